@@ -263,6 +263,13 @@ test('after a part is paid by card the carrier collects the rest', async () => {
   expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(700)
 })
 
+test('nothing is asked in advance once the parcel that collects it all has left', async () => {
+  await rule({ event: 'new', delay: '1h', actions: [{ type: 'pay', method: 'iban', text: '{посилання}' }] })
+  const id = await ship({ crm_note: 'uncollected' })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['skipped', 'done'])
+})
+
 test.each([30, 100])('%i percent paid after the waybill is not collected again', async (percent) => {
   await ask('PATCH /api/automations/standard/prepay_qr', { enabled: true, percent })
   await preset('auto_ttn')

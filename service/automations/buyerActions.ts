@@ -1,5 +1,6 @@
 import { normalizePhoneUa } from '@/core/format'
 import { nextStatuses } from '@/core/vocab/orderPhases'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderPurpose } from '@/payments/paymentLink'
 import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms } from '../conversations/sms'
@@ -138,6 +139,9 @@ export function askToPay(acting: Acting): Outcome {
     store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
     store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))
   if (isAsked) return skipped('Рахунок уже виставлено')
+  // What its waybill says can't be changed any more: whoever paid now would pay twice.
+  if (order.parcel && order.parcel.category !== 'created' && isCashOnDelivery(order.payment_option_name))
+    return skipped('Посилка вже в дорозі: оплату візьме перевізник')
   const hold = chatHold(acting)
   if (hold) return hold
   writeToBuyer(store, order, filledText(acting, { посилання: paymentAddress(acting, amount) }), at)

@@ -7,7 +7,7 @@ import { field, fieldsOf, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
-import { arriveOrder, markPaid, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/orderFacts'
 import { meantShop } from '../shops/shopFacts'
 import { askedRow, piecesField } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
@@ -57,8 +57,7 @@ function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent):
   if (!np_place)
     return { delivery_address: address, delivery_option_name: delivery_option_name || (instant ? 'Самовивіз' : '') }
   return {
-    delivery_provider: 'Нова Пошта',
-    delivery_option_name: 'Доставка «Нова Пошта»',
+    ...BY_NOVA_POSHTA,
     // The waybill's form reads the town and the branch from this text.
     delivery_address: `${np_place.city_name}, ${np_place.warehouse_name}`,
   }

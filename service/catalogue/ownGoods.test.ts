@@ -1,6 +1,7 @@
 import { readSheet } from 'read-excel-file/node'
 import { expect, test } from 'vitest'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { carrierOf } from '@/core/vocab/carriers'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { newSession } from '../core/sessions'
@@ -150,9 +151,15 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
   expect((await askAsStranger('GET /api/storefront/DIM-kovalchuk')).text).not.toContain('cost')
   const item = { product_id: id, qty: 1, price: 1 }
   const order = (...items: object[]) =>
-    askAsStranger('POST /api/storefront/dim-kovalchuk/order', { customer: { phone: '0671112233' }, items })
+    askAsStranger('POST /api/storefront/dim-kovalchuk/order', {
+      customer: { phone: '0671112233' },
+      address: 'Львів, відділення №3',
+      items,
+    })
   expect((await order(item, item)).status).toBe(409)
   const { pay_url } = (await order(item)).body
+  const made = inStore((store) => store.order.where('delivery_address', 'Львів, відділення №3'))
+  expect(made.map(carrierOf)).toEqual(['nova_poshta'])
   expect((await askAsStranger(`GET ${new URL(pay_url).pathname}`)).text).toContain('500,00')
   expect((await order(item)).body.detail).toContain('Остання ваза')
 })

@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type PublicCall, refuse, route } from '../core/route'
-import { arriveOrder } from '../orders/orderFacts'
+import { arriveOrder, BY_NOVA_POSHTA } from '../orders/orderFacts'
 import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
@@ -76,6 +76,8 @@ export default [
         status: 'pending',
         client_first_name: body.customer.first_name,
         phone,
+        // The checkout asks for a branch of Nova Poshta.
+        ...(body.address && BY_NOVA_POSHTA),
         delivery_address: body.address,
         payment_option_name: provider ? 'Оплата карткою' : PAYMENT_OPTIONS.cod,
         payment_status: provider ? 'unpaid' : '',

@@ -1,5 +1,5 @@
 import type { RawOrder } from '@/orders/order'
-import type { OrderFacts } from '../orders/orderFacts'
+import { BY_NOVA_POSHTA, type OrderFacts } from '../orders/orderFacts'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { type DemoBuyer, digits, type Random } from './people'
 
@@ -19,9 +19,8 @@ export function byNovaPoshta(random: Random, { city, branch }: DemoBuyer): DemoD
     type: 'nova_poshta',
     ttn: () => `2045${digits(random, 10)}`,
     order: {
-      delivery_provider: 'Нова Пошта',
+      ...BY_NOVA_POSHTA,
       delivery_address: `${city}, ${town && usualBranch(town, branch)?.name}`,
-      delivery_option_name: 'Доставка «Нова Пошта»',
     },
   }
 }

@@ -159,6 +159,17 @@ test.each([
   expect([answer.status, answer.body.error?.code]).toEqual([422, 'validation_error'])
 })
 
+test('who has lost his key is told of nothing more', async () => {
+  const revoke = async () => {
+    const { items } = (await owner('GET /api/api-keys')).body
+    for (const { id } of items) await owner(`DELETE /api/api-keys/${id}`)
+  }
+  await revoke()
+  await (await newKey())('POST /webhooks', { url: 'https://example.com/former' })
+  await revoke()
+  expect((await (await newKey())('GET /webhooks')).body.data).toEqual([])
+})
+
 test('an account has five webhooks at most', async () => {
   const ask = await newKey()
   const statuses: number[] = []

@@ -3,7 +3,15 @@ import { route } from '../core/route'
 import type { KeyRoute } from './keyRoute'
 
 const schemaOf = (fields: z.ZodType, io: 'input' | 'output') =>
-  z.toJSONSchema(fields, { io, target: 'openapi-3.0', unrepresentable: 'any' })
+  z.toJSONSchema(fields, {
+    io,
+    target: 'openapi-3.0',
+    unrepresentable: 'any',
+    // What stands for an unreadable value is nothing that a caller may leave out.
+    override: ({ zodSchema, jsonSchema }) => {
+      if (zodSchema._zod.def.type === 'catch') delete jsonSchema.default
+    },
+  })
 
 const ERROR = z.object({ error: z.object({ code: z.string(), message: z.string() }) })
 const TEXT = { type: 'string' }

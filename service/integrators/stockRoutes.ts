@@ -41,7 +41,7 @@ const notFound = (sku: string) => failed(sku, 'sku_not_found', 'Артикула
 const unfit = (sku: string, message: string) => failed(sku, 'validation_error', message)
 
 /** One row that doesn't fit must not stop the others, so what a number may be is looked at row by row. */
-const anyNumber = z.union([field.number(-1e15, 1e15), field.text().transform(() => Number.NaN)]).nullish()
+const anyNumber = field.number(-1e15, 1e15).catch(Number.NaN).nullish()
 const anySku = field.text().default('')
 const STOCK_CHANGE = { sku: anySku, qty: anyNumber, delta: anyNumber, note: field.cut(200) }
 

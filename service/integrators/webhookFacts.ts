@@ -17,6 +17,8 @@ type WebhookEvent = (typeof WEBHOOK_EVENTS)[number]
 
 export interface WebhookFacts {
   id: number
+  /** That it was added with. */
+  key: number
   url: string
   /** None: all of them. */
   events: readonly WebhookEvent[]
@@ -90,6 +92,10 @@ function tell(store: Store, order: OrderFacts, event: WebhookEvent, at: string) 
 }
 
 export const webhookListeners = [
+  // Whoever has lost the access must not be sent the buyers of later orders.
+  on('apiKey.revoked', ({ store, key }) => {
+    for (const { id } of store.webhook.where('key', key)) store.webhook.remove(id)
+  }),
   on('order.arrived', ({ store, order, at, isReplay }) => {
     if (!isReplay) tell(store, order, 'order.created', at)
   }),

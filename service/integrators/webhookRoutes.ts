@@ -21,7 +21,7 @@ const WEBHOOK = z.object({
   last_error: z.string().nullable(),
 })
 
-const webhookView = ({ secret: _secret, ...webhook }: WebhookFacts) => ({
+const webhookView = ({ secret: _secret, key: _key, ...webhook }: WebhookFacts) => ({
   ...webhook,
   events: [...webhook.events],
   created_at: shownTime(webhook.created_at),
@@ -42,13 +42,14 @@ export default [
       },
       answers: dataRecord(WEBHOOK.extend({ secret: z.string() })),
     },
-    ({ store, body: { url, events }, at }) => {
+    ({ store, key, body: { url, events }, at }) => {
       if (!isPublicAddress(url)) fail(422, 'validation_error', 'Потрібна адреса https:// на публічному хості')
       if (store.webhook.all().length >= MOST)
         fail(422, 'validation_error', `В акаунті може бути до ${MOST} вебхуків: видаліть зайвий`)
       const secret = `whsec_${randomCode(24)}`
       const webhook = store.webhook.put({
         id: store.webhook.nextId(),
+        key: key.id,
         url,
         events: [...new Set(events)],
         secret: seal(secret),

@@ -54,8 +54,6 @@ interface ParcelNews {
 export interface OrderFacts {
   id: number
   order_id: string
-  /** What the seller's own site calls an order that it has sent. */
-  site_number?: string
   local_no: number | null
   marketplace: string
   shop_id: number
@@ -177,6 +175,12 @@ export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
   Partial<Omit<OrderFacts, 'lines'>> & {
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
+
+/** How an order names its delivery to a branch of Nova Poshta. */
+export const BY_NOVA_POSHTA = {
+  delivery_provider: 'Нова Пошта',
+  delivery_option_name: 'Доставка «Нова Пошта»',
+} as const
 
 /** Rozetka knows the lines of its orders by numbers of its own. */
 const purchaseId = (marketplace: string, order: number, position: number) =>

@@ -1,5 +1,6 @@
 import { API_KEY_PREFIX } from '@/settings/records'
 import { logAction } from '../core/actionLog'
+import { emit } from '../core/events'
 import { field } from '../core/fields'
 import { publishCode, withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
@@ -28,5 +29,6 @@ export default [
     store.apiKey.remove(id)
     withdrawCodesTo(store, 'apiKey', id)
     logAction(store, 'access', `Відкликано ключ API «${name}»`, at)
+    emit(store, 'apiKey.revoked', { key: id }, at)
   }),
 ]

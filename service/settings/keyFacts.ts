@@ -11,6 +11,11 @@ declare module '../core/facts' {
     mcpConnection: McpConnectionRecord
   }
 }
+declare module '../core/events' {
+  interface Events {
+    'apiKey.revoked': { key: number }
+  }
+}
 declare module '../core/publicCodes' {
   interface PublicCodes {
     apiKey: number

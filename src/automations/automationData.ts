@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { addedSince } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'
 import './automationsContract'
 import type { PresetKey, PresetSettings, StandardAutomationsStatus } from './records'
@@ -75,7 +76,6 @@ interface RuleList {
   rules: AutomationRuleRecord[]
 }
 export const useRules = () => useRead(RULES)
-export const rereadRules = () => rereadKeys(RULES)
 
 export const switchRule = ({ id = 0 }: AutomationRuleRecord, enabled: boolean) =>
   writeAtOnce(
@@ -105,6 +105,12 @@ export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
   } finally {
     void refreshKeys(RULES)
   }
+}
+
+/** Whether this new rule is there, although the answer to its making was lost. */
+export async function isRuleMade(rule: AutomationRuleRecord, before: readonly AutomationRuleRecord[] | undefined) {
+  const { rules } = await readOnce(RULES)
+  return addedSince(before, rules).some(({ name, event }) => name === ruleName(rule) && event === rule.event)
 }
 
 export const previewRule = (rule: AutomationRuleRecord) =>

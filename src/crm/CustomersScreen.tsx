@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { decimalComma, formatNumber } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { readText, removeKey } from '@/core/storage'
@@ -31,7 +31,7 @@ const REPEAT_KEY = 'customers_open_with_repeat_filter'
 const isRepeatAsked = () => readText(REPEAT_KEY) === '1'
 
 const summaryLine = ({ total_customers: all, repeat_customers: repeat, repeat_pct }: CustomerStatsSummary) =>
-  `База ${formatNumber(all, 0)} покупців · ${formatNumber(repeat, 0)} повторних (${repeat_pct}%)`
+  `База ${formatNumber(all, 0)} покупців · ${formatNumber(repeat, 0)} повторних (${decimalComma(repeat_pct)}%)`
 
 export default function CustomersScreen() {
   const isMobile = useIsMobile()

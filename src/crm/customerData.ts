@@ -1,4 +1,5 @@
 import { at } from '@/core/api/contract'
+import { saveNoteOver } from '@/core/api/noteOver'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
@@ -65,19 +66,14 @@ export function saveCustomer(
   return saving
 }
 
-/** Somebody else has written over the notes that the user's own text began from. */
-export class OtherNotes extends Error {
-  readonly theirs: string
-  constructor(theirs: string) {
-    super('Нотатки щойно змінив хтось інший')
-    this.theirs = theirs
-  }
-}
-export async function saveCustomerNotes(id: number, notes: string, begunFrom: string) {
-  const theirs = (await rereadCustomer(id)).notes
-  if (![begunFrom, notes].some((text) => text.trim() === theirs.trim())) throw new OtherNotes(theirs)
-  await saveCustomer(id, { notes })
-}
+export const saveCustomerNotes = (id: number, notes: string, begunFrom: string) =>
+  saveNoteOver({
+    record: `buyer:${id}`,
+    text: notes,
+    begunFrom,
+    read: async () => (await rereadCustomer(id)).notes,
+    save: () => saveCustomer(id, { notes }),
+  })
 /** Ends with the last save that has begun: a card that opens now would miss it. */
 export const customersSaved = () => lastSave
 

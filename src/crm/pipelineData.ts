@@ -9,13 +9,7 @@ export const usePipeline = (id: number | undefined) =>
   useRead(id === undefined ? null : at('/api/pipelines/:id', { id }))
 
 /** Also a refused write reads the board again: it may have been refused because the board has changed. */
-async function changeBoard(write: Promise<unknown>) {
-  try {
-    await write
-  } finally {
-    await refreshKeys('/api/pipelines')
-  }
-}
+const changeBoard = (write: Promise<unknown>) => write.finally(() => refreshKeys('/api/pipelines'))
 
 export const createStage = (pipeline: number, stage: StageSettings) =>
   changeBoard(sendJson('POST', at('/api/pipelines/:id/stages', { id: pipeline }), stage))
@@ -35,8 +29,8 @@ export async function readDeal(pipeline: number, id: number) {
   return (await readStages(pipeline)).flatMap(({ cards }) => cards).find((card) => card.id === id)
 }
 export const createDeal = (deal: NewDeal) => changeBoard(sendJson('POST', '/api/pipelines/cards', deal))
-export const saveDeal = ({ id, stage_id }: PipelineCardRecord, fields: DealFields) =>
-  changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { ...fields, stage_id }))
+export const saveDeal = (id: number, fields: DealFields & { stage_id: number }) =>
+  changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), fields))
 export const moveDeal = (id: number, stage_id: number, position?: number) =>
   changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { stage_id, position }))
 /** Names the move of a deal: of quick ones the last counts. */

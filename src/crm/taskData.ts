@@ -29,12 +29,11 @@ export const useTaskCounts = () => useRead('/api/tasks/counts', { refreshInterva
 export const useTask = (id: number) => useRead(at('/api/tasks/:id', { id }))
 export const useTeamMentions = () => useRead('/api/team/mentions').data?.items ?? []
 
-/** Ends when the screen shows the change: until then a second press would act on the old state. */
-async function changeTasks<T>(write: Promise<T>) {
-  const answer = await write
-  await refreshKeys('/api/tasks')
-  return answer
-}
+/**
+ * Ends when the screen shows the change: until then a second press would act on the old state. After a failure too:
+ * only the answer may have been lost.
+ */
+const changeTasks = <T>(write: Promise<T>) => write.finally(() => refreshKeys('/api/tasks'))
 
 export const taskFieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
   title,

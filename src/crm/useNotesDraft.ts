@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
+import { OtherNote } from '@/core/api/noteOver'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 import type { CustomerDetail } from './customer'
-import { OtherNotes, saveCustomer, saveCustomerNotes } from './customerData'
+import { saveCustomer, saveCustomerNotes } from './customerData'
 
 const PAUSE_MS = 700
 const RETRY_MS = 5_000
@@ -19,6 +20,10 @@ interface Draft {
 
 /** What was refused would be refused again: it waits for the next change of the text. */
 export type NotesState = 'still' | 'waiting' | 'saving' | 'saved' | 'failed' | 'refused' | 'conflict'
+export const NOTES_PROBLEMS: Partial<Record<NotesState, string>> = {
+  failed: 'Не збережено. Пробуємо ще раз…',
+  refused: 'Не збережено: сервер не прийняв цей текст',
+}
 
 /** A buyer's notes, saved after each pause in typing and when the field leaves the screen. */
 export function useNotesDraft({ id, name, notes }: CustomerDetail) {
@@ -43,7 +48,7 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     noteStored(text)
   }
   function tellFailure(problem: unknown) {
-    if (problem instanceof OtherNotes) {
+    if (problem instanceof OtherNote) {
       setTheirs(problem.theirs)
       setState('conflict')
     } else endSaving(isRefusal(problem) && problem.status < 500 ? 'refused' : 'failed')
@@ -52,8 +57,8 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
 
   const save = useEffectEvent(async (): Promise<boolean> => {
     const draft = draftNow()
-    if (!draft) return true
-    if (isStored(draft)) {
+    // There is none once a card that is closed by now has saved it.
+    if (!draft || isStored(draft)) {
       keep(key, undefined)
       setState('still')
       return true

@@ -1,6 +1,6 @@
 import { Link2 } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { CopyField } from '@/ui_kit/CopyField'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { PLAIN_FAILURE } from './dropper'
@@ -22,7 +22,7 @@ export default function CreateDropperLinkDialog({ skus, names, onClose, onCreate
   const [prices, setPrices] = useState<TypedPrices>(new Map())
   const [pay, setPay] = useState(() => dropshipSettingsOf())
   const [address, setAddress] = useState<string>()
-  const { write, error, setError } = useWrite({ otherwise: PLAIN_FAILURE })
+  const { write, error, setError } = useWrite({ ...ONLY_ONCE, otherwise: PLAIN_FAILURE })
 
   async function create() {
     if (!name.trim()) return setError(NO_NAME_TEXT)

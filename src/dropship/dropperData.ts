@@ -3,12 +3,14 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
+import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from './dropFormat'
-import type { DropperBalanceRow } from './dropper'
+import type { DropperBalanceRow, DropperOrderRecord } from './dropper'
 import type { NamedLink } from './dropshipContract'
+import { readDropOrder } from './page/dropData'
 import './dropshipContract'
 
 const LINKS = '/api/dropper-links'
@@ -21,6 +23,14 @@ async function change<Answer>(write: Promise<Answer>) {
   return answer
 }
 export const rereadDropship = () => rereadKeys(...EVERYTHING)
+
+/** Fails when a record is no longer what its user has decided by; the screen then shows it as it is. */
+async function checkSeen<T>(facts: readonly Fact<T>[], seen: T, now: T | undefined) {
+  const found = now ? differences(facts, seen, now) : []
+  if (found.length === 0) return
+  await refreshKeys(...EVERYTHING)
+  throw new ChangedMeanwhile(found, now)
+}
 
 export const useDropperLinks = () => useRead(LINKS)
 
@@ -43,9 +53,25 @@ export const useSkuSearch = (text: string) =>
 
 export const useDropperOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
 
-export const confirmDropperOrder = (id: number) =>
-  change(sendJson('POST', at('/api/dropper-orders/:id/confirm', { id })))
-export const removeDropperOrder = (id: number) => change(sendJson('DELETE', at('/api/dropper-orders/:id', { id })))
+const HANDLED: readonly Fact<DropperOrderRecord>[] = [
+  [
+    'Замовлення',
+    ({ ttn_number, owner_confirmed }) =>
+      dotted(ttn_number ? `ТТН ${ttn_number}` : 'без ТТН', owner_confirmed && 'оплату підтверджено'),
+  ],
+]
+/** A colleague may have had its waybill made since the list was read: no second one, and no goods back from under it. */
+const checkOrder = async (token: string, seen: DropperOrderRecord) =>
+  checkSeen(HANDLED, seen, await readDropOrder(token, seen.id))
+
+export async function confirmDropperOrder(token: string, seen: DropperOrderRecord) {
+  await checkOrder(token, seen)
+  await change(sendJson('POST', at('/api/dropper-orders/:id/confirm', { id: seen.id })))
+}
+export async function removeDropperOrder(token: string, seen: DropperOrderRecord) {
+  await checkOrder(token, seen)
+  await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id })))
+}
 export const saveSupplierFault = (id: number, value: boolean) =>
   change(sendJson('POST', at('/api/dropper-orders/:id/supplier-fault', { id }), { value }))
 export const trackDropperParcels = () => change(sendJson('POST', '/api/dropper-orders/track'))
@@ -75,12 +101,12 @@ export async function payDropper(
   payout: { amount: number; note: string; payout_id: number | null },
 ) {
   const id = seen.link_id
-  const now = (await readOnce('/api/dropper-balances')).items.find(({ link_id }) => link_id === id)
-  const found = now ? differences(OWED, seen, now) : []
-  if (found.length > 0) {
-    await refreshKeys(...EVERYTHING)
-    throw new ChangedMeanwhile(found, now)
-  }
+  const { items } = await readOnce('/api/dropper-balances')
+  await checkSeen(
+    OWED,
+    seen,
+    items.find(({ link_id }) => link_id === id),
+  )
   await change(sendJson('POST', at('/api/dropper-links/:id/payout', { id }), payout))
 }
 export const adjustDropperBalance = (link: number, adjustment: { amount: number; note: string }) =>

@@ -46,7 +46,7 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
   const comparison = { period, prevWords: previousWords(period, kpi.data) }
   const tiles = secondaryKpis(kpi.data, hid)
   const hasRevenue = kpi.data ? Boolean(kpi.data.revenue) : !kpi.error
-  const markets = useLastKnown('markets', kpi.data?.by_marketplace.length)
+  const markets = useLastKnown('markets', isAll ? kpi.data?.by_marketplace.length : undefined)
   const hasMarkets = isAll && Number(markets) > 1
   const hasShops = isMultiShop && (!byShop.data || byShop.data.shops.length > 1)
 

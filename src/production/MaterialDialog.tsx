@@ -86,6 +86,8 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
 
   return (
     <FormDialog
+      // The cost of a starting stock can't be mended once it is saved.
+      isFinal={!material}
       icon={Boxes}
       title={material?.name ?? 'Нова сировина'}
       subtitle={

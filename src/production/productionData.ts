@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { DocumentKind } from './documents'
@@ -30,8 +30,8 @@ async function change<T>(write: Promise<T>) {
 const chosen = (filter: string) => (filter === 'all' ? '' : filter)
 
 /** After a lost answer the screen is read anew before the button works again: nothing here may be booked twice. */
-export const useProductionWrite = (notice?: string) =>
-  useWrite({ notice, otherwise: byStatus, reread: () => rereadKeys(ROOT) })
+export const useProductionWrite = (guard?: ReturnType<typeof writeGuard>) =>
+  useWrite({ guard, otherwise: byStatus, reread: () => rereadKeys(ROOT) })
 
 export const useExpiring = () => useRead('/api/production/expiring', { refreshInterval: 300_000 })
 

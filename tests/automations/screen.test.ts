@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
   await signIn(page)
@@ -9,7 +9,10 @@ test('an example becomes a rule, which comes back when its deletion gets no answ
   await page.getByText('Мої правила', { exact: true }).last().click()
   await page.getByRole('button', { name: /^Відмова на суму/ }).click()
   await expect(page.getByText('підходить', { exact: true })).toBeVisible()
+  // It is not made a second time.
+  await loseAnswer(page, '**/api/automations', { times: 1 })
   await page.getByRole('button', { name: 'Увімкнути' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   const rule = page.getByRole('listitem', { name: 'Велика відмова — передзвонити' })
   await expect(rule).toContainText('Коли відмова від посилки (від 1000 грн) → поставити мені задачу, одразу')
   await page.route('**/api/automations**/**', (route) => route.abort())

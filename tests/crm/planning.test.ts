@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { findOrder, openOrder, panel } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 
@@ -9,10 +10,17 @@ test('a day of the calendar begins a task, which a failure does not lose and its
   await page.getByRole('button', { name: 'Наступний місяць' }).click()
   await page.getByRole('button', { name: /^Нова задача на 20 / }).click()
   await page.keyboard.type('Забрати зразки')
-  await page.route('**/api/tasks', (route) => route.fulfill({ status: 500 }), { times: 1 })
-  await Promise.all([page.waitForEvent('dialog'), page.keyboard.press('Enter')])
+  const title = page.getByLabel('Нова задача', { exact: true })
+  async function failOnceNextIsBegun(route: Route) {
+    await expect(title).toHaveValue('зважити')
+    await route.fulfill({ status: 500 })
+  }
+  await page.route('**/api/tasks', failOnceNextIsBegun, { times: 1 })
+  await page.keyboard.press('Enter')
+  await expect(title).toHaveValue('')
+  await Promise.all([page.waitForEvent('dialog'), page.keyboard.type('зважити')])
   await page.getByRole('button', { name: 'Додати', exact: true }).click()
-  const chip = page.getByRole('button', { name: '09:00 Забрати зразки' })
+  const chip = page.getByRole('button', { name: '09:00 Забрати зразки, зважити' })
   await chip.click()
   await expect(chip).toHaveAttribute('aria-pressed', 'true')
 })

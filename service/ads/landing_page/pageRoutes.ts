@@ -7,7 +7,7 @@ import { field } from '../../core/fields'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
 import { customerOf } from '../../crm/customerFacts'
-import { arriveOrder, editOrder } from '../../orders/orderFacts'
+import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
 import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
 import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
@@ -135,8 +135,7 @@ export default [
         client_first_name,
         client_last_name,
         phone,
-        delivery_provider: 'Нова Пошта',
-        delivery_option_name: 'Доставка «Нова Пошта»',
+        ...BY_NOVA_POSHTA,
         delivery_address,
         payment_option_name: PAYMENT_OPTIONS.cod,
         tags: [AD_ORDER_TAG],

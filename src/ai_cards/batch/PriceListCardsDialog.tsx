@@ -14,9 +14,9 @@ import { BusyIcon } from '../builder/BusyIcon'
 import { rereadDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { PRICE_ROUND_MODES } from '../priceBatch'
-import { rereadBatches } from './batchData'
+import { useBatches } from './batchData'
 import { PricePreview, TestCard } from './PricePreview'
-import { importToStock, makeTestCard, startPriceBatch } from './priceFileData'
+import { importToStock, isBatchStarted, makeTestCard, startPriceBatch } from './priceFileData'
 import { usePriceFile } from './usePriceFile'
 
 const ACCEPTED = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -31,6 +31,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus })
   /** A second try, after the batch itself has failed, must not bring the goods in again. */
   const stocked = useRef<File | null>(null)
+  const [before] = useState(useBatches().data?.items)
 
   const mapping = choices.mapping ?? {}
   // Without a shop there is no stock: its refusal would stop the cards too.
@@ -55,6 +56,10 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
     }
     await startPriceBatch(chosen, choices, testCard !== null)
     close()
+  }
+  /** After a lost answer: a second press would have all the cards written, and paid for, twice. */
+  async function look(chosen: File, close: () => void) {
+    if (await isBatchStarted(chosen, before)) close()
   }
 
   return (
@@ -141,7 +146,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                 size="lg"
                 kind="primary"
                 disabled={isBlocked}
-                onClick={() => write(() => start(file, close), { key: 'start', reread: rereadBatches })}
+                onClick={() => write(() => start(file, close), { key: 'start', reread: () => look(file, close) })}
               >
                 <BusyIcon icon={Sparkles} isBusy={isRunning('start')} /> {isRunning('start') ? 'Запускаю…' : startLabel}
               </Button>

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../ai_cardsContract'
 import type { ListingBatchRecord } from '../priceBatch'
@@ -10,7 +10,6 @@ type BatchList = { items: ListingBatchRecord[] }
 const batchInterval = (list: BatchList | undefined) =>
   list?.items.some(({ status }) => status === 'running') ? 5_000 : 0
 export const useBatches = () => useRead(BATCHES, { refreshInterval: batchInterval })
-export const rereadBatches = () => rereadKeys(BATCHES)
 
 export const steerBatch = (id: number, control: 'pause' | 'resume' | 'cancel') =>
   sendJson('POST', at(`/api/listing/batch/:id/${control}`, { id })).finally(() => refreshKeys(BATCHES))

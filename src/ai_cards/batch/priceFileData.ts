@@ -1,10 +1,11 @@
 import { refreshKeys } from '@/core/api/reads'
-import { sendForm } from '@/core/api/requests'
+import { readOnce, sendForm } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
+import { addedSince } from '@/core/collections'
 import { parseAmount } from '@/core/format'
 import '../ai_cardsContract'
 import { refreshDrafts } from '../draftsData'
-import type { PriceMapping } from '../priceBatch'
+import type { ListingBatchRecord, PriceMapping } from '../priceBatch'
 import { BATCHES } from './batchData'
 
 export interface PriceChoices {
@@ -48,4 +49,11 @@ export async function startPriceBatch(file: File, choices: PriceChoices, skip_fi
   await sendForm(BATCHES, formWith(file, { ...fieldsOf(choices), skip_first }))
   void refreshKeys(BATCHES)
   void refreshDrafts()
+}
+
+/** Whether this file's batch has begun, although the answer was lost. */
+export async function isBatchStarted({ name }: File, before: readonly ListingBatchRecord[] | undefined) {
+  const { items } = await readOnce(BATCHES)
+  void refreshKeys(BATCHES)
+  return addedSince(before, items).some(({ filename }) => filename === name)
 }

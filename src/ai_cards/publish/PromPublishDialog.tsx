@@ -10,7 +10,7 @@ import { Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { publishToProm, rereadDrafts, useSuggestedCategories } from '../draftsData'
-import { countedGoods, isOnProm, type ListingDraftRecord } from '../listingDraft'
+import { countedGoods, isGoingToProm, isOnProm, type ListingDraftRecord } from '../listingDraft'
 import { PromGroups } from './PromGroups'
 import { DraftCategories, type PublishProps, Section, ShopButtons, startingPromShop } from './publishParts'
 
@@ -44,6 +44,8 @@ export default function PromPublishDialog({
   const group = groups.find(({ id }) => id === wantedGroup) ?? groups.find(({ parent_id }) => !parent_id) ?? groups[0]
   const categoryOf = ({ id, prom_category }: ListingDraftRecord) =>
     picked[id] ?? suggested.data?.items?.find((item) => item.id === id)?.category ?? prom_category
+  // Also by this dialog, where the answer was lost.
+  const isSent = chosen.some(isGoingToProm)
   const holders = shops.filter(({ id }) => chosen.some((draft) => isOnProm(draft) && draft.published_shop_id === id))
 
   function handleShop(id: number) {
@@ -74,7 +76,7 @@ export default function PromPublishDialog({
       maxWidth={500}
       submitLabel="Опублікувати"
       busyLabel="Публікую…"
-      canSubmit={Boolean(group) && !suggested.isLoading && chosen.every(categoryOf)}
+      canSubmit={Boolean(group) && !isSent && !suggested.isLoading && chosen.every(categoryOf)}
       error={error}
       onSubmit={() => group && write(() => publish(group.id))}
       onClose={onClose}

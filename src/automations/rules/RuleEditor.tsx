@@ -8,7 +8,7 @@ import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { readRule, rereadRules, saveRule } from '../automationData'
+import { isRuleMade, readRule, saveRule, useRules } from '../automationData'
 import { describeRule } from '../describe'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
@@ -43,9 +43,8 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
   const { write, isBusy, error, failure, forgetFailure } = useWrite({
     otherwise: 'Не вдалося зберегти',
     staysBusy: true,
-    // A change can be sent twice; a new rule would then exist twice.
-    reread: initial.id ? undefined : rereadRules,
   })
+  const [before] = useState(useRules().data?.rules)
   const missing = missingText(rule.actions)
   const cannotSave = isBusy || missing !== null || !canDo('settings')
   const mainLabel = mobile || rule.name.trim() ? 'Увімкнути' : 'Зберегти й увімкнути'
@@ -69,7 +68,11 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     return saveRule(whole, enabled)
   }
   async function save(enabled: boolean, close: () => void) {
-    if (await write(() => saveOver(enabled))) close()
+    // A change can be sent twice; a new rule would then exist twice, and write to every buyer twice.
+    const look = async () => {
+      if (await isRuleMade(rule, before)) close()
+    }
+    if (await write(() => saveOver(enabled), { reread: rule.id ? undefined : look })) close()
   }
   return (
     <Dialog

@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import type { ManualProductBody, ManualProductRecord, ProductVariation } from '../manualProduct'
 
 export interface SizeRow extends Record<keyof ProductVariation, string> {
@@ -13,7 +13,7 @@ export interface ProductForm
   images: string[]
 }
 
-const textOf = (value: number | null | undefined) => String(value ?? '')
+const textOf = (value: number | null | undefined) => decimalComma(value ?? '')
 const wholeOf = (text: string) => Math.trunc(parseAmount(text) ?? 0)
 
 export function emptySizeRow(beside: readonly SizeRow[]): SizeRow {

@@ -2,15 +2,13 @@ import { Check } from 'lucide-react'
 import { useIsMobile } from '@/core/useIsMobile'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES } from '../customer'
-import { type NotesState, useNotesDraft } from '../useNotesDraft'
+import { NOTES_PROBLEMS, type NotesState, useNotesDraft } from '../useNotesDraft'
 
-const STATE_TEXTS: Record<NotesState, string> = {
-  still: '',
+const STATE_TEXTS: Partial<Record<NotesState, string>> = {
+  ...NOTES_PROBLEMS,
   waiting: 'Зміни зберігаються автоматично…',
   saving: 'Зберігаю…',
   saved: 'Збережено',
-  failed: 'Не збережено. Пробуємо ще раз…',
-  refused: 'Не збережено: сервер не прийняв цей текст',
   conflict: 'Не збережено',
 }
 

@@ -1,4 +1,4 @@
-import { formatNumber } from '@/core/format'
+import { decimalComma, formatNumber } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -21,7 +21,7 @@ export function CustomerTiles({ summary }: { summary: CustomerStatsSummary | und
         label="Повторні"
         value={formatNumber(summary?.repeat_customers, 0)}
         valueColor="var(--positive)"
-        sub={`${summary?.repeat_pct ?? '—'}% від бази`}
+        sub={`${decimalComma(summary?.repeat_pct ?? '—')}% від бази`}
       />
     </div>
   )

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useChoices } from '@/core/api/useChoices'
+import { chosenNow, useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, parseAmount } from '@/core/format'
 import { parseServerDate } from '@/core/time'
@@ -127,8 +127,9 @@ function DealEditForm({ pipelineId, card, onDone }: EditProps) {
     const now = await readDeal(pipelineId, card.id)
     const read = async () => now && fieldsOf(now)
     const { whole } = await overLatest({ opened, typed, read, names: FIELD_NAMES })
-    // It stays in the stage that somebody may have moved it to.
-    await saveDeal({ ...card, ...now }, whole)
+    // It stays in the stage that somebody has moved it to, or is moving it to.
+    const stage_id = chosenNow(dealStageKey(card.id), now?.stage_id ?? card.stage_id)
+    await saveDeal(card.id, { ...whole, stage_id })
   }
 
   return (

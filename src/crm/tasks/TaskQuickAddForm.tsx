@@ -49,7 +49,9 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
       try {
         await alerting('Не вдалось зберегти', createTask(task))
       } catch (problem) {
-        setDraft((now) => (now.title ? now : draft))
+        setDraft((now) =>
+          now.title ? { ...draft, title: `${title}, ${now.title}`, due: now.due || draft.due } : draft,
+        )
         throw problem
       }
       if (!task.due_at)

@@ -40,15 +40,18 @@ export const DropperShipModeFields = ({ pay, setPay }: PayProps) => (
 
 function SellerTermFields({ pay, setPay }: PayProps) {
   const { shops = [] } = useShops()
+  const chosen = pay.ship_shop_id
   const senders = shops
-    .filter(({ is_active }) => is_active !== false)
+    // One that was switched off since goes on sending until another is chosen.
+    .filter(({ id, is_active }) => is_active !== false || id === chosen)
     .map(({ id, name }) => [String(id), name] as const)
+  if (chosen && !shops.some(({ id }) => id === chosen)) senders.push([String(chosen), '—'])
   return (
     <div className="drop-terms">
       <SelectField
         label="ФОП-відправник"
         options={[['', 'Перший ФОП з Новою Поштою'], ...senders]}
-        value={String(pay.ship_shop_id ?? '')}
+        value={String(chosen ?? '')}
         onChange={(id) => setPay({ ...pay, ship_shop_id: id ? Number(id) : null })}
       />
       {TERMS.map(([term, label, placeholder]) => (

@@ -14,15 +14,16 @@ export function DropCatalog({ token, page }: OnPage) {
     [],
   )
   const wanted = normKey(search)
-  const shown = page.items.filter(({ name, sku }) => normKey(name).includes(wanted) || normKey(sku).includes(wanted))
+  const isFound = ({ name, sku }: DropCatalogItem) => normKey(name).includes(wanted) || normKey(sku).includes(wanted)
   return (
     <>
       {page.items.length > 1 && (
         <DropInput type="search" placeholder="Пошук за назвою або артикулом…" value={search} onChange={setSearch} />
       )}
-      {shown.map((item) => (
+      {page.items.map((item) => (
         <DropItemCard
           key={item.sku}
+          isHidden={!isFound(item)}
           token={token}
           page={page}
           item={item}
@@ -31,7 +32,7 @@ export function DropCatalog({ token, page }: OnPage) {
         />
       ))}
       {page.items.length === 0 && <p className="dp-muted dp-nothing">Постачальник поки не пропонує жодного товару</p>}
-      {wanted && shown.length === 0 && <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>}
+      {wanted && !page.items.some(isFound) && <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>}
       <DropCart token={token} page={page} cart={cart} setCart={setCart} />
     </>
   )

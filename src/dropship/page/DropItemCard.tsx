@@ -7,15 +7,17 @@ import { Money, type OnPage } from './pieces'
 interface Props extends OnPage {
   item: DropCatalogItem
   inCart: number
+  /** By a search. Its order form stays: what is typed there, or on its way, is not lost. */
+  isHidden: boolean
   onAdd: (item: DropCatalogItem) => void
 }
 
-export const DropItemCard = memo(({ item, inCart, onAdd, ...onPage }: Props) => {
+export const DropItemCard = memo(({ item, inCart, isHidden, onAdd, ...onPage }: Props) => {
   // A form that is folded away keeps what is typed in it.
   const [form, setForm] = useState<'unused' | 'open' | 'folded'>('unused')
   const isInStock = item.qty > 0
   return (
-    <article className="dp-card dp-item" aria-label={item.name}>
+    <article className="dp-card dp-item" aria-label={item.name} hidden={isHidden}>
       <header>
         <Thumb url={item.image_url} size={48} />
         <div className="dp-item-facts">

@@ -13,7 +13,7 @@ export function DropOrders({ token, page }: OnPage) {
   const { data, error, mutate } = useDropOrders(token)
   const [openId, setOpenId] = useState<number | null>(null)
   if (!data && error) return <Unread text="Не вдалося завантажити ваші замовлення" onRetry={mutate} />
-  if (!data?.orders?.length) return null
+  if (!data?.orders.length) return null
   return (
     <section className="dp-orders" aria-label="Мої замовлення">
       <h2>Мої замовлення</h2>

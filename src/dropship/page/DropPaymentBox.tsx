@@ -38,10 +38,10 @@ function Payment({ token, page, order, onPaid }: Props & Pick<OnPage, 'page'>) {
   }
   const [first] = useState({ ...receiver, card })
   const isReplaced = !isSameValue(first, { ...receiver, card })
-  async function report() {
-    const said = await reportDropPayment(token, order.id)
-    onPaid({ ...order, paid_reported_at: new Date().toISOString(), ...said })
-  }
+  const report = () =>
+    write(() => reportDropPayment(token, order.id), {
+      onDone: (said) => onPaid({ ...order, paid_reported_at: new Date().toISOString(), ...said }),
+    })
   const bankLink = iban && code && recipient ? bankLinkOf({ ...receiver, amount, purpose }) : null
 
   return (
@@ -68,7 +68,7 @@ function Payment({ token, page, order, onPaid }: Props & Pick<OnPage, 'page'>) {
       {order.paid_reported_at ? (
         <PaymentSentPill />
       ) : (
-        <button type="button" className="dp-btn dp-btn-primary" disabled={isBusy} onClick={() => write(report)}>
+        <button type="button" className="dp-btn dp-btn-primary" disabled={isBusy} onClick={report}>
           {isBusy ? 'Надсилаю…' : 'Я оплатив'}
         </button>
       )}

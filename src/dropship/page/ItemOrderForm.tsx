@@ -1,6 +1,5 @@
-import type { FormEvent } from 'react'
+import { type FormEvent, useState } from 'react'
 import { formatUah, toHundredths } from '@/core/format'
-import { useKept } from '@/core/unsaved'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
@@ -10,8 +9,8 @@ import { OrderResult, RecipientFields } from './RecipientFields'
 import { useOrderForm } from './useOrderForm'
 
 export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalogItem }) {
-  const form = useOrderForm(token, item.sku)
-  const [typedQty, setTypedQty] = useKept(`drop-quantity:${item.sku}`, '1')
+  const form = useOrderForm(token)
+  const [typedQty, setTypedQty] = useState('1')
   const qty = Number(typedQty) || 1
   const ownSum = item.price === null ? null : toHundredths(item.price * qty)
   const isSeller = page.ship_mode === 'seller'

@@ -1,25 +1,24 @@
 import { useState } from 'react'
-import { useWrite, writeGuard } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useWrite } from '@/core/api/useWrite'
+import { isSameValue } from '@/core/merged'
+import { useUnsaved } from '@/core/unsaved'
 import { type DropOrderLine, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { placeDropOrder, rereadDropRecords, useDropOrders } from './dropData'
 import { EMPTY_DRAFT, type OrderDraft, recipientOf } from './orderDraft'
 
-const guard = writeGuard()
-
 /** What the form of one item and the cart share: the recipient, the sending, and how it went. */
-export function useOrderForm(token: string, keptAs: string) {
-  // A search takes its form away, and brings it back.
-  const [draft, setDraft] = useKept(`drop-order:${keptAs}`, EMPTY_DRAFT)
+export function useOrderForm(token: string) {
+  const [draft, setDraft] = useState(EMPTY_DRAFT)
+  useUnsaved(!isSameValue(draft, EMPTY_DRAFT))
   const [placed, setResult] = useState<DropperOrderRecord>()
   const { data, error: listError } = useDropOrders(token)
   // The list knows best: an order that was deleted, paid or confirmed since must not go on asking for money.
-  const current = data?.orders && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
+  const current = data && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
   const result = current?.status === 'error' ? undefined : current
-  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token), guard })
+  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
 
-  function send(goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) {
-    const place = async () => {
+  const send = (goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) =>
+    write(async () => {
       setResult(undefined)
       const order = await placeDropOrder(token, { ...goods, ...recipientOf(draft) })
       if (order.error_text || order.status === 'error') throw new Error(order.error_text || PLAIN_FAILURE)
@@ -27,9 +26,7 @@ export function useOrderForm(token: string, keptAs: string) {
       setResult(order.id ? order : undefined)
       setDraft(EMPTY_DRAFT)
       onPlaced()
-    }
-    return write(place, { key: keptAs })
-  }
+    })
   const change = (typed: Partial<OrderDraft>) => setDraft((known) => ({ ...known, ...typed }))
 
   return { draft, change, send, isBusy, error, result, setResult }

@@ -1,5 +1,6 @@
 import { Check, Printer, Trash2 } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
+import { useChoice } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
 import { closeWindowQuietly } from '@/core/files'
 import { formatUah } from '@/core/format'
@@ -64,6 +65,7 @@ async function printWaybill({ id, ttn_number }: DropperOrderRecord) {
 }
 
 interface Props {
+  token: string
   order: DropperOrderRecord
   isChosen: boolean
   isConfirming: boolean
@@ -71,8 +73,15 @@ interface Props {
   onConfirm: () => void
 }
 
-export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onConfirm }: Props) {
-  const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Замовлення не змінено' })
+export function DropperOrderRow({ token, order, isChosen, isConfirming, onChoose, onConfirm }: Props) {
+  const rules = { otherwise: PLAIN_FAILURE, notice: 'Замовлення не змінено' }
+  const { write, isBusy } = useWrite(rules)
+  const fault = useChoice(
+    `dropper-fault:${order.id}`,
+    order.supplier_fault,
+    (value) => saveSupplierFault(order.id, value),
+    rules,
+  )
   const hasWaybill = order.status === 'ttn_created'
   const press = canDo('ttn') && awaitedPress(order)
   return (
@@ -98,10 +107,7 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
           </span>
         )}
         {order.ship_mode === 'seller' && order.delivery_state === 'refused' && canDo('order_status') && (
-          <CheckLine
-            checked={order.supplier_fault}
-            onChange={(value) => write(() => saveSupplierFault(order.id, value))}
-          >
+          <CheckLine checked={fault.value} onChange={fault.choose}>
             наша вина — не утримувати
           </CheckLine>
         )}
@@ -134,7 +140,7 @@ export function DropperOrderRow({ order, isChosen, isConfirming, onChoose, onCon
             isDanger
             title="Видалити замовлення"
             disabled={isBusy}
-            onClick={() => confirm(DELETE_QUESTION) && write(() => removeDropperOrder(order.id))}
+            onClick={() => confirm(DELETE_QUESTION) && write(() => removeDropperOrder(token, order))}
           />
         )}
       </div>

@@ -4,7 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
-import { PLAIN_FAILURE } from '../dropper'
+import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { confirmDropperOrder, rereadDropship, useDropperOrders } from '../dropperData'
 import { DropperOrderRow } from './DropperOrderRow'
 import { StorekeeperLinkBar } from './StorekeeperLinkBar'
@@ -23,10 +23,10 @@ export function LinkOrders({ token }: { token: string }) {
     if (error && !isBusy) alert(error)
   }, [error, isBusy])
 
-  const confirmOrder = (id: number) =>
+  const confirmOrder = (order: DropperOrderRecord) =>
     write(() => {
-      setConfirmingId(id)
-      return confirmDropperOrder(id)
+      setConfirmingId(order.id)
+      return confirmDropperOrder(token, order)
     })
 
   return (
@@ -49,11 +49,12 @@ export function LinkOrders({ token }: { token: string }) {
               {orders.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((order) => (
                 <DropperOrderRow
                   key={order.id}
+                  token={token}
                   order={order}
                   isChosen={chosen.includes(order.id)}
                   isConfirming={isBusy && confirmingId === order.id}
                   onChoose={(isOn) => setChosen(isOn ? [...chosen, order.id] : chosen.filter((id) => id !== order.id))}
-                  onConfirm={() => confirmOrder(order.id)}
+                  onConfirm={() => confirmOrder(order)}
                 />
               ))}
             </ul>

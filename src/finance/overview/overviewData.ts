@@ -3,6 +3,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { type Addressed, at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { useFeed } from '@/core/api/useFeed'
+import { useCurrency } from '@/core/currency'
 import { useShops } from '@/core/shop'
 import { useLastKnown } from '@/core/useLastKnown'
 import type { TopMetric } from '../feeds'
@@ -23,7 +24,7 @@ export function useOverviewFeeds(period: string, marketplace: string, hid: Hidde
 
   const kpi = useOverviewFeed(at('/api/kpi', scope))
   const daily = useOverviewFeed(at('/api/sales/daily', scope))
-  const monthBefore = comparisonPeriod(daily.data)
+  const monthBefore = comparisonPeriod(daily.data, useCurrency().uiPrefs?.analytics_since)
   const comparison = useOverviewFeed(
     monthBefore && at('/api/sales/daily', { period: monthBefore, marketplace, econ: 0 }),
   )

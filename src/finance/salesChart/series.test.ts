@@ -6,11 +6,13 @@ const daysFrom = (first: string, length: number) =>
   Array.from({ length }, (_, passed) => ({ day: shiftDay(first, passed), orders: 1, revenue: 100 }))
 
 test.each([
-  ['2025-03-29', 3, 'r:2025-02-28:2025-02-28'],
-  ['2025-01-01', 93, 'r:2024-12-01:2025-03-03'],
-  ['2025-01-01', 94, null],
-])('from %s, %d days are compared with %s', (first, length, period) => {
-  expect(comparisonPeriod(daysFrom(first, length))).toBe(period)
+  ['2025-03-29', 3, null, 'r:2025-02-28:2025-02-28'],
+  ['2025-01-01', 93, null, 'r:2024-12-01:2025-03-03'],
+  ['2025-01-01', 94, null, null],
+  ['2025-01-01', 31, '2024-12-01', 'r:2024-12-01:2024-12-31'],
+  ['2025-01-01', 31, '2024-12-02', null],
+])('from %s, %d days counted since %s are compared with %s', (first, length, since, period) => {
+  expect(comparisonPeriod(daysFrom(first, length), since)).toBe(period)
 })
 
 test('weeks begin on Monday, and keep the days that they really have', () => {

@@ -32,11 +32,12 @@ export function sameDayPrevMonth(day: string): string {
   return localDay(date)
 }
 
-/** The period that these days are compared with; long periods have none. */
-export function comparisonPeriod(rows: readonly DailySalesRow[] = []): string | null {
+/** The period that these days are compared with. Long periods have none, nor have those of which reports count a part. */
+export function comparisonPeriod(rows: readonly DailySalesRow[] = [], countedSince?: string | null): string | null {
   const [first, last] = [rows[0], rows.at(-1)]
   if (!first || !last || rows.length > MOST_DAYS) return null
-  return `r:${sameDayPrevMonth(first.day)}:${sameDayPrevMonth(last.day)}`
+  const from = sameDayPrevMonth(first.day)
+  return from >= (countedSince ?? '') ? `r:${from}:${sameDayPrevMonth(last.day)}` : null
 }
 
 export function seriesOf(

@@ -1,9 +1,10 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { OtherNote } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { flushCrmNote, OtherNote, saveCrmNote } from '../orderData'
+import { flushCrmNote, saveCrmNote } from '../orderData'
 import './labels.css'
 
 interface Draft {
@@ -34,6 +35,8 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const known = note ?? ''
   const [text, setText] = useState(leftOver.get(orderPk)?.text ?? known)
   const [saved, setSaved] = useState(leftOver.get(orderPk)?.begunFrom ?? known)
+  /** What was sent in vain. Only its answer may have been lost: then it comes back as the order's note. */
+  const [unanswered, setUnanswered] = useState<string>()
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
   const isDirty = text.trim() !== saved.trim()
@@ -41,7 +44,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
 
   // Another's text only comes into a field in which nobody is writing.
   const [seen, setSeen] = useState(saved)
-  const isOwn = [saved, text].some((own) => own.trim() === known.trim())
+  const isOwn = [saved, text, unanswered].some((own) => own?.trim() === known.trim())
   const isConflict = known !== seen && !isOwn && !isSaving && isDirty
   if (known !== seen && !isSaving && !isConflict) {
     setSeen(known)
@@ -64,10 +67,13 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
       await sending
       leftOver.delete(orderPk)
       setSaved(text)
+      setUnanswered(undefined)
       if (latest.current.text === text) setResult('saved')
     } catch (problem) {
       // Another's note is in the order by now, and shows beside this one.
-      if (!(problem instanceof OtherNote)) setResult('error')
+      if (problem instanceof OtherNote) return
+      setUnanswered(text)
+      setResult('error')
     } finally {
       running.current = undefined
       setSaving(false)

@@ -1,9 +1,10 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
+import { OtherNote } from '@/core/api/noteOver'
 import { Button } from '@/ui_kit/Button'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
-import { OtherNote, saveCrmNote } from '../orderData'
+import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
 
 /** A note that is being typed. */

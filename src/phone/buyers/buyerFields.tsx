@@ -4,7 +4,7 @@ import { useSharedList } from '@/core/api/useShared'
 import { useKept } from '@/core/unsaved'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
 import { rereadCustomer, saveCustomer } from '@/crm/customerData'
-import { useNotesDraft } from '@/crm/useNotesDraft'
+import { NOTES_PROBLEMS, useNotesDraft } from '@/crm/useNotesDraft'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { Chip } from '../controls'
@@ -30,12 +30,12 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
     },
   })
   const [typed, setTyped] = useKept(`buyer-tag:${buyer.id}`, '')
-  function add() {
+  async function add() {
     const tag = typed.trim()
     setTyped('')
     if (!tag || tags.includes(tag)) return
     haptic()
-    choose([...tags, tag])
+    if (!(await choose([...tags, tag]))) setTyped((now) => now || tag)
   }
   return (
     <div className="pw-field">
@@ -82,7 +82,7 @@ export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
       {state === 'conflict' && (
         <TextConflict mine={text} theirs={theirs} maxLength={LONGEST_CUSTOMER_NOTES} onChoose={settle} />
       )}
-      {state === 'failed' && <ErrorNote>Не збережено. Пробуємо ще раз…</ErrorNote>}
+      <ErrorNote>{NOTES_PROBLEMS[state]}</ErrorNote>
     </div>
   )
 }

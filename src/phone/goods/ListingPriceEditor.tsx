@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
-import { dotted, formatUah, parseAmount } from '@/core/format'
+import { formatPercent } from '@/core/figures'
+import { decimalComma, dotted, formatUah, parseAmount } from '@/core/format'
 import { isSameValue, merged } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
@@ -35,8 +36,8 @@ function startingForm({ marketplace, price, original_price, discount_active }: C
   const crossedOut = discount_active ? original_price : null
   return {
     isProm,
-    price: String((isProm && crossedOut) || price || ''),
-    old: String((!isProm && crossedOut) || ''),
+    price: decimalComma((isProm && crossedOut) || price || ''),
+    old: decimalComma((!isProm && crossedOut) || ''),
     discount: '',
     unit: 'amount' as DiscountUnit,
     until: shiftDay(localToday(), DISCOUNT_DAYS),
@@ -132,14 +133,14 @@ function Earnings({ productId, price }: { productId: number; price: number | und
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [
     cost !== null && `Собівартість ${formatUah(cost, { digits: 'whole' })}`,
-    commission !== null && `Комісія ${commission.toFixed(1)}%`,
+    commission !== null && `Комісія ${formatPercent(commission)}`,
   ]
   return (
     <>
       <p className="ph-hint">{dotted(...known)}</p>
       {left && (
         <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
-          Прибуток з продажу: {formatUah(left.profit, { digits: 'whole' })} ({left.profitPct.toFixed(1)}%)
+          Прибуток з продажу: {formatUah(left.profit, { digits: 'whole' })} ({formatPercent(left.profitPct)})
         </b>
       )}
     </>

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
+import { decimalComma } from '@/core/format'
 import { FINANCE_PERIODS, financePeriodRange } from '@/finance/financePeriods'
 import type { PnlGrouping, PnlReport } from '@/finance/pnl'
 import { BottomSheet } from '../BottomSheet'
@@ -62,7 +63,12 @@ export function FinanceSheet({ onClose }: { onClose: () => void }) {
       </div>
       <Presence>
         {isAdding && (
-          <NewExpenseSheet shops={report?.shops} categories={report?.categories} onClose={() => setAdding(false)} />
+          <NewExpenseSheet
+            shops={report?.shops}
+            categories={report?.categories}
+            range={range}
+            onClose={() => setAdding(false)}
+          />
         )}
       </Presence>
     </BottomSheet>
@@ -89,7 +95,7 @@ function Totals({ totals }: Pick<PnlReport, 'totals'>) {
         <MobileStatCard
           label="Чистий прибуток"
           value={formatProfit(totals.net_profit)}
-          sub={typeof totals.margin_pct === 'number' && `маржа ${totals.margin_pct}%`}
+          sub={typeof totals.margin_pct === 'number' && `маржа ${decimalComma(totals.margin_pct)}%`}
           accent={signColour(totals.net_profit)}
         />
       </div>

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react'
 import { useState } from 'react'
+import { decimalComma } from '@/core/format'
 import { categoryLabel } from '@/finance/expense'
 import type { PnlReport, PnlRow } from '@/finance/pnl'
 import { StateNote, toneOf } from '../controls'
@@ -33,7 +34,7 @@ export function PnlRows({ report }: { report: PnlReport }) {
               <b className="ph-ink" style={toneOf(signColour(row.net_profit))}>
                 {formatProfit(row.net_profit)}
               </b>
-              <small>{typeof row.margin_pct === 'number' ? `маржа ${row.margin_pct}%` : 'чистий'}</small>
+              <small>{typeof row.margin_pct === 'number' ? `маржа ${decimalComma(row.margin_pct)}%` : 'чистий'}</small>
             </span>
             <ChevronRight className="ph-chevron" size={16} aria-hidden />
           </button>

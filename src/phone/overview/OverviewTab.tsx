@@ -1,3 +1,4 @@
+import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
 import type { KpiRecord } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
@@ -39,7 +40,7 @@ function Turnover({ daily: { data, error, mutate } }: { daily: ReturnType<typeof
   return Array.isArray(data) && data.length > 0 ? <TurnoverChart daily={data} /> : null
 }
 
-const percent = (value: number | null | undefined) => (typeof value === 'number' ? `${value.toFixed(1)}%` : null)
+const percent = (value: number | null | undefined) => (typeof value === 'number' ? formatPercent(value) : null)
 
 function KpiOverview({ kpi }: { kpi: KpiRecord }) {
   const { fin } = usePhone().perm

@@ -1,10 +1,10 @@
+import { formatAdaptiveDecimal } from '@/core/figures'
 import type { DailySalesRow } from '@/finance/kpi'
 import { localIsoDate } from '../format'
 import type { SalesBucket } from '../vocab'
 
 export function shareOf(amount: number, revenue: number): string {
-  const share = (amount / revenue) * 100
-  return `${share.toFixed(Math.abs(share) < 10 ? 1 : 0)}%`
+  return `${formatAdaptiveDecimal((amount / revenue) * 100)}%`
 }
 
 function firstDayOf(day: string, grouping: SalesBucket): string {

@@ -1,10 +1,11 @@
 import { Pencil, Trash2, Truck } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
-import type { Write } from '@/core/api/useWrite'
+import { type Write, writeGuard } from '@/core/api/useWrite'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { SelectField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -17,10 +18,13 @@ import { PurchaseStatus } from '../statuses'
 import { useDraft } from '../useDraft'
 import { ProductionSupplierEditor } from './ProductionSupplierEditor'
 
+/** A sum that nobody knows to be paid still stands in its field when the card is opened again. */
+const guard = writeGuard()
+
 export function ProductionSupplierCard({ supplierId, onClose }: { supplierId: number; onClose: () => void }) {
   const read = useSupplier(supplierId)
   const known = read.data
-  const writing = useProductionWrite()
+  const writing = useProductionWrite(guard)
   const [isEditing, setEditing] = useState(false)
   if (known && isEditing)
     return <ProductionSupplierEditor supplier={known} onDeleted={onClose} onClose={() => setEditing(false)} />
@@ -75,14 +79,15 @@ function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
     const amount = decimalOrZero(draft.amount)
     const purchase = owed.find(({ id }) => String(id) === draft.purchase)
     if (amount <= 0) return
-    await write(async () => {
+    const send = async () => {
       await paySupplier(supplier.id, amount, purchase?.id ?? null)
       // Also when the card has been left by now: kept, it would be paid a second time.
       change({ amount: '', purchase: '' })
-    })
+    }
+    await write(send, { key: `pay:${supplier.id}` })
   }
   return (
-    <form className="prod-box" data-kept onSubmit={pay}>
+    <form className="prod-box" data-kept onSubmit={pay} onKeyDown={enterGoesOn}>
       <b>Додати оплату</b>
       <div className="prod-fields prod-payment">
         <AmountField label="Сума, ₴" placeholder={fieldText(Math.max(0, supplier.debt))} {...bind('amount')} />

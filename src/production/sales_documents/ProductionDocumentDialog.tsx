@@ -1,6 +1,7 @@
 import { Download, FileText, Pencil, Printer, Send } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
+import { ONLY_ONCE } from '@/core/api/useWrite'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -40,12 +41,11 @@ export function ProductionDocumentDialog({ documentId, onClose }: { documentId: 
   }
   function send() {
     if (!confirm('Надіслати документ у Вчасно? Далі підпишеш його КЕП у Вчасно.')) return
-    return write(() =>
-      sendToVchasno(documentId).then(
-        () => alert('Документ надіслано у Вчасно. Зайди у кабінет Вчасно, щоб підписати КЕП і відправити покупцю.'),
-        (problem) => alert(errorText(problem, 'Помилка надсилання у Вчасно')),
-      ),
-    )
+    const sending = async () => {
+      await sendToVchasno(documentId)
+      alert('Документ надіслано у Вчасно. Зайди у кабінет Вчасно, щоб підписати КЕП і відправити покупцю.')
+    }
+    return write(sending, { ...ONLY_ONCE, key: 'vchasno', otherwise: 'Помилка надсилання у Вчасно' })
   }
   async function remove() {
     if (confirm('Видалити документ?') && (await write(() => deleteDocument(documentId)))) onClose()

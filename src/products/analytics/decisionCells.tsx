@@ -1,4 +1,4 @@
-import { signed } from '@/core/figures'
+import { formatFixed, signed } from '@/core/figures'
 import { formatUah } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
@@ -114,9 +114,9 @@ export const RevenueCell = ({ item }: Of) => (
 
 export const VelocityCell = ({ item }: Of) => (
   <>
-    {item.velocity_30d.toFixed(2)}
+    {formatFixed(item.velocity_30d, 2)}
     <small className="prd-under" data-ink={trendOf(item).ink}>
-      7д: {item.velocity_7d.toFixed(2)}
+      7д: {formatFixed(item.velocity_7d, 2)}
     </small>
   </>
 )

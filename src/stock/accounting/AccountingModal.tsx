@@ -1,7 +1,7 @@
 import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -34,6 +34,9 @@ function postedText({ lines, total, delivery_cost, supplier, debt }: PostedRecei
   return `Накладну проведено: ${lines} поз. на ${bookMoney(sum)}. Борг перед «${supplier}»: ${bookMoney(debt)}.`
 }
 
+/** Whoever left and came back would find a payment's sum still there, and pay it again. */
+const payments = writeGuard()
+
 /** Suppliers' receipts, what is owed for them, and the turnover of the stock. */
 export default function AccountingModal({ initial = 'receipt', onOpenImport, onClose }: Props) {
   const [tab, setTab] = useState(initial)
@@ -42,8 +45,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
-  // Payments rest the whole dialog: whoever left and came back would find the sum still there, and pay it again.
-  const settling = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
+  const settling = useWrite({ guard: payments, otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isBegun = hasText(draft)
 
   function choose(chosen: AccountingTab) {

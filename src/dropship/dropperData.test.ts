@@ -1,0 +1,59 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { type DropperBalanceRow, type DropperOrderRecord, payableSum } from './dropper'
+import { confirmDropperOrder, payDropper, removeDropperOrder } from './dropperData'
+
+const balance = { link_id: 7, balance: 500, requested: 200, pending: 0 } as DropperBalanceRow
+const pay = () => payDropper(balance, { amount: 300, note: '', payout_id: null })
+const balanceIs = (change: object) => ({ items: [{ ...balance, ...change }] })
+
+const order = { id: 9, status: 'awaiting_payment', ttn_number: null, owner_confirmed: false } as DropperOrderRecord
+const orderIs = (change: object) => ({ orders: [{ ...order, ...change }] })
+const confirmed = orderIs({ status: 'ttn_created', ttn_number: '20450000111122', owner_confirmed: true })
+
+afterEach(() => vi.unstubAllGlobals())
+
+test.each([
+  ['a payout that a colleague has just booked is not booked again', pay, balanceIs({ balance: 0 }), 'Ми винні: було'],
+  ['a request that the dropper has just made is told first', pay, balanceIs({ requested: 500 }), 'Просить виплату'],
+  ['parcels that are on their way stop no payout', pay, balanceIs({ pending: 90 }), null],
+  [
+    'an order whose waybill a colleague has just had made gets no second one',
+    () => confirmDropperOrder('token', order),
+    confirmed,
+    'тепер «ТТН 20450000111122',
+  ],
+  [
+    'an order that has just been sent is not deleted as one that waits',
+    () => removeDropperOrder('token', order),
+    confirmed,
+    'оплату підтверджено',
+  ],
+  [
+    'an order is confirmed when the dropper has just said that he has paid',
+    () => confirmDropperOrder('token', order),
+    orderIs({ paid_reported_at: '2026-01-01T10:00:00Z' }),
+    null,
+  ],
+])('%s', async (_name, act, now, told) => {
+  const sent: string[] = []
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('fetch', async (address: string, { method = 'GET' }: RequestInit) => {
+    if (method !== 'GET') sent.push(address)
+    return Response.json(now)
+  })
+  const failure = await act().then(
+    () => null,
+    (problem: Error) => problem.message,
+  )
+  if (told) expect(failure).toContain(told)
+  expect(sent.length).toBe(told ? 0 : 1)
+})
+
+test.each([
+  [500, 200, 300],
+  [500, 500, 0],
+  [-50, 0, 0],
+  [0.3, 0.1, 0.2],
+])('of %d with %d asked for, %d is offered', (balance, requested, offered) =>
+  expect(payableSum({ balance, requested })).toBe(offered),
+)
