@@ -1,3 +1,5 @@
+import { createReadStream } from 'node:fs'
+import { createRequire } from 'node:module'
 import type { FastifyInstance } from 'fastify'
 import { clock } from './clock'
 import type { Records } from './store'
@@ -21,5 +23,9 @@ export function serveTests(app: FastifyInstance, records: Records) {
   app.post('/test/clock', ({ body }) => {
     clock.setAhead(clock.ahead() + Number((body as { ms: number }).ms))
     return { now: clock.now().toISOString() }
+  })
+  app.get('/test/axe.js', (_request, reply) => {
+    const file = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
+    return reply.type('text/javascript').header('cache-control', 'max-age=86400').send(createReadStream(file))
   })
 }

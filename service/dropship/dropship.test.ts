@@ -8,7 +8,7 @@ import { ensureRow, setStock } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 
-const { records, app, askAs, askAsStranger: dropper } = startTestService()
+const { records, app, askAs, askAsStranger: dropper, addMember } = startTestService()
 const owner = askAs('owner')
 const lviv = npCityByName('Львів')
 const PLACE = { city_ref: lviv?.ref, warehouse_ref: lviv && usualBranch(lviv, 1)?.ref }
@@ -97,6 +97,17 @@ test('the seller goes on shipping while an order waits for its deposit', async (
   expect(await changeMode()).toBe(409)
   await owner(`DELETE /api/dropper-orders/${id}`)
   expect(await changeMode()).toBe(200)
+})
+
+test('a member changes the prices of a link that ships from a ФОП he may not use, and gives it to no other', async () => {
+  const [first, second, third] = (await owner('GET /api/shops')).body.shops
+  const link = await newLink({ ship_mode: 'seller', ship_shop_id: first.id })
+  addMember('helper', { sections: ['orders'], actions: ['prices'], shops: [second.id] })
+  const save = async (ship_shop_id: number) => {
+    const body = { name: 'Дропер', sku_list: [link.sku], ship_mode: 'seller', ship_shop_id }
+    return (await askAs('helper')(`PATCH ${link.own}`, body)).status
+  }
+  expect([await save(first.id), await save(third.id)]).toEqual([200, 404])
 })
 
 test('goods leave once and come back once through a failed waybill, its retry, a refusal and deleting', async () => {

@@ -38,10 +38,13 @@ function typedTerm(typed: string, name: string, most = LARGEST_TERM): number | n
   return value !== null && value >= 0 && value <= most ? rounded(value) : refuse(400, `${name}: число від 0 до ${most}`)
 }
 
-function askedTerms(call: LinkCall): SellerTerms {
+function askedTerms(call: LinkCall, known: SellerTerms): SellerTerms {
   const { body } = call
+  const ship_shop_id = body.ship_shop_id || null
+  // Who may not use the ФОП that ships may still change the rest.
+  if (ship_shop_id && ship_shop_id !== known.ship_shop_id) askedShop(call, ship_shop_id)
   return {
-    ship_shop_id: body.ship_shop_id ? askedShop(call, body.ship_shop_id).id : null,
+    ship_shop_id,
     seller_prepay: typedTerm(body.seller_prepay, 'Застава') || null,
     hold_days: Math.ceil(typedTerm(body.hold_days, 'Холд', 365) ?? DROPSHIP_DEFAULTS.hold_days),
     debt_limit: typedTerm(body.debt_limit, 'Ліміт боргу') ?? DROPSHIP_DEFAULTS.debt_limit,
@@ -68,7 +71,7 @@ function askedSettings(call: LinkCall, known: SellerTerms): LinkSettings {
   )
   const isSeller = ship_mode === 'seller'
   const settings: LinkSettings = {
-    ...(isSeller ? askedTerms(call) : known),
+    ...(isSeller ? askedTerms(call, known) : known),
     name,
     sku_list: [...skus.values()],
     prices: Object.fromEntries(prices),

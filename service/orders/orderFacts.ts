@@ -54,8 +54,6 @@ interface ParcelNews {
 export interface OrderFacts {
   id: number
   order_id: string
-  /** What the seller's own site calls an order that it has sent. */
-  site_number?: string
   local_no: number | null
   marketplace: string
   shop_id: number

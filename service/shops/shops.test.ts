@@ -143,6 +143,11 @@ test("a site's key brings in its orders once, until another key takes its place"
     payment_status: 'unpaid',
   })
 
+  // What the seller has deleted does not come back when the site sends it once more.
+  expect((await owner(`DELETE /api/manual/orders/${first.body.order_id}`)).status).toBe(200)
+  expect((await askAsStranger('POST /api/external/orders', order, headers)).body).toMatchObject({ duplicate: true })
+  expect((await owner(`GET /api/orders/${first.body.order_id}`)).status).toBe(404)
+
   await owner('POST /api/shops/2/api-key')
   expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)
 })

@@ -12,6 +12,12 @@ import { retailPrice } from '../stock/rowViews'
 import { rowOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
+declare module '../core/facts' {
+  interface Facts {
+    /** An order that a site has sent, by "<shop> <the site's number>"; it stays when the seller deletes the order. */
+    siteOrder: { id: string; order: number }
+  }
+}
 declare module '../core/publicCodes' {
   interface PublicCodes {
     /** The key of a seller's site opens one shop. */
@@ -72,11 +78,12 @@ export default [
   route('POST /api/external/orders', { right: 'public', body: SITE_ORDER, unfitStatus: 400 }, (call) => {
     const { store, shop } = siteOf(call)
     const { external_id, customer, items, address, payment_option, delivery_option_name, note } = call.body
-    const site_number = external_id || refuse(400, 'Потрібен external_id')
+    const number = external_id || refuse(400, 'Потрібен external_id')
     if (items.length === 0) refuse(400, 'Потрібен хоча б один товар в items')
     // A site sends again what it got no answer to.
-    const known = store.order.where('site_number', site_number).find((order) => order.shop_id === shop.id)
-    if (known) return { ok: true, duplicate: true, order_id: known.id }
+    const sent = `${shop.id} ${number}`
+    const known = store.siteOrder.get(sent)
+    if (known) return { ok: true, duplicate: true, order_id: known.order }
     // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
     const lines = items.map(({ sku, name, qty, price }) => ({
       sku,
@@ -92,13 +99,12 @@ export default [
     const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
     const place = { marketplace: 'manual', shop_id: shop.id }
     // An order made by hand may have this number already.
-    const isTaken = isNumberTaken(store, place, site_number)
+    const isTaken = isNumberTaken(store, place, number)
     const order = arriveOrder(
       store,
       {
         ...place,
-        ...(!isTaken && { order_id: site_number }),
-        site_number,
+        ...(!isTaken && { order_id: number }),
         status: 'pending',
         client_last_name,
         client_first_name: first.join(' '),
@@ -115,6 +121,7 @@ export default [
       },
       call.at,
     )
+    store.siteOrder.put({ id: sent, order: order.id })
     const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
     return { ok: true, order_id: order.id, total: rounded(total) }
   }),

@@ -2,7 +2,7 @@ import { Tag } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
-import { formatNumber, parseAmount } from '@/core/format'
+import { decimalComma, formatNumber, parseAmount } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { localToday } from '@/core/time'
@@ -45,7 +45,7 @@ const UNITS = [
 function firstForm({ marketplace, price: current, original_price }: CardPrice): PriceForm {
   const isProm = marketplace === 'prom'
   const oldPrice = (original_price ?? 0) > (current ?? 0) ? original_price : null
-  const price = String((isProm && oldPrice) || current || '')
+  const price = decimalComma((isProm && oldPrice) || current || '')
   return { isProm, price, oldPrice, discount: '', unit: 'amount', until: shiftDay(localToday(), 30) }
 }
 

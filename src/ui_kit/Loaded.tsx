@@ -8,6 +8,8 @@ import './Loaded.css'
 
 interface Read<T> {
   data: T | undefined
+  /** `data` answers an earlier question: that it was empty says nothing of this one. */
+  isStale?: boolean
   error?: unknown
   mutate: () => unknown
 }
@@ -28,11 +30,11 @@ const hasNoItems = (data: unknown) => Array.isArray(data) && data.length === 0
 /** Loading, failed and empty are three different things to see. A failed re-read leaves the last answer standing. */
 export function Loaded<T>(props: Props<T>) {
   const { read, isEmpty = hasNoItems, empty, loadingText, loading, failedText, children } = props
-  if (read.data === undefined) {
-    if (read.error) return <LoadFailed title={failedText} error={read.error} onRetry={() => read.mutate()} />
-    return loading ?? <Loading text={loadingText} />
-  }
+  const waiting = loading ?? <Loading text={loadingText} />
+  if (read.data === undefined)
+    return read.error ? <LoadFailed title={failedText} error={read.error} onRetry={() => read.mutate()} /> : waiting
   if (empty === undefined || !isEmpty(read.data)) return children(read.data)
+  if (read.isStale) return waiting
   return typeof empty === 'string' ? <p className="kx-waiting">{empty}</p> : empty
 }
 

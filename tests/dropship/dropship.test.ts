@@ -70,10 +70,14 @@ test('from ticked goods over a prepaid cart to the storekeeper', async ({ page }
   await expect(page.getByText('Олія для волосся').first()).toBeVisible()
 })
 
-test('after a lost answer the order is in the list, and a retyped city is no choice', async ({ page }) => {
+test('a search keeps what is typed, a lost order is in the list, and a retyped city is no choice', async ({ page }) => {
   await page.goto((await demoLink(page, 'Марина')).url)
   await button(page, 'Замовити').first().click()
   await fillBuyer(page, 'Мельник Ольга timeout')
+  const search = page.getByPlaceholder('Пошук за назвою')
+  await search.fill('немає такого')
+  await expect(page.getByPlaceholder('ПІБ отримувача')).toBeHidden()
+  await search.clear()
   await button(page, 'Підтвердити замовлення').click()
   await expect(page.getByRole('alert')).toContainText('Дані оновлено')
   await expect(page.getByRole('region', { name: 'Мої замовлення' }).getByText('Ольга timeout')).toHaveCount(1)

@@ -1,19 +1,20 @@
-import { readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
-import { MANY_SCREENS, openScreen, screens } from '../screens'
+import { MANY_SCREENS, oneForEachStart, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
+import { lostTexts } from '../typedText'
 
 /** Decided by the design's colours, and by names that leave out a changing number. */
 const ALLOWED = ['color-contrast', 'label-content-name-mismatch']
-/** A third of the size of `axe.source`, which each page would have to read. */
-const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+/** Who signs in, buys or signs up leaves with what is typed. */
+const withForms = new Set(oneForEachStart(screens.filter(({ account }) => account)))
 
 test.use(MANY_SCREENS)
 
 for (const screen of screens)
-  test(`${screen.key} opens without an error, and tells a screen reader what is there`, async ({ page }) => {
+  test(`${screen.key} opens without an error, tells a screen reader what is there and loses nothing typed`, async ({
+    page,
+  }) => {
     const problems: string[] = []
     page.on('pageerror', ({ message }) => problems.push(message))
     page.on('response', async (answer) => {
@@ -23,11 +24,14 @@ for (const screen of screens)
     await openScreen(page, screen)
     expect(await barriers(page)).toEqual([])
     expect(problems).toEqual([])
+    // Pages for a seller's buyers are the server's own.
+    if (withForms.has(screen) && (await page.locator('#root').count())) expect(await lostTexts(page)).toEqual([])
   })
 
 /** What keeps somebody with a keyboard or a screen reader out. */
 async function barriers(page: Page) {
-  await page.evaluate(AXE)
+  // By its address the browser keeps it compiled, which spares each page more than the rules take.
+  await page.addScriptTag({ url: '/test/axe.js' })
   return page.evaluate(async (allowed) => {
     const { axe } = window as unknown as { axe: Axe }
     const isGrave = (impact?: string | null) => impact !== 'minor' && impact !== 'moderate'

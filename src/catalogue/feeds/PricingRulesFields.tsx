@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatUah, parseAmount } from '@/core/format'
+import { decimalComma, formatUah, parseAmount } from '@/core/format'
 import { FieldRow } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { AmountField } from '@/ui_kit/NumberFields'
@@ -81,7 +81,7 @@ interface RuleNumberProps {
 }
 /** Keeps its own text: "12," is a number already, but must stay as it is typed. */
 function RuleNumber({ value, onChange, ...field }: RuleNumberProps) {
-  const [text, setText] = useState(String(value ?? ''))
+  const [text, setText] = useState(decimalComma(value ?? ''))
   function handleChange(typed: string) {
     setText(typed)
     onChange(parseAmount(typed))

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { decimalComma } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { useTtnNames } from '@/stock/parcelData'
 import { useSellable } from '@/stock/sellableData'
@@ -57,7 +58,7 @@ export function ItemAdder({ products, firstText, chosen, onChoose, onAdd }: Prop
     setOpen(true)
   }
   function handleChoose(option: OrderItemOption) {
-    if (option.key !== chosen?.key) setPrice(String(option.catalogPrice))
+    if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
     onChoose(option)
     setText(option.label)
     setMarked(0)

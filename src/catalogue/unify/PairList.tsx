@@ -2,6 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { KXCheck } from '@/ui_kit/KXCheck'
+import { Loading } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
 import { pairKey, type SkuUnifyPair } from '../skuUnify'
 import { count, UNIFY_TIERS } from './unifyTexts'
@@ -19,7 +20,7 @@ interface Props {
 
 export function PairList({ pairs, more, isStale, work, onMore }: Props) {
   const isPhone = useIsMobile()
-  if (pairs.length === 0) return <p className="kx-waiting">Пар не знайдено.</p>
+  if (pairs.length === 0) return isStale ? <Loading /> : <p className="kx-waiting">Пар не знайдено.</p>
   return (
     <div className="unify-pairs" inert={isStale}>
       {pairs.map((pair) => (

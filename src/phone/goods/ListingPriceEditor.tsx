@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { formatPercent } from '@/core/figures'
-import { dotted, formatUah, parseAmount } from '@/core/format'
+import { decimalComma, dotted, formatUah, parseAmount } from '@/core/format'
 import { isSameValue, merged } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
@@ -36,8 +36,8 @@ function startingForm({ marketplace, price, original_price, discount_active }: C
   const crossedOut = discount_active ? original_price : null
   return {
     isProm,
-    price: String((isProm && crossedOut) || price || ''),
-    old: String((!isProm && crossedOut) || ''),
+    price: decimalComma((isProm && crossedOut) || price || ''),
+    old: decimalComma((!isProm && crossedOut) || ''),
     discount: '',
     unit: 'amount' as DiscountUnit,
     until: shiftDay(localToday(), DISCOUNT_DAYS),

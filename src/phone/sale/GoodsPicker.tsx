@@ -9,7 +9,7 @@ import {
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { errorText } from '@/core/api/failures'
-import { normKey } from '@/core/format'
+import { decimalComma, normKey } from '@/core/format'
 import { resolveCode } from '@/stock/scanData'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
@@ -51,7 +51,7 @@ export function GoodsPicker({ products, chosen, onChoose, onLines, ...scanning }
   function choose(option: OrderItemOption) {
     onChoose(option)
     setText(option.label)
-    setPrice(String(option.catalogPrice))
+    setPrice(decimalComma(option.catalogPrice))
     setListOpen(false)
   }
   function add() {
