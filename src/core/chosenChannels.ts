@@ -13,6 +13,10 @@ export function setChannels(keys: ChannelKey[]) {
   sendEvent('channels-changed')
 }
 
+/** Where an order of this marketplace is found: among all, when the user has no list of its own for it. */
+export const orderListOf = (marketplace: string): ChannelKey | 'all' =>
+  getChannels().find((key) => key === marketplace) ?? 'all'
+
 const listen = (changed: () => void) => onEvent('channels-changed', changed)
 export function useChannels(): ChannelKey[] {
   // Compared as text: the list is another one each time that it is read.

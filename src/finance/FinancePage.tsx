@@ -112,6 +112,7 @@ export default function FinancePage() {
           initial={edited === 'new' ? undefined : edited}
           shops={shops}
           cats={categories}
+          range={range}
           onClose={() => setEdited(null)}
         />
       )}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { ApiError } from '@/core/api/failures'
+import { orderListOf } from '@/core/chosenChannels'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
@@ -83,7 +84,7 @@ function problemText({ status, detail }: ApiError, provider: BankProvider) {
 
 function openIncomingOrder(q: string, marketplace?: string) {
   const showList = () => {
-    location.hash = `orders/${marketplace || marketplaceOfNumber(q)}`
+    location.hash = `orders/${orderListOf(marketplace || marketplaceOfNumber(q))}`
   }
   handOff('open-order', { q }, showList)
 }

@@ -1,5 +1,6 @@
 import { ArrowLeft, ExternalLink, Plus } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
+import { orderListOf } from '@/core/chosenChannels'
 import { handOff } from '@/core/handoff'
 import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -115,7 +116,7 @@ function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick
         type="button"
         className="kx-op-link"
         title={`Відкрити замовлення #${order_id} у Kordyx`}
-        onClick={() => handOff('open-order', { q: String(order_id) }, goTo(`#orders/${marketplace}`))}
+        onClick={() => handOff('open-order', { q: String(order_id) }, goTo(`#orders/${orderListOf(marketplace)}`))}
       >
         Замовлення #{order_id}
       </button>

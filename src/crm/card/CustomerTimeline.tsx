@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { orderListOf } from '@/core/chosenChannels'
 import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
-import { ROUTE_MARKETPLACES } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
@@ -23,8 +23,7 @@ export function CustomerTimeline({ customerId, onLeave }: { customerId: number; 
   useEffect(() => void readFirst(), [])
 
   function openOrder({ order_id, marketplace }: OrderRef) {
-    const list = ROUTE_MARKETPLACES.find((key) => key === marketplace) ?? 'all'
-    handOff('open-order', { q: order_id }, () => location.assign(`#orders/${list}`))
+    handOff('open-order', { q: order_id }, () => location.assign(`#orders/${orderListOf(marketplace)}`))
     onLeave()
   }
   function openChat(threadId: number) {

@@ -11,6 +11,8 @@ import { LGToggle } from '@/ui_kit/LGToggle'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { deleteExpense, readExpense, rereadExpenses, saveExpense } from '../financeData'
+import type { DateRange } from '../financePeriods'
+import { tellSaved } from '../savedExpense'
 import {
   bodyOf,
   commentHint,
@@ -39,6 +41,8 @@ interface Props {
   initial: ExpenseRecord | undefined
   shops: Shops
   cats: readonly ExpenseCategory[]
+  /** The days whose expenses are on the page. */
+  range: DateRange
   onClose: () => void
 }
 interface BlockProps {
@@ -46,7 +50,7 @@ interface BlockProps {
   onChange: (change: Partial<ExpenseForm>) => void
 }
 
-export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
+export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
   const isMobile = useIsMobile()
   const [opened] = useState(() => formOf(initial))
   const [form, setForm] = useState(opened)
@@ -59,10 +63,14 @@ export function ExpenseDialog({ initial, shops, cats, onClose }: Props) {
   const [commentLabel, commentExample] = commentHint(form.category)
 
   async function save() {
-    if (!initial) return saveExpense(undefined, bodyOf(form))
+    const body = initial ? await changed(initial) : bodyOf(form)
+    await saveExpense(initial?.id, body)
+    tellSaved(body, range)
+  }
+  async function changed(initial: ExpenseRecord) {
     const read = async () => formOf((await readExpense(initial)) ?? initial)
     const textOf = (field: keyof ExpenseForm, value: unknown) => valueText(field, String(value), cats, shops)
-    await saveExpense(initial.id, bodyOf((await overLatest({ opened, typed: form, read, names: NAMES, textOf })).whole))
+    return bodyOf((await overLatest({ opened, typed: form, read, names: NAMES, textOf })).whole)
   }
 
   async function handleDelete(id: number) {

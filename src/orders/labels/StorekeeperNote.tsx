@@ -35,8 +35,8 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const known = note ?? ''
   const [text, setText] = useState(leftOver.get(orderPk)?.text ?? known)
   const [saved, setSaved] = useState(leftOver.get(orderPk)?.begunFrom ?? known)
-  /** Its answer may have been lost: then it comes back as the order's note. */
-  const [sent, setSent] = useState(saved)
+  /** What was sent in vain. Only its answer may have been lost: then it comes back as the order's note. */
+  const [unanswered, setUnanswered] = useState<string>()
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
   const isDirty = text.trim() !== saved.trim()
@@ -44,7 +44,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
 
   // Another's text only comes into a field in which nobody is writing.
   const [seen, setSeen] = useState(saved)
-  const isOwn = [saved, text, sent].some((own) => own.trim() === known.trim())
+  const isOwn = [saved, text, unanswered].some((own) => own?.trim() === known.trim())
   const isConflict = known !== seen && !isOwn && !isSaving && isDirty
   if (known !== seen && !isSaving && !isConflict) {
     setSeen(known)
@@ -61,17 +61,19 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
     if (!isDirty || isSaving || isConflict) return
     setSaving(true)
-    setSent(text)
     const sending = saveCrmNote(orderPk, text, saved)
     running.current = { text, sending }
     try {
       await sending
       leftOver.delete(orderPk)
       setSaved(text)
+      setUnanswered(undefined)
       if (latest.current.text === text) setResult('saved')
     } catch (problem) {
       // Another's note is in the order by now, and shows beside this one.
-      if (!(problem instanceof OtherNote)) setResult('error')
+      if (problem instanceof OtherNote) return
+      setUnanswered(text)
+      setResult('error')
     } finally {
       running.current = undefined
       setSaving(false)

@@ -63,7 +63,12 @@ export function FinanceSheet({ onClose }: { onClose: () => void }) {
       </div>
       <Presence>
         {isAdding && (
-          <NewExpenseSheet shops={report?.shops} categories={report?.categories} onClose={() => setAdding(false)} />
+          <NewExpenseSheet
+            shops={report?.shops}
+            categories={report?.categories}
+            range={range}
+            onClose={() => setAdding(false)}
+          />
         )}
       </Presence>
     </BottomSheet>

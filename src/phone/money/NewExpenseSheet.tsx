@@ -3,7 +3,9 @@ import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
+import type { DateRange } from '@/finance/financePeriods'
 import type { PnlReport } from '@/finance/pnl'
+import { tellSaved } from '@/finance/savedExpense'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, GlassButton, MobileDateField, PillTabs, SectionLabel, Toggle } from '../controls'
 import { haptic } from '../native'
@@ -11,10 +13,12 @@ import { scrollIntoViewSoon } from '../useKeyboardHeight'
 import { addExpense, rereadFinance } from './moneyData'
 
 interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
+  /** The days whose expenses are on the sheet beneath. */
+  range: DateRange
   onClose: () => void
 }
 
-export function NewExpenseSheet({ shops = [], categories = [], onClose }: Props) {
+export function NewExpenseSheet({ shops = [], categories = [], range, onClose }: Props) {
   const [form, setForm] = useState(() => ({
     category: 'rent',
     amount: '',
@@ -36,7 +40,11 @@ export function NewExpenseSheet({ shops = [], categories = [], onClose }: Props)
     const { category, date, recurring } = form
     const end_date = (recurring && form.endDate) || null
     const rest = { shop_id: Number(form.shop) || null, comment: form.comment.trim() || null }
-    if (await write(() => addExpense({ category, amount, date, recurring, end_date, ...rest }))) onClose()
+    const add = async () => {
+      await addExpense({ category, amount, date, recurring, end_date, ...rest })
+      tellSaved({ date, recurring, end_date }, range)
+    }
+    if (await write(add)) onClose()
   }
 
   return (
