@@ -41,6 +41,9 @@ export async function rereadCustomer(id: number): Promise<CustomerDetail> {
   return customer
 }
 
+/** They leave the cache alone: it may be fresher than an answer that comes late. */
+export const readCustomerNotes = async (id: number) => (await readOnce(at('/api/customers/:id', { id }))).notes ?? ''
+
 export const readTimeline = (id: number, before?: string | null) =>
   readOnce(at('/api/customers/:id/timeline', { id, limit: 50, before }))
 

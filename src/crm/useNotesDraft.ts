@@ -5,7 +5,7 @@ import { chooseLast } from '@/core/api/useChoices'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 import type { CustomerDetail } from './customer'
-import { saveCustomer, saveCustomerNotes } from './customerData'
+import { readCustomerNotes, saveCustomer, saveCustomerNotes } from './customerData'
 
 const PAUSE_MS = 700
 const RETRY_MS = 5_000
@@ -105,9 +105,20 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     }
   }, [])
 
+  /** A page that closes can only send: what somebody else has written has to be here by then. */
+  async function lookFirst(begunFrom: string) {
+    const now = await readCustomerNotes(id)
+    const draft = draftNow()
+    const isOverSame = draft?.begunFrom === begunFrom && !draft.isSent
+    if (isOverSame && now.trim() !== begunFrom.trim()) tellFailure(new OtherNote(now))
+  }
+
   function type(text: string) {
     // Without a draft, what the field shows is what is stored.
-    keep(key, { begunFrom: typed ?? notes ?? '', ...draftNow(), text })
+    const draft = draftNow()
+    const begunFrom = draft?.begunFrom ?? typed ?? notes ?? ''
+    if (!draft) lookFirst(begunFrom).catch(() => {})
+    keep(key, { ...draft, begunFrom, text })
     setTyped(text)
     if (state !== 'conflict') setState('waiting')
   }

@@ -82,7 +82,13 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
       <ErrorNote error={money.linkError} />
 
       {isAskingRequisites && (
-        <LazyPart part={ShopRequisitesDialog} shop={shop} onDone={showQr} onClose={() => setAskingRequisites(false)} />
+        <LazyPart
+          part={ShopRequisitesDialog}
+          shop={shop}
+          order={order}
+          onDone={showQr}
+          onClose={() => setAskingRequisites(false)}
+        />
       )}
       {shopOfQr && <LazyPart part={IbanQrDialog} shop={shopOfQr} order={order} onClose={() => setShopOfQr(null)} />}
     </div>

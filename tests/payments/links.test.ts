@@ -103,6 +103,11 @@ test('a shop without requisites is asked for them once, and shows the QR', async
   await page.getByLabel('ПІБ або назва ФОП').fill(SELLER.name)
   await page.getByLabel('ЄДРПОУ або РНОКПП').fill(SELLER.code)
   await page.getByLabel('IBAN').fill(SELLER.iban)
+  // A colleague has just had the money: nobody asks the buyer for it again unseen.
+  const paid = { marketplace: order.marketplace, source: 'manual' }
+  await page.request.post(`/api/orders/${order.id}/mark-paid`, { ...me, data: paid })
+  await press(page, 'Зберегти і показати QR')
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('тепер «оплачено»')
   await press(page, 'Зберегти і показати QR')
   expect(await shownTransfer(page)).toEqual(transferLines('1520.5', `Оплата замовлення №${order.id}`))
   await expect(page.getByRole('dialog')).toContainText('/pay/')

@@ -1,12 +1,18 @@
 import type { Locator, Page } from '@playwright/test'
+import { settled } from '../../scripts/settled.mjs'
 import type { OrderRecord } from '../../src/orders/order'
+import type { MarketplaceCardRecord } from '../../src/stock/stock'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { openScreen, type Screen, screens } from '../screens'
 import { expect, signIn, test } from '../service'
 import { cardOf, openCard as openShopCard, openShops } from '../shops/editorPage'
 import { findRow, openStock } from '../stock/stockPage'
 import { isWaiting } from '../waybills/waiting'
 import { type Ask, asking } from './requests'
+
+/** Opens one of the screens that `npm run shots` knows. */
+const show = (page: Page, key: string) => openScreen(page, screens.find((one) => one.key === key) as Screen)
 
 /** Counts what is sent to these addresses. */
 function countSent(page: Page, addresses: RegExp) {
@@ -122,15 +128,54 @@ interface Form {
   theirs: (ask: Ask) => Promise<unknown>
   save: (page: Page) => Promise<void>
   read: (ask: Ask) => Promise<unknown>
-  stands: Record<string, unknown>
+  stands: Record<string, unknown> | unknown[]
 }
-const member = async (ask: Ask) => (await ask('GET /api/team')).items[0]
-const material = async (ask: Ask) => (await ask('GET /api/production/materials')).items[0]
-async function changeMaterial(ask: Ask, change: object) {
-  const { id, code, name, unit, shelf_life_days, reorder_point, note } = await material(ask)
-  const whole = { code, name, unit, shelf_life_days, reorder_point, note, ...change }
-  await ask(`PATCH /api/production/materials/${id}`, whole)
+/** Types into a field of a screen's form. */
+const typing = (screen: string, label: string, text: string) => async (page: Page) => {
+  await show(page, screen)
+  await page.getByLabel(label, { exact: true }).last().fill(text)
 }
+const first =
+  (address: string, list = 'items') =>
+  async (ask: Ask) =>
+    (await ask(`GET ${address}`))[list][0]
+type Read = ReturnType<typeof first>
+/** A colleague's form sends the whole record, with one change in it. */
+const changing = (read: Read, address: string, change: object) => async (ask: Ask) => {
+  const record = await read(ask)
+  await ask(address.replace(':id', record.id), { ...record, ...change })
+}
+const shop = first('/api/shops', 'shops')
+const member = first('/api/team')
+const material = first('/api/production/materials')
+const changeMaterial = (ask: Ask, change: object) =>
+  changing(material, 'PATCH /api/production/materials/:id', change)(ask)
+const waybill: Read = async (ask) => {
+  const document = await first('/api/production/documents?doc_type=waybill')(ask)
+  return { ...document, shop_id: document.seller.shop_id }
+}
+const recipe: Read = async (ask) =>
+  (await ask('GET /api/production/boms')).items.find((one: { finished_sku: string }) => one.finished_sku === 'SVCH-PRV')
+const hoodie: Read = async (ask) =>
+  (await ask('GET /api/manual/products')).items.find((one: { name_uk: string }) => one.name_uk.startsWith('Худі'))
+const task: Read = async (ask) =>
+  (await ask('GET /api/tasks')).items.find((one: { title: string }) => /інвентаризацію/i.test(one.title))
+const card =
+  (marketplace: string, sku: string): Read =>
+  async (ask) =>
+    (await ask(`GET /api/master-stock?search=${sku}`)).items
+      .flatMap((row: { variations: MarketplaceCardRecord[] }) => row.variations)
+      .find((one: MarketplaceCardRecord) => one.marketplace === marketplace)
+const order = first('/api/orders/list?marketplace=prom&period=all')
+const buyer = first('/api/customers?sort=last_order_at&order=desc')
+/** A colleague adds a tag to those that are there. */
+const tagging = (read: Read, address: string) => async (ask: Ask) => {
+  const { id } = await read(ask)
+  const { tags } = await ask(`GET ${address}/${id}`)
+  const isOrder = address.endsWith('orders')
+  await ask(`PATCH ${address}/${id}${isOrder ? '/tags' : ''}`, { tags: [...(tags ?? []), 'Чорний'] })
+}
+const dropperLink = first('/api/dropper-links', 'links')
 const deal = async (ask: Ask) =>
   (await ask('GET /api/pipelines/1')).stages.flatMap(({ cards }: { cards: { title: string }[] }) => cards)[0]
 const inDialog = (name: string) => (page: Page) => button(page.getByRole('dialog').last(), name).click()
@@ -145,7 +190,7 @@ const FORMS: Record<string, Form> = {
     },
     theirs: (ask) => ask('PATCH /api/shops/1', { iban: 'UA213223130000026007233566001' }),
     save: (page) => button(cardOf(page, 'Реквізити для оплати'), 'Зберегти реквізити').click(),
-    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    read: shop,
     stands: { legal_address: 'м. Луцьк, вул. Лесі Українки, 7', iban: 'UA213223130000026007233566001' },
   },
   'the key of LiqPay, while a colleague chooses who takes the payments': {
@@ -155,7 +200,7 @@ const FORMS: Record<string, Form> = {
     },
     theirs: (ask) => ask('POST /api/manual/payments', { shop_id: 1, provider: 'liqpay' }),
     save: (page) => button(cardOf(page, 'Прийом платежів · LiqPay'), 'Зберегти').click(),
-    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    read: shop,
     stands: { liqpay_public: 'i11112222333', acquire_provider: 'liqpay' },
   },
   'the text of the automatic SMS, which a colleague has just ended': {
@@ -165,7 +210,7 @@ const FORMS: Record<string, Form> = {
     },
     theirs: (ask) => ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false }),
     save: (page) => page.keyboard.press('Tab'),
-    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    read: shop,
     stands: { sms_auto_ttn: false, sms_ttn_template: 'ТТН {ttn}' },
   },
   'when orders are accepted by themselves, which a colleague has just ended': {
@@ -177,7 +222,7 @@ const FORMS: Record<string, Form> = {
     },
     theirs: (ask) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false }),
     save: (page) => page.getByText('1 год', { exact: true }).first().click(),
-    read: async (ask) => (await ask('GET /api/shops')).shops[0],
+    read: shop,
     stands: { auto_accept_new_orders: false, auto_accept_after_min: 60 },
   },
   'the rights of a colleague': {
@@ -235,6 +280,143 @@ const FORMS: Record<string, Form> = {
     },
     stands: { description: 'Просить знижку' },
   },
+  'the code that an order’s QR asks for, while a colleague changes the account': {
+    async fill(page, ask) {
+      await ask('PATCH /api/shops/1', { edrpou: '' })
+      const orders = await ask('GET /api/orders/list?marketplace=prom&period=all&page_size=200')
+      await openOrder(
+        page,
+        orders.items.find(({ shop_id }: OrderRecord) => shop_id === 1),
+      )
+      await button(panel(page), 'QR на ваш ФОП').click()
+      await page.getByLabel('ЄДРПОУ або РНОКПП').fill('3184710381')
+    },
+    theirs: (ask) => ask('PATCH /api/shops/1', { iban: 'UA213223130000026007233566001' }),
+    save: inDialog('Зберегти і показати QR'),
+    read: shop,
+    stands: { edrpou: '3184710381', iban: 'UA213223130000026007233566001' },
+  },
+  'the fees that profit is counted with': {
+    async fill(page) {
+      await openShops(page, { shopId: 1 })
+      await openShopCard(page, 'Тарифи для прибутку')
+    },
+    theirs: changing(shop, 'POST /api/shops/:id/fee-settings', { cod_novapay_tariff: 'standard' }),
+    save: (page) => cardOf(page, 'Тарифи для прибутку').getByText('Рахунок RozetkaPay').click(),
+    read: shop,
+    stands: { cod_novapay_tariff: 'standard', prom_payout: 'account' },
+  },
+  'a discount at Prom, on a price that a colleague has changed': {
+    fill: typing('price', 'Знижка (опційно)', '50'),
+    theirs: async (ask) =>
+      ask(`POST /api/products/${(await card('prom', 'TK-450')(ask)).product_id}/price`, { base_price: 600 }),
+    save: inDialog('Зберегти'),
+    read: card('prom', 'TK-450'),
+    stands: { price: 550, original_price: 600 },
+  },
+  'the old price at Kasta': {
+    fill: typing('stock-kasta-prices', 'Стара ціна — перекреслена (грн)', '2900'),
+    async theirs(ask) {
+      const { product_id, original_price } = await card('kasta', 'VSH-M')(ask)
+      await ask(`POST /api/products/${product_id}/kasta-price`, { new_price: 1600, old_price: original_price })
+    },
+    save: inDialog('Зберегти в Kasta'),
+    read: card('kasta', 'VSH-M'),
+    stands: { price: 1600, original_price: 2900 },
+  },
+  'an own product': {
+    fill: typing('catalog-product', 'Назва (рос)', 'Худи'),
+    theirs: changing(hoodie, 'PATCH /api/manual/products/:id', { price: 1555 }),
+    save: inDialog('Зберегти'),
+    read: hoodie,
+    stands: { name_ru: 'Худи', price: 1555 },
+  },
+  'the markup of a price list': {
+    fill: typing('suppliers-settings', 'Резерв, шт.', '3'),
+    theirs: changing(first('/api/suppliers/feeds', 'feeds'), 'PATCH /api/suppliers/feeds/:id', { markup_pct: 44 }),
+    save: inDialog('Зберегти'),
+    read: first('/api/suppliers/feeds', 'feeds'),
+    stands: { qty_reserve: 3, markup_pct: 44 },
+  },
+  'a kit': {
+    async fill(page) {
+      await show(page, 'kits')
+      await page.getByTitle('Змінити складові').first().click()
+      await page.getByLabel('Кількість', { exact: true }).first().fill('5')
+    },
+    async theirs(ask) {
+      const { sku, components } = await first('/api/product-kits')(ask)
+      await ask('PUT /api/product-kits', { sku, components: [components[0], { ...components[1], qty: 4 }] })
+    },
+    save: inDialog('Зберегти'),
+    read: first('/api/product-kits'),
+    stands: { components: [{ qty: 5 }, { qty: 4 }] },
+  },
+  'the parcel of an article': {
+    fill: typing('stock-cards', 'Вага, кг', '0,6'),
+    theirs: (ask) => ask('PUT /api/product-dims', { sku: 'TK-450', length_cm: 33 }),
+    save: (page) => button(page.locator('.stock-parcel'), 'Зберегти').click(),
+    read: (ask) => ask('GET /api/product-dims?sku=TK-450'),
+    stands: { weight_kg: 0.6, length_cm: 33 },
+  },
+  'the link of a dropper, whose payee a colleague has changed': {
+    fill: typing('dropship-edit', 'Назва дропера', 'Новий дропер'),
+    async theirs(ask) {
+      const { id, name, sku_list, prices, prepay_required, pay_iban, pay_card, pay_code } = await dropperLink(ask)
+      const known = { name, sku_list, prices, prepay_required, pay_iban, pay_card, pay_code }
+      await ask(`PATCH /api/dropper-links/${id}`, { ...known, pay_recipient: 'ФОП Мельник' })
+    },
+    save: inDialog('Зберегти'),
+    read: dropperLink,
+    stands: { name: 'Новий дропер', pay_recipient: 'ФОП Мельник' },
+  },
+  'a recipe': {
+    fill: typing('production-recipe', 'Мін. запас', '77'),
+    theirs: changing(recipe, 'PUT /api/production/boms', { labor_cost: 99 }),
+    save: inDialog('Зберегти рецепт'),
+    read: recipe,
+    stands: { min_stock: 77, labor_cost: 99 },
+  },
+  'a document': {
+    async fill(page) {
+      await show(page, 'production-document')
+      await inDialog('Редагувати')(page)
+      await page.getByLabel('Примітка').fill('Договір 7')
+    },
+    theirs: changing(waybill, 'PATCH /api/production/documents/:id', { buyer_address: 'Луцьк' }),
+    save: inDialog('Зберегти'),
+    read: waybill,
+    stands: { note: 'Договір 7', buyer_address: 'Луцьк' },
+  },
+  'a task': {
+    fill: typing('task-edit', 'Заголовок', 'Інвентаризацію відкладено'),
+    theirs: async (ask) => ask(`PATCH /api/tasks/${(await task(ask)).id}`, { priority: 'low' }),
+    save: inDialog('Зберегти'),
+    read: task,
+    stands: { title: 'Інвентаризацію відкладено', priority: 'low' },
+  },
+  'the tags of an order': {
+    async fill(page, ask) {
+      await openOrder(page, await order(ask))
+      await panel(page).getByLabel('Новий тег').fill('крихке')
+    },
+    theirs: tagging(order, '/api/orders'),
+    save: (page) => page.keyboard.press('Enter'),
+    read: async (ask) => (await ask(`GET /api/orders/${(await order(ask)).id}`)).tags.slice(-2),
+    stands: ['Чорний', 'крихке'],
+  },
+  'the tags of a buyer, whom a colleague has just put on the black list': {
+    async fill(page) {
+      await page.goto('/#customers')
+      await page.getByRole('row').nth(1).getByRole('cell').nth(2).click()
+      await page.getByRole('dialog').getByText(/^Теги/).last().click()
+      await page.getByLabel('Новий тег').fill('опт')
+    },
+    theirs: tagging(buyer, '/api/customers'),
+    save: (page) => page.keyboard.press('Enter'),
+    read: async (ask) => (await ask(`GET /api/customers/${(await buyer(ask)).id}`)).tags.slice(-2),
+    stands: ['Чорний', 'опт'],
+  },
 }
 
 for (const [name, { fill, theirs, save, read, stands }] of Object.entries(FORMS))
@@ -284,7 +466,7 @@ test('a greeting that a colleague has changed too is asked about, even where the
 // Late answers, and quick choices ---------------------------------------------------------------------------------------
 
 /** Holds the answers to these writes back until it is called. */
-async function holdWrites(page: Page, address: string) {
+async function holdWrites(page: Page, address: string | RegExp) {
   let release = () => {}
   const isReleased = new Promise<void>((resolve) => (release = resolve))
   await page.route(address, async (route) => {
@@ -314,6 +496,100 @@ test('a status that is saved late does not close the SMS that is being written',
   await expect.poll(async () => (await readOrder(page, me, order.id)).status).toBe('delivered')
   await expect(text).toHaveValue('Завтра буде')
 })
+
+interface Late {
+  /** Where the first one is open. */
+  screen: string
+  send: (page: Page) => Promise<unknown>
+  address: string
+  /** Leaves it for the next one, and gives what has to stay there. */
+  next: (page: Page) => Promise<Locator>
+}
+const leaveFor = async (page: Page, next: string | RegExp) => {
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('button', { name: next }).first().click()
+  return page.getByRole('dialog')
+}
+const LATE: Record<string, Late> = {
+  'the article of an order’s line': {
+    screen: 'order-link-item',
+    send: (page) => page.locator('.olink-list button').first().click(),
+    address: '**/items/*/link',
+    next: (page) => leaveFor(page, /^Привʼязати/),
+  },
+  'a kit': {
+    screen: 'kits',
+    async send(page) {
+      await page.getByTitle('Змінити складові').first().click()
+      await page.getByLabel('Кількість', { exact: true }).first().fill('2')
+      await inDialog('Зберегти')(page)
+    },
+    address: '**/api/product-kits',
+    async next(page) {
+      await page.getByTitle('Змінити складові').first().click()
+      return page.getByLabel('Кількість', { exact: true }).first()
+    },
+  },
+  'a document that is deleted': {
+    screen: 'production-document',
+    send: inDialog('Видалити'),
+    address: '**/api/production/documents/*',
+    next: (page) => leaveFor(page, /^Рахунок №/),
+  },
+  'an invoice that is deleted': {
+    screen: 'invoice',
+    send: inDialog('Видалити'),
+    address: '**/api/invoices/*',
+    next: (page) => leaveFor(page, /^INV-00007/),
+  },
+  'a first message': {
+    screen: 'chat-first-message',
+    async send(page) {
+      await page.getByLabel('Перше повідомлення').fill('Чи все гаразд?')
+      await button(page, 'Надіслати').click()
+    },
+    address: '**/send-review-request',
+    async next(page) {
+      await button(page, 'Скасувати').click()
+      await page.getByRole('button', { name: /Ірина Мельник/ }).click()
+      return page.getByLabel('Відповідь', { exact: true })
+    },
+  },
+}
+for (const [name, { screen, send, address, next }] of Object.entries(LATE))
+  test(`${name}: an answer that comes late leaves alone what was opened meanwhile`, async ({ page }) => {
+    page.on('dialog', (question) => question.accept())
+    await show(page, screen)
+    const release = await holdWrites(page, address)
+    await send(page)
+    const opened = await (await next(page)).elementHandle()
+    const answered = page.waitForResponse(address)
+    release()
+    await answered
+    await settled(page, 400)
+    expect(await opened?.evaluate((element) => element.isConnected)).toBe(true)
+  })
+
+const TWICE: Record<string, [screen: string, name: RegExp, address: RegExp]> = {
+  'goods that are brought on order': ['products', /^під замовлення/i, /on-order$/],
+  'the insurance of all parcels': ['waybill-rozetka', /^Завжди страхувати/, /rzd-insure$/],
+}
+for (const [name, [screen, label, address]] of Object.entries(TWICE))
+  test(`${name}: a second press before the first is saved takes it back`, async ({ page }) => {
+    await show(page, screen)
+    const sent = countSent(page, address)
+    const release = await holdWrites(page, address)
+    const mark = page
+      .getByRole('button', { name: label })
+      .or(page.getByRole('switch', { name: label }))
+      .first()
+    await mark.click()
+    await mark.click()
+    release()
+    await expect.poll(() => sent.length).toBe(2)
+    expect(sent[1]).not.toEqual(sent[0])
+  })
 
 test('a task that is ticked off by mistake and back again stays open', async ({ page }) => {
   const ask = asking(page, await signIn(page))

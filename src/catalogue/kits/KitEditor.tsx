@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
@@ -7,6 +7,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { useResting } from '@/ui_kit/useResting'
 import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
 import { type ComponentRow, componentsOf, isNamedTwice, kitComponents, kitProblem, quantitiesOf } from './kitForm'
 import { readKit, saveKit } from './kitsData'
@@ -29,6 +30,8 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
   const [opened] = useState(() => kit?.components ?? [])
   const [rows, setRows] = useState(() => startRows(kit))
   const { write, isBusy, error, setError } = useWrite({ otherwise: fieldsOrStatus })
+  const frame = useRef<HTMLElement>(null)
+  useResting(frame, isBusy)
 
   const changeRow = (id: number, change: Partial<ComponentRow>) =>
     setRows((before) => before.map((row) => (row.id === id ? { ...row, ...change } : row)))
@@ -64,7 +67,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
   return (
-    <section className="lg-section kit-editor" aria-label={title} onInput={onChange}>
+    <section ref={frame} className="lg-section kit-editor" aria-label={title} onInput={onChange}>
       <h3>{title}</h3>
       {!kit && (
         <div className="kx-field">

@@ -2,9 +2,10 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { OtherNote } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { flushCrmNote, saveCrmNote } from '../orderData'
+import { flushCrmNote, refreshOrder, saveCrmNote } from '../orderData'
 import './labels.css'
 
 interface Draft {
@@ -53,6 +54,11 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
       setSaved(known)
     }
   }
+  useUnsaved(isConflict, TAB)
+  // A page that closes can only send: what somebody else has written has to be here by then.
+  useEffect(() => {
+    if (isDirty) refreshOrder(orderPk)
+  }, [isDirty, orderPk])
   const latest = useRef({ text, saved, isDirty, isConflict })
   latest.current = { text, saved, isDirty, isConflict }
   const running = useRef<{ text: string; sending: Promise<unknown> }>(undefined)

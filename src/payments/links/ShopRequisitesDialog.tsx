@@ -3,30 +3,60 @@ import { useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
-import { saveShopFields } from '@/shops/shopsData'
+import type { OrderDetail } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
+import { checkMoney } from '@/orders/seenOrder'
+import { readShop, saveShopFields } from '@/shops/shopsData'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { receiverProblem, typedReceiver } from '../paymentLink'
-import { ReceiverFields } from './ReceiverFields'
+import { ReceiverFields, type TypedReceiver } from './ReceiverFields'
 import './links.css'
 
 const NO_RIGHT = 'Немає права змінювати налаштування ФОПа — попросіть власника акаунта'
 
+const NAMES = { legal_name: 'ПІБ або назва ФОП', edrpou: 'ЄДРПОУ або РНОКПП (ІПН)', iban: 'IBAN' }
+const textsOf = ({ legal_name, edrpou, iban }: ShopRecord): TypedReceiver => ({
+  name: legal_name ?? '',
+  code: edrpou ?? '',
+  iban: iban ?? '',
+})
+function fieldsOf(typed: TypedReceiver) {
+  const { receiver_name, receiver_code, receiver_iban } = typedReceiver(typed)
+  return { legal_name: receiver_name, edrpou: receiver_code, iban: receiver_iban }
+}
+
 interface Props {
   shop: ShopRecord
+  /** Its QR comes next. */
+  order: OrderDetail
   onClose: () => void
   /** Gets the shop as it is now. */
   onDone?: (shop: ShopRecord) => void
 }
-export default function ShopRequisitesDialog({ shop, onClose, onDone }: Props) {
-  const [typed, setTyped] = useState({ name: shop.legal_name ?? '', code: shop.edrpou ?? '', iban: shop.iban ?? '' })
+export default function ShopRequisitesDialog({ shop, order, onClose, onDone }: Props) {
+  const [opened] = useState(() => textsOf(shop))
+  const [typed, setTyped] = useState(opened)
   const { write, error, failure, setError } = useWrite()
 
   async function save() {
-    const receiver = typedReceiver(typed)
-    const problem = receiverProblem(receiver, 'Впишіть ПІБ або назву ФОП — так покупець побачить отримувача')
+    await checkMoney(order, rereadOrder)
+    const { whole } = await overLatest({
+      opened: fieldsOf(opened),
+      typed: fieldsOf(typed),
+      read: () => readShop(shop.id, (now) => fieldsOf(textsOf(now))),
+      names: NAMES,
+    })
+    await saveShopFields(shop.id, whole)
+    return whole
+  }
+  async function handleSubmit() {
+    const problem = receiverProblem(
+      typedReceiver(typed),
+      'Впишіть ПІБ або назву ФОП — так покупець побачить отримувача',
+    )
     if (problem) return setError(problem)
-    const saved = { legal_name: receiver.receiver_name, edrpou: receiver.receiver_code, iban: receiver.receiver_iban }
-    if (await write(() => saveShopFields(shop.id, saved))) onDone?.({ ...shop, ...saved, has_requisites: true })
+    await write(save, { onDone: (saved) => onDone?.({ ...shop, ...saved, has_requisites: true }) })
   }
   return (
     <FormDialog
@@ -38,7 +68,7 @@ export default function ShopRequisitesDialog({ shop, onClose, onDone }: Props) {
       submitLabel="Зберегти і показати QR"
       cancelLabel={null}
       error={isRefusal(failure) && failure.status === 403 ? NO_RIGHT : error}
-      onSubmit={save}
+      onSubmit={handleSubmit}
       onClose={onClose}
     >
       <p className="link-words">

@@ -1,6 +1,7 @@
 import { PackageSearch } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
+import { chooseLast } from '@/core/api/useChoices'
 import { sendEvent } from '@/core/events'
 import { useHandoff } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -15,10 +16,10 @@ import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
 import { insightFinder, listedProducts, type ProductDecisionRecord, windowLabel } from '../decision'
 import { AiInsightsPanel } from './AiInsightsPanel'
-import { toggleOnOrder, useDecisions, useInsights } from './analyticsData'
+import { refreshOnOrder, saveOnOrder, useDecisions, useInsights } from './analyticsData'
 import { DecisionKpis } from './DecisionKpis'
 import { DecisionCard, DecisionTable } from './DecisionList'
-import type { RowContext } from './decisionCells'
+import { onOrderKey, type RowContext } from './decisionCells'
 import { ExtensionBar } from './ExtensionBar'
 import { FilterBar, type View } from './FilterBar'
 import { TopProductsByFop } from './TopProductsByFop'
@@ -50,16 +51,14 @@ function Analytics({ marketplace, windowDays }: Props) {
   const isSelecting = view.filter === 'discount_ending' && marketplace === 'prom'
   const searched = view.search.trim()
 
-  async function handleOnOrder(item: ProductDecisionRecord) {
-    try {
-      await toggleOnOrder({ ...item, marketplace: item.marketplace || marketplace })
-      const msg = item.on_order
-        ? 'Позначку «Під замовлення» знято'
-        : 'Позначено «Під замовлення» — не буде в «Що докупити»'
+  function handleOnOrder(item: ProductDecisionRecord, isOn: boolean) {
+    async function save(on: boolean) {
+      await saveOnOrder({ ...item, marketplace: item.marketplace || marketplace }, on)
+      const msg = on ? 'Позначено «Під замовлення» — не буде в «Що докупити»' : 'Позначку «Під замовлення» знято'
       setToast({ ok: true, msg })
-    } catch (problem) {
-      setToast({ ok: false, msg: errorText(problem, byStatus) })
     }
+    const tell = (problem: unknown) => setToast({ ok: false, msg: errorText(problem, byStatus) })
+    void chooseLast(onOrderKey(item), isOn, save, tell, refreshOnOrder)
   }
   const context: RowContext = {
     marketplace,
@@ -68,7 +67,7 @@ function Analytics({ marketplace, windowDays }: Props) {
     findInsightForProduct,
     onOpen: ({ product_id }) => sendEvent('open-product', { id: product_id, marketplace }),
     onCompetitors: ({ product_id }) => setComparedId(product_id),
-    onToggleOnOrder: handleOnOrder,
+    onChooseOnOrder: handleOnOrder,
   }
 
   function list() {

@@ -29,10 +29,9 @@ export const useSeasonality = () => useRead(at('/api/analytics/yoy', { months: 1
 export const useTopProducts = (window_days: number) =>
   useRead(at('/api/shops/top-products', { window_days, top_n: 15 }))
 
-export async function toggleOnOrder({ sku, marketplace, product_id, on_order }: ProductDecisionRecord) {
-  await sendJson('POST', '/api/products/on-order', { sku: sku || null, marketplace, product_id, on: !on_order })
-  void refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
-}
+export const saveOnOrder = ({ sku, marketplace, product_id }: ProductDecisionRecord, on: boolean) =>
+  sendJson('POST', '/api/products/on-order', { sku: sku || null, marketplace, product_id, on })
+export const refreshOnOrder = () => refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
 
 export async function extendDiscounts(product_ids: number[], term: RenewalTerm) {
   const answer = await sendJson('POST', '/api/products/bulk-extend-discount', { product_ids, ...term })

@@ -1,3 +1,4 @@
+import { useChosen } from '@/core/api/useChoices'
 import { formatFixed, signed } from '@/core/figures'
 import { formatUah } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
@@ -17,7 +18,7 @@ export interface RowContext {
   findInsightForProduct: (item: ProductDecisionRecord) => AiInsightRecord | undefined
   onOpen: (item: ProductDecisionRecord) => void
   onCompetitors: (item: ProductDecisionRecord) => void
-  onToggleOnOrder: (item: ProductDecisionRecord) => void
+  onChooseOnOrder: (item: ProductDecisionRecord, isOn: boolean) => void
 }
 interface Of {
   item: ProductDecisionRecord
@@ -42,8 +43,12 @@ export const Picture = ({ item, size }: Of & { size: number }) => (
   </span>
 )
 
+/** The stock's rows mark the same article. */
+export const onOrderKey = ({ sku, product_id }: ProductDecisionRecord) => `on-order:${sku || product_id}`
+
 export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolean }) {
-  const { name, sku, price, on_order, dup_count, dup_names } = item
+  const { name, sku, price, dup_count, dup_names } = item
+  const isOnOrder = useChosen(onOrderKey(item), item.on_order)
   const cards = `Цей артикул має ${dup_count} картки на маркетплейсі — продажі/залишок підсумовані`
   return (
     <div className="prd-main prd-name">
@@ -54,8 +59,8 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
         <small>
           Артикул {sku || '—'} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </small>
-        <OnOrderMark item={item} context={context} />
-        {on_order && <TtnNameInline sku={sku} />}
+        <OnOrderMark item={item} isOn={isOnOrder} onChoose={context.onChooseOnOrder} />
+        {isOnOrder && <TtnNameInline sku={sku} />}
         {isWide && dup_count > 1 && (
           <Pill tone="accent" title={dup_names.length > 0 ? `${cards}:\n• ${dup_names.join('\n• ')}` : cards}>
             {dup_count} карток
@@ -69,24 +74,24 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
   )
 }
 
-function OnOrderMark({ item, context }: RowProps) {
-  if (item.on_order && item.presence === 'order')
+interface MarkProps extends Of {
+  isOn: boolean
+  onChoose: RowContext['onChooseOnOrder']
+}
+function OnOrderMark({ item, isOn, onChoose }: MarkProps) {
+  if (isOn && item.presence === 'order')
     return (
       <Pill tone="info" title="На Prom цей товар має наявність «Під замовлення»">
         Під замовлення
       </Pill>
     )
-  if (!item.on_order && item.quantity_in_stock > 0) return null
-  const title = item.on_order
+  if (!isOn && item.quantity_in_stock > 0) return null
+  const title = isOn
     ? 'Натисніть, щоб зняти позначку'
     : 'Товар везете після замовлення? Тоді він не буде в «Що докупити» і «Закінчується»'
   return (
-    <button type="button" className="prd-bare" title={title} onClick={() => context.onToggleOnOrder(item)}>
-      {item.on_order ? (
-        <Pill tone="info">Під замовлення ×</Pill>
-      ) : (
-        <small className="prd-dotted">під замовлення?</small>
-      )}
+    <button type="button" className="prd-bare" title={title} onClick={() => onChoose(item, !isOn)}>
+      {isOn ? <Pill tone="info">Під замовлення ×</Pill> : <small className="prd-dotted">під замовлення?</small>}
     </button>
   )
 }

@@ -1,10 +1,11 @@
 import { Plus, X } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
+import { useResting } from '@/ui_kit/useResting'
 import { seedBatches } from '../batchData'
 import { readSeedRows, type SeedRow, typedPieces } from '../batches'
 import { type Keyed, keyed, withChange, without } from '../keyedRows'
@@ -25,6 +26,8 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
   const [rows, setRows] = useState<Keyed<SeedRow>[] | null>(null)
   const rate = useDollarRate()
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadStock })
+  const frame = useRef<HTMLElement>(null)
+  useResting(frame, isBusy)
 
   if (!rows) {
     if (inStock <= 0 || inStock === inBatches) return null
@@ -55,7 +58,7 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
     })
   }
   return (
-    <section className="stk-box stk-stack">
+    <section ref={frame} className="stk-box stk-stack">
       <div className="stk-row">
         <h3 className="stk-heading stk-grow">Розподіл {inStock} шт по партіях</h3>
         <Toned tone={pieces === inStock ? 'positive' : 'neutral'}>

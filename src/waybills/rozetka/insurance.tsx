@@ -1,4 +1,4 @@
-import { useWrite } from '@/core/api/useWrite'
+import { useChoice } from '@/core/api/useChoices'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -9,8 +9,12 @@ import type { RzdForm } from './form'
 export function useInsurance(shopId: number, form: RzdForm, change: (changed: Partial<RzdForm>) => void) {
   const { shops } = useShops()
   const shop = shops?.find(({ id }) => id === shopId)
-  const { write } = useWrite({ notice: 'Не вдалося зберегти' })
-  const isAlways = shop?.rzd_always_insure ?? false
+  const { value: isAlways, choose } = useChoice(
+    `rzd-insure:${shopId}`,
+    shop?.rzd_always_insure ?? false,
+    (isOn) => saveAlwaysInsure(shopId, isOn),
+    { notice: 'Не вдалося зберегти' },
+  )
   const isOn = form.isInsured ?? (isAlways || readText('kx_rzd_insurance') === '1')
   return {
     shop,
@@ -20,8 +24,9 @@ export function useInsurance(shopId: number, form: RzdForm, change: (changed: Pa
       change({ isInsured })
       if (!isAlways) writeText('kx_rzd_insurance', isInsured ? '1' : '0')
     },
-    async handleAlways() {
-      if (await write(() => saveAlwaysInsure(shopId, !isAlways))) change({ isInsured: isAlways ? isOn : null })
+    handleAlways() {
+      void choose(!isAlways)
+      change({ isInsured: isAlways ? isOn : null })
     },
   }
 }
