@@ -318,11 +318,11 @@ const FORMS: Record<string, Form> = {
     fill: typing('stock-kasta-prices', 'Стара ціна — перекреслена (грн)', '2900'),
     async theirs(ask) {
       const { product_id, original_price } = await card('kasta', 'VSH-M')(ask)
-      await ask(`POST /api/products/${product_id}/kasta-price`, { new_price: 1600, old_price: original_price })
+      await ask(`POST /api/products/${product_id}/kasta-price`, { new_price: 2000, old_price: original_price })
     },
     save: inDialog('Зберегти в Kasta'),
     read: card('kasta', 'VSH-M'),
-    stands: { price: 1600, original_price: 2900 },
+    stands: { price: 2000, original_price: 2900 },
   },
   'an own product': {
     fill: typing('catalog-product', 'Назва (рос)', 'Худи'),
@@ -362,9 +362,11 @@ const FORMS: Record<string, Form> = {
   'the link of a dropper, whose payee a colleague has changed': {
     fill: typing('dropship-edit', 'Назва дропера', 'Новий дропер'),
     async theirs(ask) {
-      const { id, name, sku_list, prices, prepay_required, pay_iban, pay_card, pay_code } = await dropperLink(ask)
-      const known = { name, sku_list, prices, prepay_required, pay_iban, pay_card, pay_code }
-      await ask(`PATCH /api/dropper-links/${id}`, { ...known, pay_recipient: 'ФОП Мельник' })
+      const { id, ship_shop_id, ...link } = await dropperLink(ask)
+      const asTyped = ([name, value]: [string, unknown]) =>
+        typeof value === 'number' || value === null ? [name, String(value ?? '')] : [name, value]
+      const whole = { ...Object.fromEntries(Object.entries(link).map(asTyped)), ship_shop_id }
+      await ask(`PATCH /api/dropper-links/${id}`, { ...whole, pay_recipient: 'ФОП Мельник' })
     },
     save: inDialog('Зберегти'),
     read: dropperLink,
@@ -572,7 +574,7 @@ for (const [name, { screen, send, address, next }] of Object.entries(LATE))
   })
 
 const TWICE: Record<string, [screen: string, name: RegExp, address: RegExp]> = {
-  'goods that are brought on order': ['products', /^під замовлення/i, /on-order$/],
+  'goods that are brought on order': ['products', /^під замовлення( ×|\?)$/i, /on-order$/],
   'the insurance of all parcels': ['waybill-rozetka', /^Завжди страхувати/, /rzd-insure$/],
 }
 for (const [name, [screen, label, address]] of Object.entries(TWICE))
