@@ -119,7 +119,8 @@ export function useChoices({ otherwise, notice }: Rules = {}) {
 
 /** For rows that only show it: none is drawn anew by another's choice. */
 export function useChosen<T>(key: string, stored: T): T {
-  useSyncExternalStore(listen, () => running.get(key)?.value)
+  const read = () => running.get(key)?.value
+  useSyncExternalStore(listen, read, read)
   return chosenNow(key, stored)
 }
 
