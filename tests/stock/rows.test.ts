@@ -28,7 +28,10 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
 })
 
 test('a batch whose answer is lost shows in the history before it can be sent again', async ({ page }) => {
-  await openStock(page)
+  const me = await openStock(page)
+  // More than its batches hold.
+  await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'BZB-40', qty: 90 } })
+  await page.reload()
   const row = await findRow(page, 'BZB-40')
   const before = Number(await row.qty.textContent())
   await loseAnswer(page, '**/api/master-stock/batch')
