@@ -54,7 +54,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   }
   const handleSend = (text: string) =>
     write(() => reply(text), {
-      key: id,
+      key: `${mode}:${id}`,
       reread: rereadComments,
       onDone(thread) {
         if (thread) onOpenThread(thread)
@@ -79,7 +79,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              onClick={() => write(() => deleteComment(id), { key: id, onDone: () => setMode(null) })}
+              onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>
@@ -113,7 +113,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             <IgActionButton
               icon={hidden ? Eye : EyeOff}
               disabled={isBusy}
-              onClick={() => write(() => hideComment(id, !hidden), { key: id })}
+              onClick={() => write(() => hideComment(id, !hidden), { key: `hide:${id}` })}
             >
               {hidden ? pickLang('Показати', 'Unhide') : pickLang('Приховати', 'Hide')}
             </IgActionButton>
