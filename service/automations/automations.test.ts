@@ -211,6 +211,14 @@ test('who has not paid gets no thanks for it when the order is moved to «Від
   expect(await statusesOf(id)).toEqual(['done'])
 })
 
+test('who pays when taking the parcel is not told that it will be sent', async () => {
+  await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Уже відправляємо: {ТТН}' }, { type: 'task' }] })
+  const id = await ship()
+  pass(20)
+  const own = (await runsOf(id)).find(({ event }) => event === 'paid')
+  expect(own?.steps.map(({ status }) => status)).toEqual(['skipped', 'done'])
+})
+
 test('a buyer who asks for it has the order cancelled', async () => {
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }, { type: 'task' }] })
   const id = arrive()

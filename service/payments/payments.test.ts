@@ -102,9 +102,9 @@ test("a payment that is credited by hand reaches its order, though the number is
   const { api_key } = (await owner('POST /api/shops/1/api-key')).body
   const sold = { external_id: number, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   const { order_id: own } = (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body
-  await transfer(499, `Оплата замовлення №${number}`)
+  await transfer(498.63, `Оплата замовлення №${number}`)
   const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
-  const { id: txn_id, match } = incoming.find(({ amount_uah }: { amount_uah: number }) => amount_uah === 499)
+  const { id: txn_id, match } = incoming.find(({ amount_uah }: { amount_uah: number }) => amount_uah === 498.63)
   expect(match).toMatchObject({ order_id: number, marketplace: 'manual' })
   await owner(`POST /api/orders/${number}/mark-paid`, { source: 'mono', marketplace: match.marketplace, txn_id })
   expect([await paymentOf(own), await paymentOf(id)]).toEqual(['paid', ''])

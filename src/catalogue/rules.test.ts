@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { componentsOf } from './kits/kitForm'
 import { stockOptions, suggestItems } from './manualOrder'
+import type { ManualProductRecord } from './manualProduct'
 import { priceChange, togglePage } from './offers/offerRules'
+import { productBody, startProductForm, withFreshFigures } from './own/productForm'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
 import { chosenPairCount } from './skuUnify'
 import { selectionDifference } from './trackedProducts'
@@ -68,4 +70,19 @@ test("a changed kit keeps the order of its rows, whatever the articles look like
   ]
   const merged = { '1002': 2, '1001': 0, JACKET: 1, VEST: 1 }
   expect(componentsOf(merged, rows)).toEqual([...rows, { sku: 'VEST', qty: 1 }])
+})
+
+test('a size that a colleague has removed or given another article comes back only with the user’s own figures', () => {
+  const sizeOf = (size: string, sku: string, qty: number) => ({ size, sku, price: null, cost_price: 90, qty })
+  const product = (...variations: ManualProductRecord['variations']) =>
+    ({ id: 1, shop_id: 1, name_uk: 'Сукня', variations }) as ManualProductRecord
+  const opened = product(sizeOf('S', 'A-S', 3), sizeOf('M', 'A-M', 5), sizeOf('L', 'A-L', 7))
+  const form = startProductForm(opened)
+  const typed = { ...form, sizes: form.sizes.map((row) => (row.size === 'L' ? { ...row, qty: '9' } : row)) }
+  const saved = withFreshFigures(productBody(typed, 1), opened, product(sizeOf('S', 'A-S', 2), sizeOf('M', 'B-M', 5)))
+  expect(saved.variations.map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['A-S', 2],
+    ['A-L', 9],
+    ['B-M', 5],
+  ])
 })

@@ -43,10 +43,15 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
 
   async function save(typed: KitComponent[]) {
     if (!kit || isNamedTwice(typed)) return saveKit({ sku: sku.trim(), components: typed }, !kit)
+    async function read() {
+      const now = await readKit(sku)
+      // A kit that was deleted meanwhile would come back with the changed components alone.
+      return now && quantitiesOf(now.components, [...opened, ...typed])
+    }
     const { whole } = await overLatest({
       opened: quantitiesOf(opened, typed),
       typed: quantitiesOf(typed, opened),
-      read: async () => quantitiesOf((await readKit(kit.sku))?.components ?? [], [...opened, ...typed]),
+      read,
       names: Object.fromEntries([...opened, ...typed].map((part) => [part.sku, part.sku.toUpperCase()])),
     })
     return saveKit({ sku: kit.sku, components: componentsOf(whole, typed) }, false)

@@ -1,4 +1,5 @@
 import { decimalComma, parseAmount } from '@/core/format'
+import { isSameValue } from '@/core/merged'
 import type { ManualProductBody, ManualProductRecord, ProductVariation } from '../manualProduct'
 import { BLANK_SIZE, sizeProblem } from '../sizeProblem'
 
@@ -118,8 +119,15 @@ export function withFreshFigures(
     return { ...freshen(typed, before, now), price }
   }
   const isIn = (sizes: readonly ProductVariation[], sku: string) => sizes.some((one) => one.sku === sku)
-  const added = (fresh?.variations ?? []).filter(({ sku }) => !isIn(openedSizes, sku) && !isIn(body.variations, sku))
-  return { ...freshen(body, opened, fresh), variations: [...body.variations.map(freshenSize), ...added] }
+  const stored = fresh?.variations ?? openedSizes
+  /** Somebody has removed it or given it another article: written back, its pieces would count again. */
+  function isTakenAway(typed: ProductVariation) {
+    const before = openedSizes.find(({ sku }) => sku === typed.sku)
+    return before !== undefined && !isIn(stored, typed.sku) && isSameValue({ ...before, ...typed }, before)
+  }
+  const kept = body.variations.filter((typed) => !isTakenAway(typed)).map(freshenSize)
+  const added = stored.filter(({ sku }) => !isIn(openedSizes, sku) && !isIn(body.variations, sku))
+  return { ...freshen(body, opened, fresh), variations: [...kept, ...added] }
 }
 
 export const withMainPhoto = (images: readonly string[], place: number) => [

@@ -2,6 +2,7 @@ import { ClipboardList, Plus, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatQty, formatUahSign } from '../figures'
 import { CardList, Toned } from '../pieces'
@@ -23,7 +24,9 @@ export function ProductionOrdersTab() {
   const { openOrder, openNew, dialog } = useOrderDialogs()
   return (
     <>
-      <Recommendations onProduce={openNew} />
+      <ReservedPlace name="production:advice">
+        <Recommendations onProduce={openNew} />
+      </ReservedPlace>
       <Toolbar className="prod-bar">
         <GlassSeg size="sm" ariaLabel="Стан" options={FILTERS} value={filter} onChange={setFilter} />
         <Button icon={Plus} kind="primary" onClick={() => openNew()}>
