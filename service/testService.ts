@@ -1,7 +1,7 @@
 import { cpSync, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { afterAll, inject } from 'vitest'
+import { afterAll, inject, vi } from 'vitest'
 import type { MemberPermissions } from '@/core/session'
 import type { OrderRecord } from '@/orders/order'
 import { createApp } from './app'
@@ -10,6 +10,7 @@ import { clock } from './core/clock'
 import { commonOf } from './core/facts'
 import { seed } from './core/seed'
 import { newSession } from './core/sessions'
+import { restart } from './core/testing'
 import { openDataFolder } from './dataFolder'
 import { SEEDS } from './modules'
 
@@ -53,6 +54,8 @@ export function startTestService() {
   const records = openDataFolder(folder)
   const app = createApp(records)
   afterAll(() => {
+    vi.useRealTimers()
+    restart()
     records.close()
     rmSync(folder, { recursive: true, force: true })
   })

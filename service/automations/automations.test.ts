@@ -214,6 +214,14 @@ test.each([{ payment_option_name: 'Пром-оплата', payment_status: 'unpa
   },
 )
 
+test('who pays when taking the parcel is not told that it will be sent', async () => {
+  await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Уже відправляємо: {ТТН}' }, { type: 'task' }] })
+  const id = await ship()
+  pass(20)
+  const own = (await runsOf(id)).find(({ event }) => event === 'paid')
+  expect(own?.steps.map(({ status }) => status)).toEqual(['skipped', 'done'])
+})
+
 test('a buyer who asks for it has the order cancelled', async () => {
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }, { type: 'task' }] })
   const id = arrive()

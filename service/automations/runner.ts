@@ -30,6 +30,8 @@ const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
 }
 
 const BEFORE_DELIVERY = ['new', 'confirmed', 'in_transit', 'arrived', 'reply']
+/** A payment on delivery comes with the parcel: «Замовлення зібрали» would reach the buyer who holds it already. */
+const TO_BUYER: readonly Action['type'][] = ['chat', 'sms', 'pay']
 const ENDINGS = ['canceled', 'refused', 'returned']
 const LONGEST_WAIT = 14 * DAY
 
@@ -47,7 +49,7 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   const parcel = order.parcel?.category
   if (phase === 'canceled' && !ENDINGS.includes(run.event) && !had('cancel', 'done')) return 'Замовлення скасовано'
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
-  if (BEFORE_DELIVERY.includes(run.event)) {
+  if (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && TO_BUYER.includes(step.action.type))) {
     if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }

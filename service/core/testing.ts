@@ -11,13 +11,18 @@ export function beforeEachTest(forget: () => void) {
   forgetters.push(forget)
 }
 
+/** All that is not in the store is as at the start. */
+export function restart() {
+  clock.restart()
+  for (const forget of forgetters) forget()
+}
+
 /** Addresses for the tests alone: they exist only with KORDYX_TEST=1. */
 export function serveTests(app: FastifyInstance, records: Records) {
   records.mark()
   app.post('/test/reset', () => {
     records.rewind()
-    clock.restart()
-    for (const forget of forgetters) forget()
+    restart()
     return { ok: true }
   })
   app.post('/test/clock', ({ body }) => {

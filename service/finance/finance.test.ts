@@ -92,12 +92,22 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
     { sku: 'LID', revenue: 400 },
   ])
 
+  change((store) => {
+    const lines = [{ name: 'Ложка', price: 50, quantity: 1 }]
+    arriveOrder(store, { marketplace: 'kasta', shop_id: 1, status: 'Delivered', lines }, at)
+  })
+  const rows = (await pnlOf(day, day, 'marketplace')).rows.map(({ key, net_profit }) => [key, net_profit])
+  expect(rows).toEqual([
+    ['prom', 340],
+    ['kasta', null],
+  ])
+
   change((store) => setCost(store, 'LID', 150))
-  expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 0 })
+  expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 50 })
 
   countSince('2022-01-01')
   expect((await kpiOf(day)).revenue).toBe(0)
-  expect((await owner('GET /api/finance/single-tax?year=2021')).body.shops[0].income).toBe(1_000)
+  expect((await owner('GET /api/finance/single-tax?year=2021')).body.shops[0].income).toBe(1_050)
 })
 
 test.each([

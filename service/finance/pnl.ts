@@ -41,8 +41,11 @@ const GROUPINGS: Record<PnlGrouping, Grouping> = {
   month: { keyOf: ({ day }) => day.slice(0, 7), labelOf: monthName },
 }
 
-function figuresOf(lines: readonly SoldLine[], shares: readonly ExpenseShare[], hasProfit: boolean): PnlFigures {
-  const { orders, revenue, deductions, cogs, profit } = sumLines(lines)
+function figuresOf(store: Store, lines: readonly SoldLine[], shares: readonly ExpenseShare[]): PnlFigures {
+  const sums = sumLines(lines)
+  const { orders, revenue, deductions, cogs, profit } = sums
+  // Where none of the goods sold has a cost, refusals and expenses alone would pass for a loss.
+  const hasProfit = isProfitKnown(store, sums)
   const expenses_total = sumOf(shares, ({ amount }) => amount)
   const net_profit = hasProfit ? rounded(profit - expenses_total) : null
   return {
@@ -65,20 +68,18 @@ export function pnlReport(call: ReportCall, asked: DayRange, group: PnlGrouping)
   const lines = permittedLines(call, range)
   const shares = expenseShares(call, range).filter(isPermitted(call))
   const [linesOf, sharesOf] = [groupBy(lines, keyOf), groupBy(shares, keyOf)]
-  // Where none of the goods sold has a cost, refusals and expenses alone would pass for a loss.
-  const hasProfit = isProfitKnown(call.store, sumLines(lines))
   const rows = [...new Set([...linesOf.keys(), ...sharesOf.keys()])]
     .map((key) => ({
       key,
       label: labelOf(key, call.store),
-      ...figuresOf(linesOf.get(key) ?? [], sharesOf.get(key) ?? [], hasProfit),
+      ...figuresOf(call.store, linesOf.get(key) ?? [], sharesOf.get(key) ?? []),
     }))
     .sort((one, other) => (group === 'month' ? one.key.localeCompare(other.key) : other.revenue - one.revenue))
   return {
     group,
     rows,
     totals: {
-      ...figuresOf(lines, shares, hasProfit),
+      ...figuresOf(call.store, lines, shares),
       revenue_without_cogs: sumOf(lines, ({ cogs, revenue }) => (cogs === null ? revenue : 0)),
     },
     shops: permittedShops(call).map(({ id, name }) => ({ id, name })),

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
 import { OtherNote } from '@/core/api/noteOver'
-import { chooseLast, chosenNow } from '@/core/api/useChoices'
+import { chooseLast } from '@/core/api/useChoices'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 import type { CustomerDetail } from './customer'
@@ -16,6 +16,8 @@ interface Draft {
   text: string
   /** The notes that it was typed over: a colleague's newer ones are not replaced. */
   begunFrom: string
+  /** Something was sent over those, and no answer has come: nobody knows what is stored. */
+  isSent?: boolean
 }
 
 /** What was refused would be refused again: it waits for the next change of the text. */
@@ -37,13 +39,14 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
 
   function noteStored(text: string) {
     const latest = draftNow()
-    if (latest) keep(key, latest.text === text ? undefined : { ...latest, begunFrom: text })
+    if (latest) keep(key, latest.text === text ? undefined : { text: latest.text, begunFrom: text })
   }
   /** Its turn comes after the save before it: only then is it known what the text lies over. */
   async function store(text: string) {
     const draft = draftNow()
     // None: the page has sent it as its last, or its writer has signed out.
     if (!draft) return
+    keep(key, { ...draft, isSent: true })
     await saveCustomerNotes(id, text, draft.begunFrom)
     noteStored(text)
   }
@@ -53,7 +56,7 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
       setState('conflict')
     } else endSaving(isRefusal(problem) && problem.status < 500 ? 'refused' : 'failed')
   }
-  const isStored = ({ text, begunFrom }: Draft) => text === begunFrom && chosenNow(key, null) === null
+  const isStored = ({ text, begunFrom, isSent }: Draft) => text === begunFrom && !isSent
 
   const save = useEffectEvent(async (): Promise<boolean> => {
     const draft = draftNow()
@@ -104,7 +107,7 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
 
   function type(text: string) {
     // Without a draft, what the field shows is what is stored.
-    keep(key, { text, begunFrom: draftNow()?.begunFrom ?? typed ?? notes ?? '' })
+    keep(key, { begunFrom: typed ?? notes ?? '', ...draftNow(), text })
     setTyped(text)
     if (state !== 'conflict') setState('waiting')
   }

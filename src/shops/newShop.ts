@@ -18,6 +18,11 @@ export class NewShop {
     return Boolean(this.#record ?? this.#lost)
   }
 
+  /** Takes the shops as they are now: one that was deleted since is made anew. */
+  lookInto(shops: readonly ShopRecord[]) {
+    if (!shops.some(({ id }) => id === this.#record?.id)) this.#record = undefined
+  }
+
   async #find() {
     if (!this.#lost) return this.#record
     const { name, others } = this.#lost

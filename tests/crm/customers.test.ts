@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { TimelinePage } from '../../src/crm/timeline'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
   await signIn(page)
@@ -65,6 +65,19 @@ test('on a slow network typing on is no conflict, and closing the page loses no 
   await page.unrouteAll({ behavior: 'ignoreErrors' })
   await openTab(page, 'Замітки')
   await expect(notes(page)).toHaveValue('Дзвонити після шостої')
+})
+
+test('a note whose answer was lost is taken back, and is no colleague’s', async ({ page }) => {
+  await openTab(page, 'Замітки')
+  const before = await notes(page).inputValue()
+  await loseAnswer(page, /api\/customers\/\d+$/, { times: 1 })
+  await notes(page).fill('Зайве')
+  await expect(page.getByText('Не збережено.')).toBeVisible()
+  await notes(page).fill(before)
+  await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
+  await page.reload()
+  await openTab(page, 'Замітки')
+  await expect(notes(page)).toHaveValue(before)
 })
 
 test('a refused note is not sent again until it is changed', async ({ page }) => {

@@ -51,12 +51,15 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
   const latestPath = useRef(path)
   latestPath.current = path
 
-  // Back from the settings, where the shop may have got its keys: then there is nothing left to hold.
+  // Back from the settings, where the shop may have got its keys, or been deleted.
   useEffect(() => {
     if (!shop.isBegun) return
     const isConnected = (one: ShopRecord) => CONNECTED_KEYS.some((key) => one[`has_${key}`])
     readShops().then(
-      (shops) => shops.some(isConnected) && onHold(false),
+      (shops) => {
+        shop.lookInto(shops)
+        if (shops.some(isConnected)) onHold(false)
+      },
       () => {},
     )
   }, [shop, onHold])
