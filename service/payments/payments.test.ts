@@ -25,6 +25,11 @@ const statusOf = async (id: number) => (await owner(`GET /api/invoices/${id}`)).
 const pay = (url: string | null) => stranger(`POST ${new URL(url ?? '').pathname}`, { outcome: 'pay' })
 const transfer = (amount: number, purpose: string) =>
   stranger('POST /outside/transfer', { bank: '1:mono', amount: String(amount), purpose })
+/** What has come to Monobank's account, as its statement tells it. */
+const received = async (amount: number) =>
+  (await owner('GET /api/shops/1/mono/incoming?days=7')).body.incoming.find(
+    ({ amount_uah }: { amount_uah: number }) => amount_uah === amount,
+  )
 const cardInvoice = async (): Promise<InvoiceRecord> =>
   (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
 const forFirm = (price: number) => ({ payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 2, price }] })
@@ -103,11 +108,25 @@ test("a payment that is credited by hand reaches its order, though the number is
   const sold = { external_id: number, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   const { order_id: own } = (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body
   await transfer(498.63, `Оплата замовлення №${number}`)
-  const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
-  const { id: txn_id, match } = incoming.find(({ amount_uah }: { amount_uah: number }) => amount_uah === 498.63)
+  const { id: txn_id, match } = await received(498.63)
   expect(match).toMatchObject({ order_id: number, marketplace: 'manual' })
   await owner(`POST /api/orders/${number}/mark-paid`, { source: 'mono', marketplace: match.marketplace, txn_id })
   expect([await paymentOf(own), await paymentOf(id)]).toEqual(['paid', ''])
+})
+
+test("what has paid a deleted cabinet's order is free for another one", async () => {
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
+  const sale = { shop_id, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 612.37 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  await transfer(612.37, `Оплата замовлення №${id}`)
+  expect(await paymentOf(id)).toBe('paid')
+  await owner(`DELETE /api/shops/${shop_id}`)
+  clock.setAhead(clock.ahead() + HOUR) // the bank gives one statement a minute
+  const { id: txn_id, match } = await received(612.37)
+  expect(match).toBeNull()
+  const another = await unpaidOrder()
+  await owner(`POST /api/orders/${another.id}/mark-paid`, { source: 'mono', txn_id })
+  expect(await paymentOf(another.id)).toBe('paid')
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
