@@ -19,7 +19,6 @@ import {
   type ManualOrderPrefill,
   type ManualOrderRequest,
   notAddedText,
-  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -48,7 +47,7 @@ interface Props {
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
 export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+  const [nextItem, setNextItem] = useState(prefill?.items?.[0]?.name ?? '')
   const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
     buyer: { ...splitName(prefill?.name), phone: prefill?.phone || '+380' },
     delivery: { address: prefill?.address ?? '', place: null, town: '' },
@@ -69,7 +68,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   async function handleSubmit() {
     tapFeedback()
     if (lines.length === 0) return setError('Додайте хоча б один товар')
-    if (chosen) return setError(notAddedText(chosen))
+    const notAdded = notAddedText(nextItem)
+    if (notAdded) return setError(notAdded)
     if (delivery.town.trim()) return setError(HALF_ADDRESS_TEXT)
     const prepaid = payment.choice === 'part' ? partPrepaid(payment.prepaid, total) : undefined
     if (prepaid === null) return setError('Вкажіть суму передоплати — більше 0 і менше суми замовлення')
@@ -119,9 +119,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       )}
       <ItemAdder
         products={products}
-        firstText={prefill?.items?.[0]?.name ?? ''}
-        chosen={chosen}
-        onChoose={setChosen}
+        text={nextItem}
+        onText={setNextItem}
         onAdd={(line) => setLines([...lines, line])}
       />
       <OrderLines lines={lines} onChange={setLines} />

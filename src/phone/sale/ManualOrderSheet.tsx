@@ -4,7 +4,6 @@ import {
   type ManualOrderLine,
   type ManualOrderPrefill,
   notAddedText,
-  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -39,7 +38,7 @@ interface Props {
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
   const [lines, setLines] = useState<ManualOrderLine[]>([])
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+  const [nextItem, setNextItem] = useState('')
   const [known] = useState(() => ({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' }))
   const [buyer, setBuyer] = useState(known)
   const [inWords, setInWords] = useState('')
@@ -55,7 +54,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
 
   async function submit() {
     if (lines.length === 0) return setError('Додайте хоча б один товар')
-    if (chosen) return setError(notAddedText(chosen))
+    const notAdded = notAddedText(nextItem)
+    if (notAdded) return setError(notAdded)
     const address = saleAddress(place, inWords)
     if (address === null) return setError(HALF_ADDRESS_TEXT)
     const customer = {
@@ -93,8 +93,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       <div className="pw-stack" inert={isBusy}>
         <GoodsPicker
           products={products}
-          chosen={chosen}
-          onChoose={setChosen}
+          text={nextItem}
+          onText={setNextItem}
           onLines={setLines}
           onAwaiting={awaiting}
           isClosed={isBusy}
