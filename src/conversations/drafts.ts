@@ -18,10 +18,17 @@ export function writeDraft(thread: number, text: string) {
 export function forgetDrafts() {
   for (const key of storedKeys('chat_draft_')) removeKey(key as `chat_draft_${number}`)
   drafts.clear()
+  before.clear()
 }
 
-/** A suggestion takes the place of the draft that it was asked for, but not of what was typed while it was awaited. */
-export function withSuggestion(draft: string, draftWhenAsked: string, suggestion: string): string {
-  if (!suggestion) return draft
-  return draft === draftWhenAsked ? suggestion : appended(draft, suggestion)
+/** What a field held before a template or the AI wrote into it, by what it held then. */
+const before = new Map<string, string>()
+
+/** The draft with a template or suggestion: it takes the place of the last one that nobody has changed, never of typed text. */
+export function withInserted(draft: string, text: string): string {
+  if (!text) return draft
+  const own = before.get(draft) ?? draft
+  const filled = appended(own, text)
+  before.set(filled, own)
+  return filled
 }

@@ -15,7 +15,7 @@ import {
   sendChatFile,
   statusText,
 } from './chatsData'
-import { draftOf, withSuggestion, writeDraft } from './drafts'
+import { draftOf, withInserted, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
 import { onceSender } from './onceSender'
 import { makePaymentText } from './thread/paymentData'
@@ -132,10 +132,9 @@ export async function beginChat(orderPk: number, text: string, typed = () => tex
 }
 
 export function requestAiDraft(thread: number) {
-  const draftWhenAsked = draftOf(thread)
   async function suggest() {
     const suggestion = await askSuggestion(thread)
-    writeDraft(thread, withSuggestion(draftOf(thread), draftWhenAsked, suggestion))
+    writeDraft(thread, withInserted(draftOf(thread), suggestion))
   }
   return run(thread, 'suggest', suggest, (problem) => {
     const text = errorText(problem, statusText)

@@ -2,7 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
 import { askSuggestion, markThreadRead, useThread } from '@/conversations/chatsData'
-import { draftOf, useDraft, writeDraft } from '@/conversations/drafts'
+import { draftOf, useDraft, withInserted, writeDraft } from '@/conversations/drafts'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
@@ -52,8 +52,8 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
       if (!answer) throw new Error(NO_SUGGESTION)
       // What was typed meanwhile stays.
       if (draftOf(threadId) !== draft) return
-      if (draft) writeDraft(threadId, '')
-      setSuggestion(answer)
+      if (draft) writeDraft(threadId, withInserted(draft, answer))
+      else setSuggestion(answer)
     })
   }
   const suggestAtOnce = useEffectEvent(() => draft || suggest())

@@ -8,6 +8,7 @@ import { BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { withInserted } from '../drafts'
 import { beginChat } from '../replies'
 import { buyerToGreet, expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
 import { SendKeyHint } from './ReplyBox'
@@ -36,7 +37,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   useEffect(() => focusInserted(field), [])
 
   function applyTemplate(template: string) {
-    setText(expandTemplateText(template, name, item?.product_id))
+    setText(withInserted(text, expandTemplateText(template, name, item?.product_id)))
     focusInserted(field, true)
   }
   async function send() {

@@ -7,7 +7,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ChatFileSendButton } from '../ChatFileSendButton'
 import { type ChatMessageRecord, fileChannelOf, type ShownThread } from '../chat'
 import { useChatTemplates } from '../chatsData'
-import { useDraft, writeDraft } from '../drafts'
+import { useDraft, withInserted, writeDraft } from '../drafts'
 import { WINDOW_CLOSED_TEXT } from '../instagram'
 import { ReplyWindowClosedNotice } from '../ReplyWindow'
 import { insertPaymentLink, requestAiDraft, sendChatReply, showReplyError, useReplying } from '../replies'
@@ -47,7 +47,7 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   const isLocked = !mayReply || isWindowClosed
 
   function applyTemplate(text: string) {
-    writeDraft(id, expandTemplateText(text, thread.customer_name, thread.context_item_id))
+    writeDraft(id, withInserted(draft, expandTemplateText(text, thread.customer_name, thread.context_item_id)))
     focusInserted(field, true)
   }
   function handleTyping(text: string) {
