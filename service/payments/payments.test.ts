@@ -1,12 +1,15 @@
 import { afterEach, expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
+import { storeOf } from '../core/facts'
 import { ordersToSend, startTestService } from '../testService'
 
-const { addMember, askAs, askAsStranger: stranger } = startTestService()
+const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
 const owner = askAs('owner')
 const { takeOrder } = ordersToSend(owner, (order) => order.shop_id === 1 && order.payment_status !== 'paid')
 const unpaidOrder = () => takeOrder(() => true)
@@ -118,6 +121,20 @@ test("a payment credited by hand reaches its order, though the number is another
     }
   for (const id of named) expect(await paymentOf(id)).toBe('paid')
   for (const id of others) expect(await paymentOf(id)).not.toBe('paid')
+})
+
+test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
+  const { id, order_id, marketplace } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(30, purpose)
+  const incoming = records.change((open) =>
+    storeOf(open, DEMO_ACCOUNTS.owner)
+      .bankIncoming.all()
+      .find(({ comment }) => comment === purpose),
+  )
+  const credit = { source: 'mono', marketplace, txn_id: incoming?.id }
+  for (const _twice of [1, 2]) await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
+  expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 30, payment_status: '' })
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
