@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import type { OrderRecord } from '@/orders/order'
 import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
 import { clock } from '../core/clock'
@@ -96,18 +97,27 @@ test.each(['order_id', 'id'] as const)(
   },
 )
 
-test("a payment that is credited by hand reaches its order, though the number is another one's key", async () => {
-  const { id } = await takeOrder((order) => order.marketplace !== 'manual' && order.order_id !== String(order.id))
-  const number = String(id)
+async function soldOnSite(external_id: string): Promise<number> {
   const { api_key } = (await owner('POST /api/shops/1/api-key')).body
-  const sold = { external_id: number, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
-  const { order_id: own } = (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body
-  await transfer(498.63, `Оплата замовлення №${number}`)
+  const sold = { external_id, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  return (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body.order_id
+}
+test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
+  const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
+  const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
+  const named: number[] = []
+  for (const id of others) {
+    named.push(await soldOnSite(String(id)))
+    await transfer(499, `Оплата замовлення №${id}`)
+  }
   const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
-  const { id: txn_id, match } = incoming.find(({ amount_uah }: { amount_uah: number }) => amount_uah === 498.63)
-  expect(match).toMatchObject({ order_id: number, marketplace: 'manual' })
-  await owner(`POST /api/orders/${number}/mark-paid`, { source: 'mono', marketplace: match.marketplace, txn_id })
-  expect([await paymentOf(own), await paymentOf(id)]).toEqual(['paid', ''])
+  for (const { id: txn_id, match } of incoming)
+    if (others.includes(Number(match?.order_id))) {
+      const { order_id, marketplace } = match
+      await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id })
+    }
+  for (const id of named) expect(await paymentOf(id)).toBe('paid')
+  for (const id of others) expect(await paymentOf(id)).not.toBe('paid')
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
