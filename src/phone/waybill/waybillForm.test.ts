@@ -15,7 +15,7 @@ test.each([
 })
 
 test('a typed sum is not collected from a buyer who has paid meanwhile', () => {
-  const collected = (payment_status: string) =>
+  const collected = (payment_status: 'paid' | 'unpaid') =>
     collectedOn(order({ payment_option_name: 'cod', payment_status }), { collected: '500' })
   expect([collected('unpaid'), collected('paid')]).toEqual([500, 0])
 })
