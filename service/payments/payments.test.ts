@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
 import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
+import type { BankIncomingRecord } from '@/shops/incomings'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { ordersToSend, startTestService } from '../testService'
@@ -26,6 +27,9 @@ const statusOf = async (id: number) => (await owner(`GET /api/invoices/${id}`)).
 const pay = (url: string | null) => stranger(`POST ${new URL(url ?? '').pathname}`, { outcome: 'pay' })
 const transfer = (amount: number, purpose: string) =>
   stranger('POST /outside/transfer', { bank: '1:mono', amount: String(amount), purpose })
+/** What has come to Monobank's account. The bank gives one statement a minute. */
+const readStatement = async (): Promise<BankIncomingRecord[]> =>
+  (await owner('GET /api/shops/1/mono/incoming?days=7')).body.incoming
 const cardInvoice = async (): Promise<InvoiceRecord> =>
   (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
 const forFirm = (price: number) => ({ payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 2, price }] })
@@ -110,14 +114,28 @@ test("a payment credited by hand reaches its order, though the number is another
     named.push(await soldOnSite(String(id)))
     await transfer(499, `Оплата замовлення №${id}`)
   }
-  const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
-  for (const { id: txn_id, match } of incoming)
-    if (others.includes(Number(match?.order_id))) {
+  for (const { id: txn_id, match } of await readStatement())
+    if (match && others.includes(Number(match.order_id))) {
       const { order_id, marketplace } = match
       await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id })
     }
   for (const id of named) expect(await paymentOf(id)).toBe('paid')
   for (const id of others) expect(await paymentOf(id)).not.toBe('paid')
+})
+
+test("what has paid a deleted cabinet's order is free for another one", async () => {
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
+  const sale = { shop_id, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 612.37 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  await transfer(612.37, `Оплата замовлення №${id}`)
+  expect(await paymentOf(id)).toBe('paid')
+  await owner(`DELETE /api/shops/${shop_id}`)
+  clock.setAhead(clock.ahead() + HOUR)
+  const freed = (await readStatement()).find(({ amount_uah }) => amount_uah === 612.37)
+  expect(freed?.match).toBeNull()
+  const { id: other, order_id, marketplace } = await unpaidOrder()
+  await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: freed?.id })
+  expect(await paymentOf(other)).toBe('paid')
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {

@@ -153,11 +153,14 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
 /** The order is not paid after all: what has paid it in full is free for another one. */
-export const releasePayments = (store: Store, order: OrderFacts) => release(store, order, ({ is_full }) => is_full)
-/** Of a deleted order, a part that was paid in advance is free as well. */
-export const freePaymentsOfDeleted = on('order.deleted', ({ store, order }) => release(store, order, () => true))
+export const releasePayments = (store: Store, order: OrderFacts) =>
+  release(store, (paid) => paid.order === order.id && paid.is_full)
+/** Of an order that is gone, a part that was paid in advance is free as well. */
+const releaseOfDeleted = ({ store }: { store: Store }) => release(store, (paid) => !store.order.get(paid.order))
+/** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */
+export const freePaymentsOfDeleted = [on('order.deleted', releaseOfDeleted), on('shop.removed', releaseOfDeleted)]
 
-function release(store: Store, order: OrderFacts, isFreed: (paid: { is_full: boolean }) => boolean) {
+function release(store: Store, isFreed: (paid: { order: number; is_full: boolean }) => boolean) {
   for (const one of store.bankIncoming.all())
-    if (one.paid?.order === order.id && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null })
+    if (one.paid && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null })
 }

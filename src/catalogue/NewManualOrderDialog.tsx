@@ -7,8 +7,7 @@ import { isSameValue } from '@/core/merged'
 import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
-import { type NewOrder, newOrder } from '@/payments/newOrder'
-import { useMadeOnce } from '@/payments/useMadeOnce'
+import { useNewOrder } from '@/payments/newOrder'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -57,7 +56,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
   const writing = useWrite({ staysBusy: true, otherwise: 'Помилка створення' })
   const { isBusy, error, setError } = writing
-  const makeOnce = useMadeOnce<NewOrder>(writing)
+  const shopId = sellingShopId(lines, products) || Number(getActiveShopId())
+  const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
   const buyerField = (name: keyof Buyer) => ({
@@ -74,7 +74,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
     const prepaid = payment.choice === 'part' ? partPrepaid(payment.prepaid, total) : undefined
     if (prepaid === null) return setError('Вкажіть суму передоплати — більше 0 і менше суми замовлення')
     const order = {
-      shop_id: sellingShopId(lines, products) || Number(getActiveShopId()),
+      shop_id: shopId,
       customer: { first_name: buyer.first_name.trim(), last_name: buyer.last_name.trim(), phone: buyer.phone.trim() },
       address: delivery.address.trim(),
       items: orderItems(lines),
@@ -82,7 +82,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       prepaid,
       np_place: delivery.place ?? undefined,
     }
-    if (!(await makeOnce(newOrder(order)))) return
+    if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()
   }

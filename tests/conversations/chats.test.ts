@@ -130,7 +130,10 @@ test("Instagram's closed window locks the reply; a comment's author gets one Dir
   await openThread(page, 'olena.honchar')
   await expect(reply(page)).toBeDisabled()
 
+  // A refusal here signs nobody out.
+  await page.route(/ig-comments\?/, (route) => route.fulfill({ status: 401, json: {} }), { times: 1 })
   await page.getByText('Коментарі Instagram 2').click()
+  await expect(page.getByText('Помилка 401')).toBeVisible()
   await press(page, 'Без відповіді')
   const comment = page.getByRole('article').filter({ hasText: 'kate.lytvyn' })
   await comment.getByRole('button', { name: 'Відповісти в Direct' }).click()

@@ -92,6 +92,10 @@ test('files bring goods, purchases and debts', async ({ page }) => {
     'Артикул;Назва;Кількість;Собівартість;Ціна\nNEW-1;Глечик;2;50;120\nNEW-1;Глечик;3;50;120\n;Без коду;1;1;1',
   )
   await expect(dialog(page)).toContainText('Пропущено без артикулу: 1')
+  // Columns that were never previewed are not what is imported.
+  await page.route('**/import-file', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await dialog(page).getByLabel('Кількість').selectOption('— немає —')
+  await expect(dialog(page).getByRole('alert')).toHaveText('Помилка 500')
   await button(dialog(page), 'Імпортувати 1 товарів').click()
   await expect(dialog(page)).toContainText('Готово: нових товарів 1')
   await page.keyboard.press('Escape')

@@ -14,8 +14,7 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { useIsGone } from '@/core/useIsGone'
-import { type NewOrder, newOrder } from '@/payments/newOrder'
-import { useMadeOnce } from '@/payments/useMadeOnce'
+import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
@@ -45,7 +44,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const place = useNpPlace()
   const writing = useWrite({ staysBusy: true })
   const { isBusy, error, setError } = writing
-  const makeOnce = useMadeOnce<NewOrder>(writing)
+  const makeOrder = useNewOrder(writing, undefined, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
   const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
@@ -63,7 +62,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    if (!(await makeOnce(newOrder({ customer, address, items: orderItems(lines), instant })))) return
+    if (!(await makeOrder({ customer, address, items: orderItems(lines), instant }))) return
     void refreshSales()
     if (!isGone.current) onCreated()
   }
