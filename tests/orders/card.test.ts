@@ -1,4 +1,5 @@
 import { expect, loseAnswer, signIn, test } from '../service'
+import { isTabHeld } from '../typedText'
 import { deletableOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 const note = (page: Parameters<typeof panel>[0]) => panel(page).getByLabel('Коментар для комірника')
@@ -40,6 +41,7 @@ test('a note is saved by itself; what another writes meanwhile does not replace 
   // Closed before it could be saved, it waits in the card.
   await panel(page).getByRole('button', { name: 'Закрити' }).click()
   await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toBeVisible()
+  expect(await isTabHeld(page)).toBe(true)
   isHeld = false
   await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'Без подарунка' } })
   await page.locator('tr.row').click()

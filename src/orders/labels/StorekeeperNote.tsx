@@ -2,6 +2,7 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { OtherNote } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
+import { keep, keptAt, TAB, useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { flushCrmNote, saveCrmNote } from '../orderData'
@@ -12,15 +13,16 @@ interface Draft {
   /** The note that it was begun from: only over that one it is saved by itself. */
   begunFrom: string
 }
-/** By order: what was still being typed when the card closed. It counts until the server has it. */
-const leftOver = new Map<number, Draft>()
+/** Where a text waits that was still being typed when the card closed: until the server has it, or the card is open. */
+const keyOf = (orderPk: number) => `storekeeper-note:${orderPk}`
 
 /** `sending`: the request that carries this text already. */
 async function flush(orderPk: number, draft: Draft, sending: Promise<unknown>) {
-  leftOver.set(orderPk, draft)
+  const key = keyOf(orderPk)
+  keep(key, draft)
   try {
     await sending
-    if (leftOver.get(orderPk) === draft) leftOver.delete(orderPk)
+    if (keptAt(key) === draft) keep(key, undefined)
   } catch (problem) {
     showToast({
       ok: false,
@@ -33,8 +35,9 @@ async function flush(orderPk: number, draft: Draft, sending: Promise<unknown>) {
 /** What the storekeeper has to know; the buyer never sees it. It is saved by itself. */
 export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: string | null | undefined }) {
   const known = note ?? ''
-  const [text, setText] = useState(leftOver.get(orderPk)?.text ?? known)
-  const [saved, setSaved] = useState(leftOver.get(orderPk)?.begunFrom ?? known)
+  const [leftOver] = useState(() => keptAt<Draft>(keyOf(orderPk)))
+  const [text, setText] = useState(leftOver?.text ?? known)
+  const [saved, setSaved] = useState(leftOver?.begunFrom ?? known)
   /** What was sent, as long as nobody knows whether it is stored. It may come back as the order's note. */
   const [unanswered, setUnanswered] = useState<string>()
   const [isSaving, setSaving] = useState(false)
@@ -51,6 +54,8 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     setSaved(known)
     if (!isOwn) setText(known)
   }
+  // As it closes, the page sends what is typed. It can't when that has just failed, nor over another's note.
+  useUnsaved(isDirty && (isConflict || result === 'error'), TAB)
   const latest = useRef({ text, saved, isDirty, isConflict })
   latest.current = { text, saved, isDirty, isConflict }
   const running = useRef<{ text: string; sending: Promise<unknown> }>(undefined)
@@ -64,7 +69,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     running.current = { text, sending }
     try {
       await sending
-      leftOver.delete(orderPk)
+      keep(keyOf(orderPk), undefined)
       setSaved(text)
       setUnanswered(undefined)
       if (latest.current.text === text) setResult('saved')
@@ -87,6 +92,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     return () => clearTimeout(timer)
   }, [text, isDirty, isSaving, result])
   useEffect(() => {
+    keep(keyOf(orderPk), undefined)
     // A request under way ends with the page, but not with the card.
     const leavePage = () => {
       const { text, saved, isDirty, isConflict } = latest.current

@@ -52,7 +52,7 @@ function Analytics({ marketplace, windowDays }: Props) {
 
   async function handleOnOrder(item: ProductDecisionRecord) {
     try {
-      await toggleOnOrder({ ...item, marketplace: item.marketplace || marketplace })
+      await toggleOnOrder(item, marketplace)
       const msg = item.on_order
         ? 'Позначку «Під замовлення» знято'
         : 'Позначено «Під замовлення» — не буде в «Що докупити»'
