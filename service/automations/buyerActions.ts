@@ -7,10 +7,10 @@ import { sendSms } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
-import { changeStatus, prepay } from '../orders/orderFacts'
+import { changeStatus } from '../orders/orderFacts'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { dueOf } from '../shops/bankFacts'
+import { creditPart, dueOf } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
 
@@ -154,7 +154,6 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const isAsked = (id: number) => store.autoMessage.where('order', id).some(({ asked }) => asked === transfer?.amount)
   const order = named.find(({ id, prepaid, shop_id }) => shop_id === transfer?.shop_id && prepaid === 0 && isAsked(id))
   if (!transfer || !order || transfer.amount >= dueOf(order)) return
-  store.bankIncoming.put({ ...transfer, paid: { order: order.id, is_full: false } })
-  const prepaid = prepay(store, order, transfer.amount, at)
+  const prepaid = creditPart(store, transfer, order, at)
   if (nextStatuses(prepaid).includes('paid')) changeStatus(store, prepaid, 'paid', at)
 })

@@ -1,12 +1,13 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { dueOf, ordersNamed, releasePayments } from '../shops/bankFacts'
+import { creditPart, dueOf, ordersNamed, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { receivePayment } from './incomingMoney'
@@ -57,6 +58,9 @@ export default [
       const order = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === order.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+      // Of any other order the seller accepts the sum as it is; here the carrier collects the rest.
+      if (isCashOnDelivery(order.payment_option_name) && incoming.amount < dueOf(order))
+        return void creditPart(store, incoming, order, at)
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     }

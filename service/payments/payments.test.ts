@@ -1,13 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderRecord } from '@/orders/order'
 import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
 import type { BankIncomingRecord } from '@/shops/incomings'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
+import { storeOf } from '../core/facts'
 import { ordersToSend, startTestService } from '../testService'
 
-const { addMember, askAs, askAsStranger: stranger } = startTestService()
+const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
 const owner = askAs('owner')
 const { takeOrder } = ordersToSend(owner, (order) => order.shop_id === 1 && order.payment_status !== 'paid')
 const unpaidOrder = () => takeOrder(() => true)
@@ -123,6 +126,20 @@ test("a payment credited by hand reaches its order, though the number is another
   for (const id of others) expect(await paymentOf(id)).not.toBe('paid')
 })
 
+test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
+  const { id, order_id, marketplace } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(30, purpose)
+  const incoming = records.change((open) =>
+    storeOf(open, DEMO_ACCOUNTS.owner)
+      .bankIncoming.all()
+      .find(({ comment }) => comment === purpose),
+  )
+  const credit = { source: 'mono', marketplace, txn_id: incoming?.id }
+  for (const _twice of [1, 2]) await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
+  expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 30, payment_status: '' })
+})
+
 test("what has paid a deleted cabinet's order is free for another one", async () => {
   const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
   const sale = { shop_id, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 612.37 }] }
@@ -133,7 +150,7 @@ test("what has paid a deleted cabinet's order is free for another one", async ()
   clock.setAhead(clock.ahead() + HOUR)
   const freed = (await readStatement()).find(({ amount_uah }) => amount_uah === 612.37)
   expect(freed?.match).toBeNull()
-  const { id: other, order_id, marketplace } = await unpaidOrder()
+  const { id: other, order_id, marketplace } = await takeOrder(({ amount_total }) => amount_total <= 612)
   await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: freed?.id })
   expect(await paymentOf(other)).toBe('paid')
 })

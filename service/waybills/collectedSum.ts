@@ -32,8 +32,9 @@ export function keepCollected(store: Store, order: OrderFacts) {
   if (order.parcel?.category !== 'created') return
   const keep = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
     const made = waybills.get(order.ttn)
-    const collected = made && sumNow(order, made)
-    if (made && collected !== undefined && collected !== made.collected) waybills.put({ ...made, collected })
+    if (!made) return
+    const collected = sumNow(order, made)
+    if (collected !== made.collected) waybills.put({ ...made, collected })
   }
   keep(store.npWaybill)
   keep(store.carrierWaybill)

@@ -1,4 +1,3 @@
-import { appended } from '@/core/draftText'
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
 import { keyedStore, useKeyed } from './keyedStore'
 
@@ -18,17 +17,4 @@ export function writeDraft(thread: number, text: string) {
 export function forgetDrafts() {
   for (const key of storedKeys('chat_draft_')) removeKey(key as `chat_draft_${number}`)
   drafts.clear()
-  before.clear()
-}
-
-/** What a field held before a template or the AI wrote into it, by what it held then. */
-const before = new Map<string, string>()
-
-/** The draft with a template or suggestion: it takes the place of the last one that nobody has changed, never of typed text. */
-export function withInserted(draft: string, text: string): string {
-  if (!text) return draft
-  const own = before.get(draft) ?? draft
-  const filled = appended(own, text)
-  before.set(filled, own)
-  return filled
 }

@@ -1,10 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { errorText } from '@/core/api/failures'
-import { leftAfterSending } from '@/core/draftText'
+import { leftAfterSending, withInserted } from '@/core/draftText'
 import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './attachments'
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
-import { withInserted } from './drafts'
 import { formatTimeLeft } from './instagram'
 import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
 

@@ -38,11 +38,11 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const [leftOver] = useState(() => keptAt<Draft>(keyOf(orderPk)))
   const [text, setText] = useState(leftOver?.text ?? known)
   const [saved, setSaved] = useState(leftOver?.begunFrom ?? known)
-  /** What was sent in vain. Only its answer may have been lost: then it comes back as the order's note. */
+  /** What was sent, as long as nobody knows whether it is stored. It may come back as the order's note. */
   const [unanswered, setUnanswered] = useState<string>()
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
-  const isDirty = text.trim() !== saved.trim()
+  const isDirty = [saved, unanswered ?? saved].some((stored) => text.trim() !== stored.trim())
   const id = useId()
 
   // Another's text only comes into a field in which nobody is writing.
@@ -51,10 +51,8 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const isConflict = known !== seen && !isOwn && !isSaving && isDirty
   if (known !== seen && !isSaving && !isConflict) {
     setSeen(known)
-    if (!isOwn) {
-      setText(known)
-      setSaved(known)
-    }
+    setSaved(known)
+    if (!isOwn) setText(known)
   }
   // As it closes, the page sends what is typed. It can't when that has just failed, nor over another's note.
   useUnsaved(isDirty && (isConflict || result === 'error'), TAB)
@@ -66,6 +64,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
     if (!isDirty || isSaving || isConflict) return
     setSaving(true)
+    setUnanswered(text)
     const sending = saveCrmNote(orderPk, text, saved)
     running.current = { text, sending }
     try {
@@ -76,9 +75,8 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
       if (latest.current.text === text) setResult('saved')
     } catch (problem) {
       // Another's note is in the order by now, and shows beside this one.
-      if (problem instanceof OtherNote) return
-      setUnanswered(text)
-      setResult('error')
+      if (problem instanceof OtherNote) setUnanswered(undefined)
+      else setResult('error')
     } finally {
       running.current = undefined
       setSaving(false)
@@ -157,7 +155,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
           ? 'Зберігаю…'
           : result === 'saved'
             ? 'Збережено — комірник побачить у списку й за посиланням'
-            : result === 'error' && 'Не вдалося зберегти'}
+            : result === 'error' && isDirty && 'Не вдалося зберегти'}
       </small>
     </div>
   )
