@@ -18,6 +18,10 @@ const MARKS: Record<string, string> = {
   tel: '0671937193',
 }
 
+/** Whether the browser would ask before it closes the tab. */
+export const isTabHeld = (page: Page) =>
+  page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+
 /**
  * Types into each field on top of the page and looks whether the browser would ask before it closes the tab; then leaves
  * by each way that the place offers, and stays when it is asked. Tells where something typed would be gone.
@@ -26,7 +30,7 @@ export async function lostTexts(page: Page): Promise<string[]> {
   const dialog = page.locator('[aria-modal="true"]:visible').last()
   const isInDialog = (await dialog.count()) > 0
   const fields = (isInDialog ? dialog : page.locator('body')).locator(FIELDS).filter({ visible: true })
-  const isHeld = () => page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  const isHeld = () => isTabHeld(page)
   // What the screen's own steps have typed would answer for every field.
   if ((await fields.count()) === 0 || (await isHeld())) return []
 

@@ -202,14 +202,17 @@ test('a rule for all marketplaces passes over an order that has no chat', async 
   expect(await statusesOf(id)).toEqual(['skipped,skipped,done'])
 })
 
-test('who has not paid gets no thanks for it when the order is moved to «Відправлено»', async () => {
-  await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Дякуємо за оплату' }] })
-  const id = arrive({ payment_option_name: 'Пром-оплата', payment_status: 'unpaid' })
-  await setStatus(id, 'paid')
-  expect(await statusesOf(id)).toEqual([])
-  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
-  expect(await statusesOf(id)).toEqual(['done'])
-})
+test.each([{ payment_option_name: 'Пром-оплата', payment_status: 'unpaid' }, { prepaid: 300 }] as const)(
+  'an order of %o that is moved to «Відправлено» brings no thanks for paying, the money does',
+  async (known) => {
+    await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Дякуємо за оплату' }] })
+    const id = arrive(known)
+    await setStatus(id, 'paid')
+    expect(await statusesOf(id)).toEqual([])
+    await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+    expect(await statusesOf(id)).toEqual(['done'])
+  },
+)
 
 test('who pays when taking the parcel is not told that it will be sent', async () => {
   await rule({ event: 'paid', actions: [{ type: 'chat', text: 'Уже відправляємо: {ТТН}' }, { type: 'task' }] })
@@ -241,9 +244,11 @@ test('a prepayment can be paid by card, once', async () => {
   const id = arrive()
   expect(await statusesOf(id)).toEqual(['done'])
   const pay = () => ask(`POST ${new URL(sentAddress(id)).pathname}`, { outcome: 'pay' })
+  await rule({ event: 'paid', actions: [{ type: 'task' }] })
   await pay()
   await pay()
   expect(orderOf(id)).toMatchObject({ prepaid: 300, payment_status: '' })
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
 })
 
 test('a prepayment is asked for once, and taken off what is owed', async () => {
@@ -254,8 +259,10 @@ test('a prepayment is asked for once, and taken off what is owed', async () => {
   const transfer = { shop_id: 1, provider: 'mono', amount: 300, payer: 'Ткач' } as const
   const isLinkPaid = async () => (await ask(`GET /api/payment-links/${sentAddress(id).split('/').pop()}`)).body.paid
   expect(await isLinkPaid()).toBe(false)
+  await rule({ event: 'paid', actions: [{ type: 'task' }] })
   inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Оплата за замовлення №${id}` }, at))
   expect(orderOf(id)).toMatchObject({ prepaid: 300, status: 'paid', payment_status: '' })
+  expect(await statusesOf(id)).toEqual(['done', 'skipped', 'done'])
   expect(await isLinkPaid()).toBe(true)
 })
 

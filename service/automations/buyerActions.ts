@@ -7,12 +7,11 @@ import { sendSms } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
-import { changeStatus, editOrder } from '../orders/orderFacts'
+import { changeStatus } from '../orders/orderFacts'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { dueOf } from '../shops/bankFacts'
+import { creditPart, dueOf } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { collectTheRest } from '../waybills/collectedSum'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
 
 /** What an automation has written to a buyer; the limits are counted from these. */
@@ -155,8 +154,6 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const isAsked = (id: number) => store.autoMessage.where('order', id).some(({ asked }) => asked === transfer?.amount)
   const order = named.find(({ id, prepaid, shop_id }) => shop_id === transfer?.shop_id && prepaid === 0 && isAsked(id))
   if (!transfer || !order || transfer.amount >= dueOf(order)) return
-  store.bankIncoming.put({ ...transfer, paid: { order: order.id, is_full: false } })
-  const prepaid = editOrder(store, order, { prepaid: transfer.amount }, at)
-  collectTheRest(store, prepaid)
-  if (nextStatuses(order).includes('paid')) changeStatus(store, prepaid, 'paid', at)
+  const prepaid = creditPart(store, transfer, order, at)
+  if (nextStatuses(prepaid).includes('paid')) changeStatus(store, prepaid, 'paid', at)
 })

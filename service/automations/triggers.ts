@@ -49,8 +49,6 @@ export const runListeners = [
   on('order.status', (heard) => {
     const { order, before } = heard
     const [was, phase] = [orderPhase({ ...order, status: before }), orderPhase(order)]
-    // On the board this status only says that the order is sent.
-    if (order.status === 'paid' && order.prepaid > 0) beginRuns(heard, 'paid')
     if (was === phase || phase === 'new') return
     if (phase === 'working') {
       if (was === 'new') beginRuns(heard, 'confirmed')
@@ -65,6 +63,7 @@ export const runListeners = [
     if (!category || category === 'created' || category === heard.before?.category) return
     if (category !== 'delivered' || orderPhase(heard.order) !== 'done') beginRuns(heard, category)
   }),
+  on('order.prepaid', (heard) => beginRuns(heard, 'paid')),
   on('order.paid', (heard) => {
     wakeRuns(heard)
     beginRuns(heard, 'paid')

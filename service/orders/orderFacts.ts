@@ -14,12 +14,15 @@ import {
 } from '@/orders/order'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { customerOf } from '../crm/customerFacts'
 import { linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowOf } from '../stock/stockFacts'
+import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
 import { nextOrderNumber } from './orderNumbers'
+import { untick } from './pickLinkFacts'
 
 export interface OrderLineFacts {
   id: number
@@ -137,6 +140,8 @@ declare module '../core/events' {
     'order.arrived': { order: OrderFacts }
     /** `before` is the status that it had. */
     'order.status': { order: OrderFacts; before: string | number }
+    /** A part of its sum has come in advance. */
+    'order.prepaid': { order: OrderFacts }
     'order.paid': { order: OrderFacts }
     /** The carrier has news of its parcel. */
     'order.parcel': { order: OrderFacts; before: ParcelNews | null }
@@ -166,8 +171,11 @@ export function announce<Name extends OrderEvent>(
 }
 
 type Change = Partial<Omit<OrderFacts, 'id'>>
-const save = (store: Store, order: OrderFacts, change: Change, at: string): OrderFacts =>
-  store.order.put({ ...order, ...change, date_modified: at })
+function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
+  const saved = store.order.put({ ...order, ...change, date_modified: at })
+  keepCollected(store, saved)
+  return saved
+}
 
 // What happens to an order; each event draws its own consequences ------------------------------------------------------
 
@@ -354,8 +362,8 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
 /** The goods of a cancelled order go back, unless a parcel still has to bring them. */
 function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (!order.stock_deducted) return order
-  const isHandedOver = order.parcel?.category === 'delivered'
-  const awaited = isHandedOver ? 'handed_over' : isWithCarrier(order) ? 'back_in_transit' : null
+  const isWithBuyer = order.parcel?.category === 'delivered' || order.customer_return?.state === 'waiting'
+  const awaited = isWithCarrier(order) ? 'back_in_transit' : isWithBuyer ? 'handed_over' : null
   const return_state = order.return_state ?? awaited
   return return_state ? save(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
 }
@@ -365,8 +373,11 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
   const changed = save(store, order, { status }, at)
   const phase = orderPhase(changed)
   if (phase === 'canceled') return before === 'canceled' ? changed : takeBack(store, changed, at)
-  if (before === 'canceled') return takeFromStock(store, save(store, changed, { return_state: null }, at), at)
-  // Goods that are on the shelf again came back from the buyer: no status takes them off it.
+  if (before === 'canceled') {
+    const restored = save(store, changed, { return_state: null }, at)
+    // Goods that the buyer has sent back stay on the shelf, whatever the status.
+    return order.customer_return?.state === 'received' ? restored : takeFromStock(store, restored, at)
+  }
   if (phase !== 'done') return changed
   const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
   return save(store, changed, { commission_source, lines: withCosts(store, changed) }, at)
@@ -478,6 +489,10 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 /** Nobody waits for money that the carrier will collect. */
 export const unpaidStatus = (payment: string) => (paymentKind(payment) === 'cod' ? '' : 'unpaid')
 
+/** A part of the sum has come; the rest is still owed. */
+export const prepay = (store: Store, order: OrderFacts, amount: number, at: string): OrderFacts =>
+  announce(store, 'order.prepaid', { order: save(store, order, { prepaid: rounded(order.prepaid + amount) }, at) }, at)
+
 /** The order is paid, or the mark of it is taken off. */
 export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
   const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
@@ -503,19 +518,22 @@ export const addReceipt = (
 /** Any other change of an order's own fields. */
 export const editOrder = save
 
-/** Other quantities: the sum, the commission and the stock follow. `wanted` goes by the lines' `purchase_id`. */
+/**
+ * Other quantities: the sum, the commission and the stock follow, and the storekeeper has those lines to do again.
+ * `wanted` goes by the lines' `purchase_id`.
+ */
 export function changeQuantities(store: Store, order: OrderFacts, wanted: ReadonlyMap<number, number>, at: string) {
+  const recounted = new Set<number>()
   const lines = order.lines.map((line) => {
     const changed = { ...line, quantity: wanted.get(line.purchase_id ?? 0) ?? line.quantity }
     const fewer = line.quantity - changed.quantity
+    if (fewer !== 0) recounted.add(line.id)
     return order.stock_deducted ? moveLine(store, order, changed, fewer, 'order_confirmed', at) : changed
   })
-  return save(
-    store,
-    order,
-    { lines, amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) },
-    at,
-  )
+  untick(store, recounted)
+  const packed_at = recounted.size > 0 ? null : order.packed_at
+  const sums = { amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) }
+  return save(store, order, { lines, packed_at, ...sums }, at)
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */

@@ -75,13 +75,9 @@ export function findOrder(store: Store, key: string, marketplace?: string | null
 }
 
 /** The order that an address names, for this person. What belongs to a shop closed to them does not exist for them. */
-export function askedOrder(
-  { store, params, user }: Pick<RouteCall, 'store' | 'params' | 'user'>,
-  key = params.id ?? '',
-  marketplace?: string,
-) {
-  const order = findOrder(store, key, marketplace)
-  return order && mayUseShop(user, order.shop_id) ? order : refuse(404, 'Замовлення не знайдено')
+export function askedOrder(call: Pick<RouteCall, 'store' | 'params' | 'user'>, key = call.params.id ?? '') {
+  const order = findOrder(call.store, key)
+  return order && mayUseShop(call.user, order.shop_id) ? order : refuse(404, 'Замовлення не знайдено')
 }
 
 /** The orders of a bulk action. `bulkList` has the words for too few and too many. */

@@ -225,6 +225,40 @@ test('goods that came back stay in stock, whatever status the order gets afterwa
   expect(await detail(id)).toMatchObject({ status: 'delivered', stock_deducted: false })
 })
 
+test('a status neither brings back what the buyer still has to send, nor takes off the shelf what he has sent', async () => {
+  const { id } = await firstOf('marketplace=manual&status=received&ttn=no')
+  const isSold = async () => (await detail(id)).stock_deducted
+  await owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: false })
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+  expect(await isSold()).toBe(true)
+  await owner(`POST /api/orders/${id}/customer-return/receive`)
+  expect(await isSold()).toBe(false)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'pending' })
+  expect(await detail(id)).toMatchObject({ status: 'pending', stock_deducted: false, is_returning: false })
+})
+
+test('of another quantity, an order is to be packed again', async () => {
+  const { id } = await firstOf('marketplace=rozetka&status=26&ttn=no')
+  const { items } = await detail(id)
+  const { url } = (await owner('POST /api/pick-links', { orders: [{ id }] })).body
+  const page = `/api/pick/${new URL(url).pathname.split('/').at(-1)}`
+  const taken = Object.fromEntries(items.map((line) => [line.id, true]))
+  await askAsStranger(`POST ${page}`, { packed: { [id]: true }, taken })
+  const change = (more: number) => {
+    const [line] = items
+    const wanted = [{ purchase_id: line?.purchase_id, quantity: (line?.quantity ?? 0) + more }]
+    return owner(`POST /api/orders/${id}/rozetka-quantities`, { items: wanted })
+  }
+  const marks = async () => {
+    const [order] = (await askAsStranger(`GET ${page}`)).body.orders
+    return [order.packed, order.items[0].taken]
+  }
+  await change(0)
+  expect(await marks()).toEqual([true, true])
+  await change(1)
+  expect(await marks()).toEqual([false, false])
+})
+
 test.each([
   ['marketplace=rozetka&status=1', { status: '49' }, 409, 'Вкажіть ID замовлення-дубля на Rozetka'],
   ['marketplace=rozetka&status=1', { status: '6' }, 409, 'Розетка не дозволяє'],

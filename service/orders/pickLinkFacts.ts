@@ -35,3 +35,11 @@ export function addPickLink(store: Store, chosen: Pick<PickLinkFacts, 'orders' |
   const times = { created_at: now.toISOString(), expires_at: timeBefore(now, -OPEN_DAYS) }
   return store.pickLink.put({ ...chosen, ...times, id, code, revoked: false, taken: [] })
 }
+
+/** These lines are no longer as the storekeeper has laid them in. */
+export function untick(store: Store, lines: ReadonlySet<number>) {
+  for (const link of store.pickLink.all()) {
+    const taken = link.taken.filter((line) => link.dropper_orders || !lines.has(line))
+    if (taken.length < link.taken.length) store.pickLink.put({ ...link, taken })
+  }
+}

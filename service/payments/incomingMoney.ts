@@ -1,7 +1,7 @@
 import { type BankProvider, orderNumberIn } from '@/shops/incomings'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
-import { editOrder, markPaid, type OrderFacts } from '../orders/orderFacts'
+import { markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
 import { dueOf, isInSeveralShops, ordersNamed } from '../shops/bankFacts'
 import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus } from './invoiceFacts'
 
@@ -22,7 +22,7 @@ declare module '../core/events' {
 
 const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefined, at: string) =>
   invoice?.is_prepayment && invoice.amount < dueOf(order)
-    ? editOrder(store, order, { prepaid: order.prepaid + invoice.amount }, at)
+    ? prepay(store, order, invoice.amount, at)
     : markPaid(store, order, true, at)
 
 /** Money has come for an invoice or an order, whoever reports it. An invoice's order is paid with it. */

@@ -1,14 +1,14 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { dueOf, releasePayments } from '../shops/bankFacts'
+import { creditPart, dueOf, ordersNamed, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { collectTheRest } from '../waybills/collectedSum'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { receivePayment } from './incomingMoney'
 import { orderPaymentUrl } from './invoiceFacts'
@@ -49,18 +49,24 @@ const PAID_MARK = {
 
 export default [
   route('POST /api/orders/:id/mark-paid', { right: 'orders', body: PAID_MARK }, (call) => {
-    const { store, body, at } = call
-    // A bank's statement names the order by its number, which may be another one's key.
-    const order = askedOrder(call, call.params.id, body.marketplace)
+    const { store, body, params, at } = call
     if (body.source === 'mono' || body.source === 'novapay') {
       call.need('bank')
       const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')
+      // A statement names the order by its number, which may be another one's key.
+      const named = ordersNamed(store, params.id, incoming.shop_id)
+      const order = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === order.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+      // Of any other order the seller accepts the sum as it is; here the carrier collects the rest.
+      if (isCashOnDelivery(order.payment_option_name) && incoming.amount < dueOf(order))
+        return void creditPart(store, incoming, order, at)
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
-      receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
-    } else if (body.unset) {
-      collectTheRest(store, markPaid(store, order, false, at))
+      return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
+    }
+    const order = askedOrder(call)
+    if (body.unset) {
+      markPaid(store, order, false, at)
       releasePayments(store, order)
     } else if (order.payment_status !== 'paid') receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
   }),

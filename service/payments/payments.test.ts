@@ -1,11 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import type { OrderRecord } from '@/orders/order'
 import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
+import type { BankIncomingRecord } from '@/shops/incomings'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
+import { storeOf } from '../core/facts'
 import { ordersToSend, startTestService } from '../testService'
 
-const { addMember, askAs, askAsStranger: stranger } = startTestService()
+const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
 const owner = askAs('owner')
 const { takeOrder } = ordersToSend(owner, (order) => order.shop_id === 1 && order.payment_status !== 'paid')
 const unpaidOrder = () => takeOrder(() => true)
@@ -25,6 +30,9 @@ const statusOf = async (id: number) => (await owner(`GET /api/invoices/${id}`)).
 const pay = (url: string | null) => stranger(`POST ${new URL(url ?? '').pathname}`, { outcome: 'pay' })
 const transfer = (amount: number, purpose: string) =>
   stranger('POST /outside/transfer', { bank: '1:mono', amount: String(amount), purpose })
+/** What has come to Monobank's account. The bank gives one statement a minute. */
+const readStatement = async (): Promise<BankIncomingRecord[]> =>
+  (await owner('GET /api/shops/1/mono/incoming?days=7')).body.incoming
 const cardInvoice = async (): Promise<InvoiceRecord> =>
   (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
 const forFirm = (price: number) => ({ payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 2, price }] })
@@ -96,18 +104,55 @@ test.each(['order_id', 'id'] as const)(
   },
 )
 
-test("a payment that is credited by hand reaches its order, though the number is another one's key", async () => {
-  const { id } = await takeOrder((order) => order.marketplace !== 'manual' && order.order_id !== String(order.id))
-  const number = String(id)
+async function soldOnSite(external_id: string): Promise<number> {
   const { api_key } = (await owner('POST /api/shops/1/api-key')).body
-  const sold = { external_id: number, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
-  const { order_id: own } = (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body
-  await transfer(498.63, `Оплата замовлення №${number}`)
-  const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
-  const { id: txn_id, match } = incoming.find(({ amount_uah }: { amount_uah: number }) => amount_uah === 498.63)
-  expect(match).toMatchObject({ order_id: number, marketplace: 'manual' })
-  await owner(`POST /api/orders/${number}/mark-paid`, { source: 'mono', marketplace: match.marketplace, txn_id })
-  expect([await paymentOf(own), await paymentOf(id)]).toEqual(['paid', ''])
+  const sold = { external_id, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  return (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body.order_id
+}
+test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
+  const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
+  const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
+  const named: number[] = []
+  for (const id of others) {
+    named.push(await soldOnSite(String(id)))
+    await transfer(499, `Оплата замовлення №${id}`)
+  }
+  for (const { id: txn_id, match } of await readStatement())
+    if (match && others.includes(Number(match.order_id))) {
+      const { order_id, marketplace } = match
+      await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id })
+    }
+  for (const id of named) expect(await paymentOf(id)).toBe('paid')
+  for (const id of others) expect(await paymentOf(id)).not.toBe('paid')
+})
+
+test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
+  const { id, order_id, marketplace } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(30, purpose)
+  const incoming = records.change((open) =>
+    storeOf(open, DEMO_ACCOUNTS.owner)
+      .bankIncoming.all()
+      .find(({ comment }) => comment === purpose),
+  )
+  const credit = { source: 'mono', marketplace, txn_id: incoming?.id }
+  for (const _twice of [1, 2]) await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
+  expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 30, payment_status: '' })
+})
+
+test("what has paid a deleted cabinet's order is free for another one", async () => {
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
+  const sale = { shop_id, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 612.37 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  await transfer(612.37, `Оплата замовлення №${id}`)
+  expect(await paymentOf(id)).toBe('paid')
+  await owner(`DELETE /api/shops/${shop_id}`)
+  clock.setAhead(clock.ahead() + HOUR)
+  const freed = (await readStatement()).find(({ amount_uah }) => amount_uah === 612.37)
+  expect(freed?.match).toBeNull()
+  const { id: other, order_id, marketplace } = await takeOrder(({ amount_total }) => amount_total <= 612)
+  await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: freed?.id })
+  expect(await paymentOf(other)).toBe('paid')
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {

@@ -2,10 +2,10 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
 import { DAY, HOUR, timeBefore } from '../core/days'
-import { on } from '../core/events'
+import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
-import { editOrder, markPaid, type OrderFacts } from '../orders/orderFacts'
+import { type OrderFacts, prepay } from '../orders/orderFacts'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -82,14 +82,17 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
   const paidAfter = (order: OrderFacts, amount: number) =>
     receive(Date.parse(order.date_created) + 2 * HOUR, amount, paymentText(order, provider))
   for (const order of invoices.filter(({ payment_status }) => payment_status === 'paid'))
-    creditPayment(store, paidAfter(order, order.amount_total), order, true, now)
+    store.bankIncoming.put({ ...paidAfter(order, order.amount_total), paid: { order: order.id, is_full: true } })
   const unpaid = invoices.filter((order) => dueOf(order) > 0)
   const isTwin = (order: OrderFacts) => isInSeveralShops(ordersNumbered(store, order.order_id))
   for (const order of unpaid.filter(isTwin)) paidAfter(order, dueOf(order))
   // One has paid too little, one a part in advance, the next nothing yet.
   for (const [position, order] of unpaid.filter((order) => !isTwin(order)).entries()) {
     if (position % 3 === 0) paidAfter(order, Math.max(1, dueOf(order) - 20))
-    if (position % 3 === 1) creditPayment(store, paidAfter(order, Math.ceil(dueOf(order) * 0.3)), order, false, now)
+    if (position % 3 === 1) {
+      const part = paidAfter(order, Math.ceil(dueOf(order) * 0.3))
+      replaying(store, () => creditPart(store, part, order, now.toISOString()))
+    }
   }
 }
 const OTHER_PAYMENTS: Record<BankProvider, [daysAgo: number, amount: number, description: string, comment: string][]> =
@@ -113,12 +116,10 @@ function paymentText(order: OrderFacts, provider: BankProvider) {
     : { description: `${payer} · ${purpose}`, comment: '' }
 }
 
-/** The payment belongs to this order: it is paid, or a part of it. */
-function creditPayment(store: Store, incoming: BankIncomingFacts, order: OrderFacts, isFull: boolean, now: Date) {
-  const at = now.toISOString()
-  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: isFull } })
-  if (!isFull) editOrder(store, order, { prepaid: order.prepaid + incoming.amount }, at)
-  else if (order.payment_status !== 'paid') markPaid(store, order, true, at)
+/** The payment is a part of what this order needs. */
+export function creditPart(store: Store, incoming: BankIncomingFacts, order: OrderFacts, at: string): OrderFacts {
+  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: false } })
+  return prepay(store, order, incoming.amount, at)
 }
 
 /** The order that a payment belongs to, as far as its text tells. */
@@ -153,11 +154,14 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
 /** The order is not paid after all: what has paid it in full is free for another one. */
-export const releasePayments = (store: Store, order: OrderFacts) => release(store, order, ({ is_full }) => is_full)
-/** Of a deleted order, a part that was paid in advance is free as well. */
-export const freePaymentsOfDeleted = on('order.deleted', ({ store, order }) => release(store, order, () => true))
+export const releasePayments = (store: Store, order: OrderFacts) =>
+  release(store, (paid) => paid.order === order.id && paid.is_full)
+/** Of an order that is gone, a part that was paid in advance is free as well. */
+const releaseOfDeleted = ({ store }: { store: Store }) => release(store, (paid) => !store.order.get(paid.order))
+/** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */
+export const freePaymentsOfDeleted = [on('order.deleted', releaseOfDeleted), on('shop.removed', releaseOfDeleted)]
 
-function release(store: Store, order: OrderFacts, isFreed: (paid: { is_full: boolean }) => boolean) {
+function release(store: Store, isFreed: (paid: { order: number; is_full: boolean }) => boolean) {
   for (const one of store.bankIncoming.all())
-    if (one.paid?.order === order.id && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null })
+    if (one.paid && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null })
 }

@@ -11,7 +11,7 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
-  listeners: [freePaymentsOfDeleted],
+  listeners: freePaymentsOfDeleted,
   due: [bringFirstSyncs, bringSyncedOrders],
   seeds: [syncSeed, shopSeed, bankSeed],
 } satisfies Module

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { type Store, storeOf } from '../core/facts'
+import { arriveOrder, type NewOrder, type OrderFacts, prepay, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
 
-const { askAs } = startTestService()
+const { askAs, records } = startTestService()
 const ask = askAs('owner')
 
 const { waiting, findOrder, takeOrder } = ordersToSend(ask)
@@ -63,6 +66,64 @@ test('while Rozetka makes the number its order keeps the payment, and once cance
   clock.setAhead(clock.ahead() + 15_000)
   await ask(`GET /api/rz-delivery/ttn/poll/${order.id}`)
   expect(await readOrder(order.id)).toMatchObject({ is_canceled: true, ttn: '', stock_deducted: false })
+})
+
+test.each([
+  ['waybill, number, paid', 0],
+  ['waybill, paid, number', 0],
+  ['waybill, paid, number, unpaid', 1000],
+  ['waybill, paid, unpaid, number', 1000],
+  ['paid, waybill, number, unpaid', 1000],
+  ['paid, waybill, unpaid, number', 1000],
+  ['waybill, prepaid, number', 700],
+  ['prepaid, waybill, number, paid, unpaid', 700],
+  ['paid, waybill, number, unpaid, prepaid', 700],
+  // The seller's own sum: the buyer has promised a part.
+  ['waybill of 600, number, prepaid', 600],
+  ['waybill of 600, paid, number', 0],
+  ['waybill of 600, number, paid, unpaid', 600],
+  // What has left collects what it left with.
+  ['waybill, number, sent, paid', 1000],
+  ['paid, waybill, number, sent, unpaid', 0],
+  ['waybill, number, sent, refused, paid', 1000],
+])('%s: the parcel collects %d', async (steps, sum) => {
+  const { shop_id } = await findOrder(isRozetkaStore)
+  const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+  const sold: NewOrder = {
+    marketplace: 'rozetka',
+    shop_id,
+    status: 26,
+    client_first_name: 'Олена',
+    client_last_name: 'Ткач',
+    phone: '+380671112233',
+    delivery_provider: 'Rozetka',
+    delivery_service_id: 1,
+    payment_option_name: 'Оплата при отриманні',
+    lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
+  }
+  const { id } = inStore((store, at) => arriveOrder(store, sold, at))
+  const order = await readOrder(id)
+  const change = (work: (store: Store, known: OrderFacts, at: string) => unknown) =>
+    inStore((store, at) => work(store, store.order.get(id) ?? expect.fail(), at))
+  const track = (category: 'in_transit' | 'refused') =>
+    change((store, known, at) => trackParcel(store, known, { category, label: '' }, at))
+  const doing: Record<string, () => unknown> = {
+    waybill: () => ask(`POST /api/orders/${id}/accept-and-ttn`, {}),
+    'waybill of 600': () => ask('POST /api/rz-delivery/ttn/create', rzdRequest(order, { cost: 600 })),
+    async number() {
+      clock.setAhead(clock.ahead() + 15_000)
+      await ask(`GET /api/rz-delivery/ttn/poll/${id}`)
+    },
+    paid: () => ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' }),
+    unpaid: () => ask(`POST /api/orders/${id}/mark-paid`, { unset: true }),
+    prepaid: () => change((store, known, at) => prepay(store, known, 300, at)),
+    sent: () => track('in_transit'),
+    refused: () => track('refused'),
+  }
+  for (const step of steps.split(', ')) await doing[step]?.()
+  const { ttn } = await readOrder(id)
+  expect(inStore((store) => store.carrierWaybill.get(ttn)?.collected)).toBe(sum)
 })
 
 test('a label is printed for a number that so far only Prom knows', async () => {

@@ -1,5 +1,5 @@
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { owedOnDelivery } from '@/waybills/cashOnDelivery'
-import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import type { Collection } from '../core/store'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -7,23 +7,35 @@ import type { OrderFacts } from '../orders/orderFacts'
 export interface Collected {
   /** What the buyer pays when he takes the parcel. */
   collected: number
-  /** What the waybill was made with, once a payment has come or was taken back. */
-  collected_first?: number
+  /** The seller's own sum in place of the order's, and what the buyer owed when it was chosen. */
+  chosen?: { sum: number; owed: number }
 }
 
-/** What the buyer has paid since is not collected again, as long as the parcel has not left. */
-export function collectTheRest(store: Store, order: OrderFacts) {
+/** What the order has its parcel collect. */
+export const sumToCollect = (order: OrderFacts): number =>
+  isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
+
+/** For a new waybill: it collects this sum. */
+export const collecting = (order: OrderFacts, sum: number): Collected => ({
+  collected: sum,
+  ...(sum !== sumToCollect(order) && { chosen: { sum, owed: owedOnDelivery(order) } }),
+})
+
+function sumNow(order: OrderFacts, { chosen }: Collected): number {
+  if (!chosen) return sumToCollect(order)
+  const owed = owedOnDelivery(order)
+  return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
+}
+
+/** Until the parcel leaves, it collects what follows from the order as it is now, whatever came first. */
+export function keepCollected(store: Store, order: OrderFacts) {
   if (order.parcel?.category !== 'created') return
-  const change = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
+  const keep = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
     const made = waybills.get(order.ttn)
     if (!made) return
-    const { collected_first = made.collected } = made
-    waybills.put({ ...made, collected_first, collected: Math.min(collected_first, owedOnDelivery(order)) })
+    const collected = sumNow(order, made)
+    if (collected !== made.collected) waybills.put({ ...made, collected })
   }
-  change(store.npWaybill)
-  change(store.carrierWaybill)
+  keep(store.npWaybill)
+  keep(store.carrierWaybill)
 }
-export const collectAfterPayment = [
-  on('order.paid', ({ store, order }) => collectTheRest(store, order)),
-  on('payment.received', ({ store, order }) => order && collectTheRest(store, order)),
-]

@@ -6,6 +6,7 @@ import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
+import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
 import {
@@ -21,7 +22,6 @@ import {
   recipientIn,
   SUM,
   shopFor,
-  sumToCollect,
 } from './sendingChecks'
 
 const NAME = 'Meest ПОШТА'
@@ -85,7 +85,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
       `оголошено ${declared} грн`,
       body.receiver_pays ? 'доставку оплачує отримувач' : 'доставку оплачено',
     ],
-    collected,
+    ...collecting(order, collected),
   })
   const meest_state = { parcel_id: String(randomInt(1e7, 1e8)), barcode }
   const provider = order.delivery_provider || NAME

@@ -1,5 +1,4 @@
 import type { Module } from '../core/module'
-import { collectAfterPayment } from './collectedSum'
 import meestRoutes from './meestRoutes'
 import npCabinetRoutes from './npCabinetRoutes'
 import npRoutes from './npRoutes'
@@ -11,7 +10,6 @@ import ukrposhtaRoutes from './ukrposhtaRoutes'
 
 export default {
   routes: [...meestRoutes, ...npCabinetRoutes, ...npRoutes, ...numberRoutes, ...rozetkaRoutes, ...ukrposhtaRoutes],
-  listeners: collectAfterPayment,
   due: [giveRozetkaNumbers],
   seeds: [waybillSeed, carrierSeed],
 } satisfies Module

@@ -10,12 +10,12 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
-import type { Collected } from './collectedSum'
+import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
 import { type NpSender, senderOf } from './npSender'
 import { parcelOf } from './parcel'
-import { checkRecipient, needNoWaybill, shopFor, sumToCollect } from './sendingChecks'
+import { checkRecipient, needNoWaybill, shopFor } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts extends Collected {
@@ -120,7 +120,7 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     weight: weight ?? 0,
     seats: seats ?? 1,
     cost: cost ?? 0,
-    collected,
+    ...collecting(order, collected),
     description,
     price,
   })

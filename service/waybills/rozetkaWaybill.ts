@@ -11,19 +11,10 @@ import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
 import { attachWaybill, changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
+import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import type { QuickChoices } from './npWaybill'
-import {
-  businessOf,
-  checkRecipient,
-  kilograms,
-  MEASURE,
-  needNoWaybill,
-  ORDER_KEY,
-  placeOf,
-  SUM,
-  sumToCollect,
-} from './sendingChecks'
+import { businessOf, checkRecipient, kilograms, MEASURE, needNoWaybill, ORDER_KEY, placeOf, SUM } from './sendingChecks'
 
 /** A waybill that Rozetka has accepted; its number comes some seconds later. */
 interface RzdRequestFacts {
@@ -140,7 +131,7 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
       insured > 0 ? `застраховано на ${insured} грн` : '',
       body.description ?? '',
     ].filter(Boolean),
-    collected,
+    ...collecting(order, collected),
   })
   const note = [`Доставка ${price} грн`, insured > 0 && `страхування ${Math.max(1, Math.round(insured * 0.005))} грн`]
   const answer: RzdWaybillAnswer = { note: note.filter(Boolean).join(', ') }

@@ -1,5 +1,3 @@
-import { isCashOnDelivery } from '@/core/vocab/payments'
-import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { isPhoneValid } from '@/waybills/phone'
 import { file } from '../core/answers'
 import { kyivDay, shownDay } from '../core/days'
@@ -10,7 +8,7 @@ import { type RouteCall, refuse } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
-import type { Collected } from './collectedSum'
+import { type Collected, sumToCollect } from './collectedSum'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './labelsPdf'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
@@ -58,10 +56,6 @@ export function recipientIn({ recipient_name, recipient_phone }: Input<typeof RE
   checkRecipient(carrier, recipient)
   return recipient
 }
-
-/** What the buyer pays when he takes the parcel. */
-export const sumToCollect = (order: OrderFacts): number =>
-  isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
 
 export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
   name: (legal_name || name).replace(/^ФОП\s+/i, ''),

@@ -6,6 +6,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill } from '../orders/orderFacts'
 import { type ShopFacts, shopOf } from '../shops/shopFacts'
+import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import {
   carrierAnswer,
@@ -17,7 +18,6 @@ import {
   recipientIn,
   SUM,
   shopFor,
-  sumToCollect,
 } from './sendingChecks'
 
 const NAME = 'Укрпошта'
@@ -70,7 +70,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     to: { ...to, city: `${postcode} ${city}`, place: place.join(', ') },
     facts: [`оголошено ${Math.round(body.declared_price ?? 0)} грн`, body.description],
     // The request names no sum: what is still to be paid follows from the order.
-    collected: sumToCollect(order),
+    ...collecting(order, sumToCollect(order)),
   })
   attachWaybill(
     store,

@@ -1,9 +1,10 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
-import { photosToSave } from './builder/builderState'
-import { saveToDrafts } from './builder/saveToDrafts'
+import { photosToSave, tablesKey } from './builder/builderState'
+import { mayLeaveCard, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
 import { loadProductByLink } from './text/textActions'
@@ -31,20 +32,36 @@ beforeEach(() => {
   })
 })
 
-test.each([200, 502])(
-  'a late answer of a link (%i) leaves alone what was entered by hand meanwhile',
-  async (status) => {
+const BY_HAND = { source_url: '', source_site: 'manual', title: 'Термос', description: '', images: [] }
+test.each([
+  [200, BY_HAND, 'Термос'],
+  [502, BY_HAND, 'Термос'],
+  [200, null, 'Зі сторінки'],
+])(
+  'a late answer of a link (%i) leaves alone the photos and the text (%o) that were entered meanwhile',
+  async (status, scraped, title) => {
     const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
     builder.set({ url: 'https://shop.example/1' })
     await loadProductByLink(builder)
     const images = [{ source: '/api/media/own.png', kind: 'generated' as const }]
-    const scraped = { source_url: '', source_site: 'manual', title: 'Термос', description: '', images: [] }
-    builder.set({ scraped: { ...scraped, price: null, currency: null, specs: {} }, images })
+    builder.set({ scraped: scraped && { ...scraped, price: null, currency: null, specs: {} }, images })
     sent[0]?.answer({ title: 'Зі сторінки' }, status)
     await settled()
-    expect(builder.state).toMatchObject({ scraped: { title: 'Термос' }, images, error: '' })
+    expect(builder.state).toMatchObject({ scraped: { title }, images, error: '' })
   },
 )
+
+test('what is typed for a card’s tables stays with it: no other card gets it, and none takes its place unasked', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const tables = { 'template:grid': 'S; 84–88' }
+  keep(tablesKey(null), tables)
+  vi.stubGlobal('confirm', () => false)
+  expect(await mayLeaveCard(builder)).toBe(false)
+  builder.set({ draftId: 7 })
+  expect(await mayLeaveCard(builder)).toBe(true)
+  builder.beginCard({})
+  expect([null, 7].map((draft) => keptAt(tablesKey(draft)))).toEqual([undefined, tables])
+})
 
 test.each([
   { own: ['a'], theirs: ['a', 'b'], sent: ['a', 'b'] },

@@ -7,8 +7,7 @@ import { isSameValue } from '@/core/merged'
 import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
-import { type NewOrder, newOrder } from '@/payments/newOrder'
-import { useMadeOnce } from '@/payments/useMadeOnce'
+import { useNewOrder } from '@/payments/newOrder'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -19,7 +18,6 @@ import {
   type ManualOrderPrefill,
   type ManualOrderRequest,
   notAddedText,
-  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -48,7 +46,7 @@ interface Props {
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
 export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+  const [nextItem, setNextItem] = useState(prefill?.items?.[0]?.name ?? '')
   const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
     buyer: { ...splitName(prefill?.name), phone: prefill?.phone || '+380' },
     delivery: { address: prefill?.address ?? '', place: null, town: '' },
@@ -58,7 +56,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
   const writing = useWrite({ staysBusy: true, otherwise: 'Помилка створення' })
   const { isBusy, error, setError } = writing
-  const makeOnce = useMadeOnce<NewOrder>(writing)
+  const shopId = sellingShopId(lines, products) || Number(getActiveShopId())
+  const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
   const buyerField = (name: keyof Buyer) => ({
@@ -69,12 +68,13 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   async function handleSubmit() {
     tapFeedback()
     if (lines.length === 0) return setError('Додайте хоча б один товар')
-    if (chosen) return setError(notAddedText(chosen))
+    const notAdded = notAddedText(nextItem)
+    if (notAdded) return setError(notAdded)
     if (delivery.town.trim()) return setError(HALF_ADDRESS_TEXT)
     const prepaid = payment.choice === 'part' ? partPrepaid(payment.prepaid, total) : undefined
     if (prepaid === null) return setError('Вкажіть суму передоплати — більше 0 і менше суми замовлення')
     const order = {
-      shop_id: sellingShopId(lines, products) || Number(getActiveShopId()),
+      shop_id: shopId,
       customer: { first_name: buyer.first_name.trim(), last_name: buyer.last_name.trim(), phone: buyer.phone.trim() },
       address: delivery.address.trim(),
       items: orderItems(lines),
@@ -82,7 +82,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       prepaid,
       np_place: delivery.place ?? undefined,
     }
-    if (!(await makeOnce(newOrder(order)))) return
+    if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()
   }
@@ -119,9 +119,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       )}
       <ItemAdder
         products={products}
-        firstText={prefill?.items?.[0]?.name ?? ''}
-        chosen={chosen}
-        onChoose={setChosen}
+        text={nextItem}
+        onText={setNextItem}
         onAdd={(line) => setLines([...lines, line])}
       />
       <OrderLines lines={lines} onChange={setLines} />

@@ -155,9 +155,10 @@ export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[]
       : { product_id, qty, variation_sku: variation_sku ?? undefined, price },
   )
 
-/** Goods that wait in the field would be missing from the order without a word. */
-export const notAddedText = ({ label }: OrderItemOption) =>
-  `«${label}» ще не в замовленні: натисніть «Додати» або приберіть із поля`
+/** Goods that wait in the field, picked or only typed, would be missing from the order without a word. */
+export const notAddedText = (typed: string) =>
+  typed.trim() &&
+  `«${typed.trim()}» ще не в замовленні: оберіть товар зі списку й натисніть «Додати» або приберіть текст із поля`
 
 /** A town without its branch would be missing too. */
 export const HALF_ADDRESS_TEXT = 'Адреса неповна: оберіть місто й відділення або приберіть введене'

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { errorText, isOffline } from '@/core/api/failures'
+import { errorText, isOffline, WordedRefusal } from '@/core/api/failures'
 import { patchReads, refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -111,6 +111,6 @@ export async function postFirstMessage(orderPk: number, text: string): Promise<n
   const { thread_id } = await sendJson('POST', '/api/chats/send-review-request', body).finally(
     () => void refreshInbox(),
   )
-  if (!thread_id) throw new Error('Не вдалось створити чат')
+  if (!thread_id) throw new WordedRefusal(200, 'Не вдалось створити чат')
   return thread_id
 }

@@ -1,4 +1,3 @@
-import { appended } from '@/core/draftText'
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
 import { keyedStore, useKeyed } from './keyedStore'
 
@@ -18,10 +17,4 @@ export function writeDraft(thread: number, text: string) {
 export function forgetDrafts() {
   for (const key of storedKeys('chat_draft_')) removeKey(key as `chat_draft_${number}`)
   drafts.clear()
-}
-
-/** A suggestion takes the place of the draft that it was asked for, but not of what was typed while it was awaited. */
-export function withSuggestion(draft: string, draftWhenAsked: string, suggestion: string): string {
-  if (!suggestion) return draft
-  return draft === draftWhenAsked ? suggestion : appended(draft, suggestion)
 }

@@ -10,11 +10,14 @@ const OLD = { id: 1, direction: 'out', text: 'Дякуємо!', attachments: [{ 
 const CHAT = { id: 7, customer_name: 'Ірина' }
 const REQUISITES = { iban: 'UA213223130000026007233566001', legal_name: 'ФОП', edrpou: '1234567890' }
 const SHOPS = [1, 2].map((id) => ({ id, ...REQUISITES }))
+const { setTimeout: later } = globalThis
 /** What the server has, and what a message adds to it. The answer to a message always gets lost. */
 let thread: object[]
 let arrives: object[]
 let orderThread: number | null
 let isReadable: boolean
+/** Whether the server still passes the message on when its answer is lost. */
+let isLate: boolean
 /** Whether the network goes with the answer. */
 let cutsOff: boolean
 let sent: unknown[]
@@ -25,10 +28,13 @@ beforeEach(() => {
   arrives = []
   orderThread = 7
   isReadable = true
+  isLate = false
   cutsOff = false
   sent = []
   told = []
   const kept = new Map<string, string>()
+  // Nobody waits here for a second look.
+  vi.stubGlobal('setTimeout', (work: () => void, ms: number) => later(work, ms / 100))
   vi.stubGlobal('window', new EventTarget())
   onEvent('toast', (toast) => told.push(toast))
   vi.stubGlobal('localStorage', {
@@ -46,7 +52,9 @@ beforeEach(() => {
     }
     sent.push(body instanceof FormData ? 'file' : JSON.parse(String(body)))
     if (address.endsWith('/tags')) return Response.json({})
-    thread = [...thread, ...arrives]
+    const arrive = () => (thread = [...thread, ...arrives])
+    if (isLate) setTimeout(arrive, 1_000)
+    else arrive()
     isReadable = !cutsOff
     throw new TypeError('the answer got lost')
   })
@@ -54,9 +62,11 @@ beforeEach(() => {
 const out = (text: string) => ({ id: 2, direction: 'out', text })
 
 test.each([
-  ['Вітаємо!\nВідправили.', [out('Вітаємо!<br />Відправили.')], ''],
-  ['Дякуємо!', [], 'Дякуємо!'],
-])('after a lost answer the reply %j stays in the field only if the buyer has not got it', async (text, got, left) => {
+  ['Вітаємо!\nВідправили.', [out('Вітаємо!<br />Відправили.')], '', false],
+  ['Вітаємо!', [out('Вітаємо!')], '', true],
+  ['Дякуємо!', [], 'Дякуємо!', false],
+])('after a lost answer the reply %j stays only if the buyer does not get it', async (text, got, left, comesLate) => {
+  isLate = comesLate
   arrives = got
   writeDraft(7, text)
   expect(await sendChatReply(CHAT)).toBe(!left)

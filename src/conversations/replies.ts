@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { ApiError, errorText, isOffline, isUnanswered } from '@/core/api/failures'
-import { appended, leftAfterSending } from '@/core/draftText'
+import { appended, leftAfterSending, withInserted } from '@/core/draftText'
 import { showToast } from '@/core/events'
 import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
@@ -15,7 +15,7 @@ import {
   sendChatFile,
   statusText,
 } from './chatsData'
-import { draftOf, withSuggestion, writeDraft } from './drafts'
+import { draftOf, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
 import { onceSender } from './onceSender'
 import { makePaymentText } from './thread/paymentData'
@@ -132,10 +132,9 @@ export async function beginChat(orderPk: number, text: string, typed = () => tex
 }
 
 export function requestAiDraft(thread: number) {
-  const draftWhenAsked = draftOf(thread)
   async function suggest() {
     const suggestion = await askSuggestion(thread)
-    writeDraft(thread, withSuggestion(draftOf(thread), draftWhenAsked, suggestion))
+    writeDraft(thread, withInserted(draftOf(thread), suggestion))
   }
   return run(thread, 'suggest', suggest, (problem) => {
     const text = errorText(problem, statusText)

@@ -1,10 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { errorText } from '@/core/api/failures'
-import { leftAfterSending } from '@/core/draftText'
+import { leftAfterSending, withInserted } from '@/core/draftText'
 import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './attachments'
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
-import { withSuggestion } from './drafts'
 import { formatTimeLeft } from './instagram'
 import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
 
@@ -35,10 +34,14 @@ test.each([
   expect(leftAfterSending(draft, sent, unsent)).toBe(left),
 )
 
-test('a suggestion never replaces what was typed while it was awaited, and none takes nothing away', () => {
-  expect(withSuggestion('Старе', 'Старе', 'Порада')).toBe('Порада')
-  expect(withSuggestion('Нове', '', 'Порада')).toBe('Нове\nПорада')
-  expect(withSuggestion('Старе', 'Старе', '')).toBe('Старе')
+test.each([
+  ['', 'Інша'],
+  ['Своє', 'Своє\nІнша'],
+])('a template or suggestion after %j replaces the one before it, never what was typed', (own, replaced) => {
+  const first = withInserted(own, 'Порада')
+  expect(withInserted(first, 'Інша')).toBe(replaced)
+  expect(withInserted(`${first}!`, 'Інша')).toBe(`${first}!\nІнша`)
+  expect(withInserted(first, '')).toBe(first)
 })
 
 test('a link that is not known is left selected, and a name is only a name', () => {

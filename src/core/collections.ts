@@ -12,7 +12,10 @@ export const optionsOf = <Key extends string>(table: Record<Key, string>) =>
   keysOf(table).map((key) => [key, table[key]] as const)
 
 /** For a record whose making got no answer: what a list holds now and did not before. Fails where nothing can tell. */
-export function addedSince<Known extends { id?: number }>(before: readonly Known[] | undefined, now: readonly Known[]) {
+export function addedSince<Known extends { id?: number }>(
+  before: readonly { id?: number }[] | undefined,
+  now: readonly Known[],
+) {
   if (!before) throw new Error('Nothing tells a new record from an old one')
   return now.filter(({ id }) => !before.some((one) => one.id === id))
 }

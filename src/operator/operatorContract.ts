@@ -1,6 +1,7 @@
 import { declareGaps, type Gaps, orNull } from '@/core/api/contract'
 import type {
   AdminMetricsRecord,
+  AdminUserProfitRecord,
   AdminUserRecord,
   AiCostRecord,
   AiUsageEvent,
@@ -115,6 +116,7 @@ const USER: Gaps<AdminUserRecord> = {
   admin_block_note: '',
   admin_blocked_at: null,
 }
+const PROFIT: AdminUserProfitRecord = { profit: 0, margin_pct: 0, coverage_pct: null }
 const PERSON = { email: '', full_name: '', phone: '', anon: false, tags: [] } satisfies Gaps<SupportClientRecord>
 const LEAD: Gaps<SignupLeadRecord> = { name: '', phone: '', source: '', admin_note: '' }
 const TALK: Gaps<AssistantConversationRecord> = {
@@ -131,7 +133,10 @@ const TALK: Gaps<AssistantConversationRecord> = {
 
 declareGaps({
   'GET /api/admin/users': { users: [USER] },
-  'GET /api/admin/users-profit': { profit: {} },
+  'GET /api/admin/users-profit': {
+    // Of the accounts that are there: the others have no profit.
+    profit: ({ profit }) => Object.fromEntries(Object.keys(profit ?? {}).map((id) => [id, PROFIT])),
+  },
   'GET /api/admin/users/:id/activity': { events: [{ details: '' }] },
   'GET /api/admin/users/:id/ai-cost': { total_cost_usd: 0, by_feature: {}, events_count: 0 },
   'GET /api/admin/users/:id/ai-events': {

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
+import { completed } from '@/core/api/contract'
 import { FIRST_VIEW, listedUsers } from './accounts/userList'
-import type { AdminUserRecord } from './adminUser'
+import type { AdminUserRecord, ProfitByUser } from './adminUser'
 import { describeUserAgent } from './drawers/userAgent'
 import { fmtMinutes, isOnline } from './format'
 import { assistantActionLabel, toolChips } from './mascot/mascotLabels'
+import './operatorContract'
 import { leadSourceChips, phoneLink } from './panels/leads'
 import { filledTemplate, tagHue } from './support/inbox'
 
@@ -31,15 +33,15 @@ test.each([
 
 test('a figure that is missing sorts as none', () => {
   const users = [{ id: 1 }, { id: 2, revenue_30d: 5 }, { id: 3, revenue_30d: 0 }, { id: 4, revenue_30d: -2 }]
+  // The first one has no profit at all.
+  const records = { profit: { 2: {}, 3: { margin_pct: -5 }, 4: { margin_pct: 7 } } }
+  const { profit } = completed('GET', '/api/admin/users-profit', records) as { profit: ProfitByUser }
   const sorted = (change: object) =>
-    listedUsers(
-      users.map((user) => ({ email: '', full_name: '', ...user })) as AdminUserRecord[],
-      {},
-      {
-        ...FIRST_VIEW,
-        ...change,
-      },
-    ).map(({ id }) => id)
+    listedUsers(users.map((user) => ({ email: '', full_name: '', ...user })) as AdminUserRecord[], profit, {
+      ...FIRST_VIEW,
+      ...change,
+    }).map(({ id }) => id)
   expect(sorted({ sort: 'revenue' })).toEqual([2, 1, 3, 4])
   expect(sorted({ revenueOrder: 'low' })).toEqual([4, 1, 3, 2])
+  expect(sorted({ sort: 'margin' })).toEqual([4, 2, 3, 1])
 })

@@ -1,7 +1,7 @@
 import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
-import { leftAfterSending } from '@/core/draftText'
+import { leftAfterSending, withInserted } from '@/core/draftText'
 import { useShops } from '@/core/shop'
 import { keptAt, useKept } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
@@ -52,7 +52,12 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
     <div className="opay-sms">
       <div className="opay-buttons">
         {readyTexts(order).map((ready) => (
-          <button key={ready.label} type="button" className="kx-chip" onClick={() => setText(ready.text)}>
+          <button
+            key={ready.label}
+            type="button"
+            className="kx-chip"
+            onClick={() => setText((typed) => withInserted(typed, ready.text))}
+          >
             {ready.label}
           </button>
         ))}

@@ -1,39 +1,79 @@
+import { useEffect, useRef, useState } from 'react'
+import { userScopedKey } from '@/core/api/browserSession'
 import { at, type BodyFor } from '@/core/api/contract'
+import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
-import { formatUah } from '@/core/format'
+import type { Unanswered } from '@/core/api/sendOnce'
+import type { Write, WriteCall } from '@/core/api/useWrite'
+import { whileBusy } from '@/core/events'
 import { canSeePage } from '@/core/rights'
+import { readJson, removeKey, writeJson } from '@/core/storage'
 import type { OrderRecord } from '@/orders/order'
-import { type Making, untilLongestLook } from './useMadeOnce'
+import { untilLongestAnswer } from '@/orders/paidRequest'
+import { untilLongestLook, useMadeOnce } from './useMadeOnce'
 
-export type NewOrder = BodyFor<'POST', '/api/manual/orders'>
+type NewOrder = BodyFor<'POST', '/api/manual/orders'>
 
-export async function readNewestOrders(shopId: number | undefined): Promise<OrderRecord[]> {
+async function send(order: NewOrder): Promise<{ id?: number }> {
+  const init = { headers: ofShop(order.shop_id), signal: untilLongestAnswer() }
+  const answer = await whileBusy(sendJson('POST', '/api/manual/orders', order, init))
+  // The counter issues the receipt by it.
+  if (order.pos && !answer.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
+  return answer
+}
+
+async function readNewest({ shop_id }: Pick<NewOrder, 'shop_id'>): Promise<OrderRecord[]> {
   // Asking would only bring a notice of the missing right with every sale.
   if (!canSeePage('orders')) throw new Error('The orders are closed to this person')
-  const init = { headers: ofShop(shopId), signal: untilLongestLook() }
+  const init = { headers: ofShop(shop_id), signal: untilLongestLook() }
   return (await readOnce(at('/api/orders/list', 'marketplace=all&days=2&page=1&page_size=30'), init)).items
 }
 
+const sumOf = ({ items, discount = 0 }: NewOrder) => items.reduce((sum, { qty, price }) => sum + qty * price, -discount)
+
 /** Whether an order looks as this one would. A server may leave the pieces out, and round the last kopeck the other way. */
-export function isOrderOf({ items_qty, amount_total }: OrderRecord, { items, discount = 0 }: NewOrder): boolean {
-  const pieces = items.reduce((sum, { qty }) => sum + qty, 0)
-  const total = items.reduce((sum, { qty, price }) => sum + qty * price, -discount)
-  return (!items_qty || items_qty === pieces) && Math.abs(amount_total - total) < 0.015
+export function isOrderOf({ marketplace, items_qty, amount_total }: OrderRecord, order: NewOrder): boolean {
+  const pieces = order.items.reduce((sum, { qty }) => sum + qty, 0)
+  const isOwn = marketplace === 'pos' || marketplace === 'manual'
+  return isOwn && (!items_qty || items_qty === pieces) && Math.abs(amount_total - sumOf(order)) < 0.015
 }
 
-/** How a new order is looked for when its answer gets lost. */
-export const AMONG_ORDERS = {
-  readNewest: ({ shop_id }: NewOrder) => readNewestOrders(shop_id),
-  isMade: isOrderOf,
-  nameOf: ({ id, amount_total }: OrderRecord) => `#${id} · ${formatUah(amount_total)}`,
-  missingText: 'Відповідь сервера не дійшла, і серед замовлень цього продажу немає. Спробуйте ще раз.',
+const UNANSWERED = 'kx_sale_unanswered'
+
+/** Of whichever form. Kept also for after a reload, when the same goods are chosen anew. */
+const unanswered: Unanswered<NewOrder> = {
+  get current() {
+    return readJson(userScopedKey(UNANSWERED)) as Unanswered<NewOrder>['current']
+  },
+  set current(order) {
+    if (order) writeJson(userScopedKey(UNANSWERED), order)
+    else removeKey(userScopedKey(UNANSWERED))
+  },
 }
 
-/** For whoever needs no more than to know that it is made. */
-export const newOrder = (body: NewOrder): Making<NewOrder, OrderRecord, object> => ({
-  ...AMONG_ORDERS,
-  body,
-  before: AMONG_ORDERS.readNewest(body).catch(() => null),
-  send: () => sendJson('POST', '/api/manual/orders', body),
-  fromRecord: (order) => order,
-})
+/** Makes each order once. Those before it are read while its goods are being chosen, so that it need not wait for them. */
+export function useNewOrder(writing: Write, shop_id: number | undefined, isBegun: boolean) {
+  const makeOnce = useMadeOnce(writing, unanswered)
+  const [lastId, setLastId] = useState<number>()
+  const before = useRef<Promise<OrderRecord[] | null>>(Promise.resolve(null))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the last one has to be among them
+  useEffect(() => {
+    if (isBegun) before.current = readNewest({ shop_id }).catch(() => null)
+  }, [shop_id, isBegun, lastId])
+
+  return async (body: NewOrder, call?: WriteCall) => {
+    const making = {
+      body,
+      before: before.current,
+      send: () => send(body),
+      readNewest,
+      isMade: isOrderOf,
+      fromRecord: (order: OrderRecord) => order,
+      nameOf: ({ id }: OrderRecord) => `#${id}`,
+      sumOf,
+    }
+    const made = await makeOnce(making, call)
+    if (made) setLastId(made.id)
+    return made
+  }
+}

@@ -2,8 +2,9 @@ import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { afterEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/failures'
+import type { Unanswered } from '@/core/api/sendOnce'
 import { useWrite } from '@/core/api/useWrite'
-import { type Making, type Unanswered, useMadeOnce } from './useMadeOnce'
+import { type Making, useMadeOnce } from './useMadeOnce'
 
 interface Sale {
   sum: number
@@ -26,7 +27,8 @@ function Till({ unanswered, drawn }: { unanswered: Unanswered<Sale>; drawn: Make
 async function tillAfterLostAnswer() {
   vi.useFakeTimers()
   const orders: Order[] = [{ id: 1, sum: 50 }]
-  const till = { orders, isReadable: false, losesAnswer: true }
+  /** `before`: the orders as the cart was begun. */
+  const till = { orders, before: [...orders], isReadable: false, losesAnswer: true }
   const unanswered: Unanswered<Sale> = { current: null }
   const readNewest = async () => {
     if (!till.isReadable) throw LOST
@@ -39,7 +41,7 @@ async function tillAfterLostAnswer() {
     renderToString(createElement(Till, { unanswered, drawn }))
     const making: Making<Sale, Order, number> = {
       body: { sum },
-      before: Promise.resolve([...orders]),
+      before: Promise.resolve(till.before),
       readNewest,
       isMade: (order, sale) => order.sum === sale.sum,
       send: async () => {
@@ -50,7 +52,7 @@ async function tillAfterLostAnswer() {
       },
       fromRecord: ({ id }) => id,
       nameOf: ({ id }) => `#${id}`,
-      missingText: 'Немає',
+      sumOf: ({ sum }) => sum,
     }
     const sold = drawn[0]?.(making)
     await vi.runAllTimersAsync()
@@ -62,31 +64,34 @@ async function tillAfterLostAnswer() {
 }
 
 test.each([
-  { next: 'the same sale', sum: 50, isReadable: true, question: null, answers: 2, made: 1 },
-  { next: 'a changed sale', sum: 60, isReadable: true, question: '#2', answers: undefined, made: 1 },
-  { next: 'the same sale, the orders unread', sum: 50, isReadable: false, question: 'вдруге', made: 1 },
-  { next: 'a changed sale, the orders unread', sum: 60, isReadable: false, question: 'вдруге', made: 1 },
-  { next: 'another buyer', sum: 60, isReadable: true, question: '#2', says: true, answers: 3, made: 2 },
+  { next: 'the same sale', sum: 50, answers: 2, made: 1 },
+  { next: 'the same goods, chosen anew', sum: 50, isNewCart: true, question: '#2', answers: 2, made: 1 },
   {
-    next: 'the same goods for a later buyer',
+    next: 'the same goods for the next buyer',
     sum: 50,
-    isReadable: true,
-    later: 60,
+    isNewCart: true,
     question: '#2',
     says: true,
     answers: 3,
     made: 2,
   },
-])('after a lost answer: $next', async ({ sum, isReadable, later = 0, question, says = false, answers, made }) => {
-  const confirm = vi.fn((_text: string) => says)
-  vi.stubGlobal('confirm', confirm)
-  const { till, sell } = await tillAfterLostAnswer()
-  vi.advanceTimersByTime(later * 60_000)
-  till.isReadable = isReadable
-  expect(await sell(sum)).toBe(answers)
-  expect(till.orders).toHaveLength(1 + made)
-  expect(confirm.mock.calls.flat()).toEqual(question ? [expect.stringContaining(question)] : [])
-})
+  { next: 'a changed sale', sum: 60, question: '#2', made: 1 },
+  { next: 'another buyer', sum: 60, question: '#2', says: true, answers: 3, made: 2 },
+  { next: 'the same sale, the orders unread', sum: 50, isReadable: false, question: 'вдруге', made: 1 },
+  { next: 'a changed sale, the orders unread', sum: 60, isReadable: false, question: 'на 50', made: 1 },
+])(
+  'after a lost answer: $next',
+  async ({ sum, isReadable = true, isNewCart, question, says = false, answers, made }) => {
+    const confirm = vi.fn((_text: string) => says)
+    vi.stubGlobal('confirm', confirm)
+    const { till, sell } = await tillAfterLostAnswer()
+    till.isReadable = isReadable
+    if (isNewCart) till.before = [...till.orders]
+    expect(await sell(sum)).toBe(answers)
+    expect(till.orders).toHaveLength(1 + made)
+    expect(confirm.mock.calls.flat()).toEqual(question ? [expect.stringContaining(question)] : [])
+  },
+)
 
 test('once it is settled, the next sale is made without a question', async () => {
   const { till, sell } = await tillAfterLostAnswer()

@@ -1,13 +1,13 @@
 import { useRef } from 'react'
-import { ASK_AGAIN, REREADING_TEXT, UNKNOWN_TEXT, type Write, type WriteCall, watchSending } from '@/core/api/useWrite'
-import { wait } from '@/core/time'
+import { type Sent, sendOnce, type Unanswered } from '@/core/api/sendOnce'
+import { ASK_AGAIN, REREADING_TEXT, UNKNOWN_TEXT, type Write, type WriteCall } from '@/core/api/useWrite'
+import { addedSince } from '@/core/collections'
+import { formatUah } from '@/core/format'
 
-/** A gateway may give up before the server does: what was made can show a little later. */
-const SECOND_LOOK_MS = 2_000
 /** For a look at the records beside a sale or an invoice: a buyer is waiting. */
 export const untilLongestLook = () => AbortSignal.timeout(5_000)
-/** The same wish again so soon is a second try. Later it may well be another buyer's. */
-const RETRY_MS = 10 * 60_000
+
+const MISSING_TEXT = 'Відповідь сервера не дійшла, і нічого нового не створено. Спробуйте ще раз.'
 
 /** A request that makes a new record, and how to know the record of such a request among the others. */
 export interface Making<Body extends object, Known extends { id: number }, Made> {
@@ -20,19 +20,7 @@ export interface Making<Body extends object, Known extends { id: number }, Made>
   /** What the lost answer would have said. */
   fromRecord: (record: Known) => Made | Promise<Made>
   nameOf: (record: Known) => string
-  /** Said where the answer was lost and nothing has been made. */
-  missingText: string
-}
-
-/** A request that nobody has seen answered. */
-interface Sent<Body> {
-  body: Body
-  since: number
-  /** The records that were there before it. */
-  known: readonly number[] | null
-}
-export interface Unanswered<Body> {
-  current: Sent<Body> | null
+  sumOf: (body: Body) => number
 }
 
 /** Fails where nothing can be said of it. */
@@ -40,64 +28,52 @@ async function lookFor<Body extends object, Known extends { id: number }>(
   { readNewest, isMade }: Making<Body, Known, unknown>,
   { body, known }: Sent<Body>,
 ): Promise<Known | undefined> {
-  if (!known) throw new Error('Nothing tells a new record from an old one')
   const newest = await readNewest(body)
-  const others = newest.filter(({ id }) => !known.includes(id))
-  if (known.length > 0 && others.length === newest.length) throw new Error('So many are new that it may lie beyond')
-  return others.find((record) => isMade(record, body))
+  const added = addedSince(known, newest)
+  if (known?.length && added.length === newest.length) throw new Error('So many are new that it may lie beyond')
+  return added.find((record) => isMade(record, body))
 }
 
 /**
  * For sales and invoices, which a lost answer must not double: the record is looked for before the button works again,
- * and once more before anything else is sent. Where that tells nothing, a repeat is asked about. The function answers
- * nothing where nothing is known to be made. A form that can be filled anew keeps `outliving` beside itself.
+ * and once more before anything else is sent. The function answers nothing where nothing is known to be made. A form
+ * that can be filled anew keeps `outliving` beside itself, and reads the records `before` as it is begun.
  */
 export function useMadeOnce<Body extends object>({ write, setError }: Write, outliving?: Unanswered<Body>) {
   const own = useRef<Sent<Body>>(null)
   const unanswered = outliving ?? own
 
   /** Answers with the record that an earlier request has made, if that is what is wanted now. */
-  async function settleEarlier<Known extends { id: number }>(making: Making<Body, Known, unknown>) {
+  async function settleEarlier<Known extends { id: number }>(making: Making<Body, Known, unknown>, next: Sent<Body>) {
     const earlier = unanswered.current
-    if (!earlier) return
-    let found: Known | undefined
-    try {
-      found = await lookFor(making, earlier)
-    } catch {
-      if (!confirm(ASK_AGAIN)) throw new Error(UNKNOWN_TEXT)
-    }
-    if (!found) return
-    const isSame = JSON.stringify(earlier.body) === JSON.stringify(making.body)
-    if (isSame && Date.now() - earlier.since < RETRY_MS) return found
-    const text = `Попередня спроба таки спрацювала: ${making.nameOf(found)}.`
-    if (!confirm(`${text} Надіслати й цю?`)) throw new Error(text)
-    unanswered.current = null
+    const found = earlier && (await lookFor(making, earlier).catch(() => null))
+    if (!earlier || found === undefined) return
+    const isSame = JSON.stringify(earlier.body) === JSON.stringify(next.body)
+    // What has come since the form was begun is its own. The same goods in a new one may be the next buyer's.
+    if (found && isSame && (!outliving || next.known?.every(({ id }) => id !== found.id))) return found
+    const attempt = `попередня спроба на ${formatUah(making.sumOf(earlier.body))}`
+    const text = found ? `Таки спрацювала ${attempt}: ${making.nameOf(found)}.` : `Невідомо, чи спрацювала ${attempt}.`
+    if (confirm(isSame && !found ? ASK_AGAIN : `${text} Надіслати й цю?`)) unanswered.current = null
+    else if (found && isSame) return found
+    else throw new Error(text)
   }
 
   async function make<Known extends { id: number }, Made>(making: Making<Body, Known, Made>): Promise<Made> {
-    const made = await settleEarlier(making)
-    if (made) return making.fromRecord(made)
-    const known = (await making.before)?.map(({ id }) => id) ?? null
-    const earlier = unanswered.current
-    const sent = { body: making.body, since: Date.now(), known }
-    unanswered.current = sent
-    const mayHaveCounted = watchSending()
-    try {
-      return await making.send()
-    } catch (problem) {
-      if (!mayHaveCounted(problem)) {
-        unanswered.current = earlier
-        throw problem
-      }
+    const sent = { body: making.body, known: (await making.before)?.map(({ id }) => ({ id })) }
+    const earlier = await settleEarlier(making, sent)
+    if (earlier) {
+      const made = await making.fromRecord(earlier)
+      unanswered.current = null
+      return made
     }
-    setError(REREADING_TEXT)
-    const look = () => lookFor(making, sent)
-    const lookTwice = async () => (await look()) ?? (await wait(SECOND_LOOK_MS).then(look))
-    const found = await lookTwice().catch(() => {
-      throw new Error(UNKNOWN_TEXT)
+    return sendOnce(unanswered, sent, making.send, async () => {
+      setError(REREADING_TEXT)
+      const found = await lookFor(making, sent).catch(() => {
+        throw new Error(UNKNOWN_TEXT)
+      })
+      if (!found) throw new Error(MISSING_TEXT)
+      return making.fromRecord(found)
     })
-    if (!found) throw new Error(making.missingText)
-    return making.fromRecord(found)
   }
 
   return async <Known extends { id: number }, Made>(
@@ -106,9 +82,7 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, out
   ): Promise<Made | undefined> => {
     let made: Made | undefined
     await write(async () => (made = await make(making)), call)
-    if (made === undefined) return undefined
-    unanswered.current = null
-    setError(null)
+    if (made !== undefined) setError(null)
     return made
   }
 }

@@ -13,7 +13,8 @@ import { BatchHistory } from './batch/BatchHistory'
 import { BatchSeeding } from './batch/BatchSeeding'
 import { ExpirySettingsBlock } from './batch/ExpirySettingsBlock'
 import { addBatch, useBatches, useExpirySettings } from './batchData'
-import { batchTotals, type DateMode, readBatchForm } from './batches'
+import { batchTotals, type DateMode, readBatchForm, type SeedRow } from './batches'
+import type { Keyed } from './keyedRows'
 import { CurrencyChoice, FigureInput } from './pieces'
 import { articleText, type PurchaseCurrency, type StockWriteResult } from './stock'
 import { rereadStock, sendStockCost, useDollarRate } from './stockData'
@@ -38,12 +39,15 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
   const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
   const [dateMode, setDateMode] = useState<DateMode>('expires_at')
   const [dates, setDates] = useState(() => [emptyDate()])
+  const [seeds, setSeeds] = useState<Keyed<SeedRow>[] | null>(null)
   const { write, isBusy, error, setError } = useWrite({ staysBusy: true, otherwise: 'помилка', reread: rereadStock })
   const inStock = qty ?? 0
   const { units, average } = batchTotals(batches.data ?? [])
   const cost = parseAmount(texts.cost)
 
   async function handleAdd(close: () => void) {
+    // The panel closes when the batch is added, and would take these rows along.
+    if (seeds) return setError('Розподіл ще не записано: натисніть «Створити партії» або «Скасувати»')
     const asked = readBatchForm({ ...texts, currency, dateMode, dates }, settings.data, rate)
     if (typeof asked === 'string') return setError(asked)
     await write(async () => {
@@ -68,7 +72,16 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     >
       {(close) => (
         <div className="lg-body stk-body">
-          {batches.data && <BatchSeeding sku={sku} inStock={inStock} inBatches={units} onSaved={onSaved} />}
+          {batches.data && (
+            <BatchSeeding
+              sku={sku}
+              inStock={inStock}
+              inBatches={units}
+              rows={seeds}
+              onRows={setSeeds}
+              onSaved={onSaved}
+            />
+          )}
           <form
             className="stk-stack"
             onSubmit={(event) => {

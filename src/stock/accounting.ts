@@ -1,5 +1,6 @@
 import { formatUah, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
+import { unnamedProblem } from './keyedRows'
 import { type PricedLine, parseWhole } from './typed'
 
 /** The records and rules of the goods accounting. A sum that this person may not see is null. */
@@ -114,6 +115,7 @@ export interface ReceiptLineForm extends PricedLine {
   name: string
   qty: string
 }
+export const BLANK_RECEIPT_LINE: ReceiptLineForm = { sku: '', name: '', qty: '', price: '' }
 export interface ReceiptForm {
   supplier: string
   docNo: string
@@ -144,8 +146,10 @@ export function readReceiptForm(form: ReceiptForm): NewReceipt | string {
     unit_cost: parseAmount(price) ?? 0,
   }))
   const uncounted = lines.find(({ qty }) => qty <= 0)
+  const unnamed = unnamedProblem(form.lines, BLANK_RECEIPT_LINE)
   if (!form.supplier.trim()) return 'Вкажіть постачальника'
   if (lines.length === 0) return 'Додайте хоча б один товар'
+  if (unnamed) return unnamed
   if (uncounted) return `Кількість для ${uncounted.sku} — ціле число більше 0`
   return {
     supplier_name: form.supplier.trim(),

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -11,7 +11,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { isTtnTyped, ManualTtn } from './block/ManualTtn'
 import { meestLabelButton } from './carrierParts'
-import { useIsMakingWaybill } from './oneWaybill'
+import { dropForm, useIsMakingWaybill } from './oneWaybill'
 import { removeTtn } from './waybillData'
 import './waybills.css'
 import './OrderTtnBlock.css'
@@ -27,6 +27,9 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const isMaking = useIsMakingWaybill(orderPk)
   const isFull = variant === 'full'
   const mayChange = canDo('ttn')
+  useEffect(() => {
+    if (currentTtn) dropForm(orderPk)
+  }, [orderPk, currentTtn])
 
   function handleRemove() {
     const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.`

@@ -1,5 +1,6 @@
 import { showToast, whileBusy } from '@/core/events'
 import { ChangedMeanwhile } from '@/core/seen'
+import { keep } from '@/core/unsaved'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { type OrderSource, paidRequests } from '@/orders/paidRequest'
@@ -10,6 +11,10 @@ const asked = byOrder<true>()
 export const isMakingWaybill = (orderId: number) => asked.get(orderId) === true
 /** True while this order's waybill is being made, by whichever panel or dialog. */
 export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === true
+
+/** Where an order's half-filled carrier form waits. Once the order has its waybill, nobody could open it again. */
+export const formKey = (orderId: number) => `waybill-form:${orderId}`
+export const dropForm = (orderId: number) => keep(formKey(orderId), undefined)
 
 const askCarrier = paidRequests('kx_waybills_asked')
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
-import { TAB, useUnsaved } from '@/core/unsaved'
-import { useIsGone } from '@/core/useIsGone'
+import { keep, keptAt } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
+import { dropForm, formKey } from './oneWaybill'
 
 interface Filled<F> {
   /** Tells one carrier's form from another's. */
@@ -14,7 +14,6 @@ interface Filled<F> {
   start: F
   form: F
 }
-const drafts = new Map<number, unknown>()
 
 /** The form for the order as it is now: a field that somebody has touched stays. */
 const followed = <F extends object>({ startOf, start, form }: Filled<F>, order: OrderDetail): Filled<F> => {
@@ -27,21 +26,15 @@ const followed = <F extends object>({ startOf, start, form }: Filled<F>, order: 
  * turns out to be another than the user has seen. What is typed outlives the form, until the waybill is made.
  */
 export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (order: OrderDetail) => F) {
+  const key = formKey(latest.id)
   const [state, setState] = useState<Filled<F>>(() => {
     const start = startOf(latest)
-    const draft = drafts.get(latest.id) as Filled<F> | undefined
+    const draft = keptAt<Filled<F>>(key)
     return draft?.startOf === startOf ? followed(draft, latest) : { startOf, order: latest, start, form: start }
   })
-  const isGone = useIsGone()
-  useUnsaved(!isSameValue(state.form, state.start), TAB)
-  function setForm(update: (known: F) => F) {
-    if (isGone.current) return // what comes late must not bring a dropped draft back
-    setState((known) => {
-      const next = { ...known, form: update(known.form) }
-      drafts.set(latest.id, next)
-      return next
-    })
-  }
+  const isTouched = !isSameValue(state.form, state.start)
+  useEffect(() => keep(key, isTouched ? state : undefined), [key, state, isTouched])
+  const setForm = (update: (known: F) => F) => setState((known) => ({ ...known, form: update(known.form) }))
   return {
     ...state,
     setForm,
@@ -59,8 +52,7 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
 }
 export type OrderForm<F extends object> = ReturnType<typeof useOrderForm<F>>
 
-export const dropDraft = (orderId: number) => void drafts.delete(orderId)
 /** For a form that asks before it is closed. */
 export function useDropsDraft(orderId: number) {
-  useEffect(() => () => dropDraft(orderId), [orderId])
+  useEffect(() => () => dropForm(orderId), [orderId])
 }

@@ -7,7 +7,7 @@ import { byOrder } from '@/orders/byOrder'
 import { keptByOrder } from '@/orders/keptByOrder'
 import type { OrderSource } from '@/orders/paidRequest'
 import type { SeenOrder } from '@/orders/seenOrder'
-import { makeOneWaybill } from './oneWaybill'
+import { dropForm, makeOneWaybill } from './oneWaybill'
 
 export interface RzdWaybillAnswer {
   ttn?: string
@@ -147,6 +147,7 @@ function fail(source: RzdSource, orderId: number, problem: string, isOpen: boole
 
 function finish(source: RzdSource, orderId: number, ttn: string, note?: string) {
   unnumbered.drop(orderId)
+  dropForm(orderId)
   const isShown = shown.has(orderId)
   progress.set(orderId, isShown ? { phase: 'done', ttn, note } : undefined)
   if (!isShown) showToast({ ok: true, title: `ТТН ${ttn} створено`, text: note })

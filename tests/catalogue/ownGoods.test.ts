@@ -72,6 +72,9 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await page.getByRole('option', { name: /Теплий вечір/ }).click()
   await button(page, 'Додати').click()
   await page.getByLabel("Ім'я").fill('Ірина')
+  // Goods are written off by the button alone.
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('Прізвище')).toBeFocused()
   await page.getByLabel('Прізвище').fill('Гончар')
   await page.getByLabel('Телефон').fill('+380501234987')
   await page.getByPlaceholder('Почніть вводити місто').fill('Львів')

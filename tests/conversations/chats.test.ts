@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { play } from './outside'
 
 const row = (page: Page, name: string | RegExp) =>
@@ -18,16 +18,6 @@ async function openThread(page: Page, name: string | RegExp = 'Ірина Мел
 async function send(page: Page, text: string) {
   await reply(page).fill(text)
   await press(page, 'Надіслати')
-}
-/** Keeps the answers of an address back until the returned function is called. */
-async function holdAnswers(page: Page, address: string) {
-  let release = () => {}
-  const released = new Promise<void>((done) => (release = done))
-  await page.route(address, async (route) => {
-    await released
-    await route.continue()
-  })
-  return release
 }
 
 test('a new buyer writes: alert, thread, AI draft, photo, payment link, new order', async ({ page, clock }) => {
@@ -140,7 +130,10 @@ test("Instagram's closed window locks the reply; a comment's author gets one Dir
   await openThread(page, 'olena.honchar')
   await expect(reply(page)).toBeDisabled()
 
+  // A refusal here signs nobody out.
+  await page.route(/ig-comments\?/, (route) => route.fulfill({ status: 401, json: {} }), { times: 1 })
   await page.getByText('Коментарі Instagram 2').click()
+  await expect(page.getByText('Помилка 401')).toBeVisible()
   await press(page, 'Без відповіді')
   const comment = page.getByRole('article').filter({ hasText: 'kate.lytvyn' })
   await comment.getByRole('button', { name: 'Відповісти в Direct' }).click()

@@ -1,4 +1,5 @@
 import { expect, loseAnswer, signIn, test } from '../service'
+import { isTabHeld } from '../typedText'
 import { deletableOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 const note = (page: Parameters<typeof panel>[0]) => panel(page).getByLabel('Коментар для комірника')
@@ -40,6 +41,7 @@ test('a note is saved by itself; what another writes meanwhile does not replace 
   // Closed before it could be saved, it waits in the card.
   await panel(page).getByRole('button', { name: 'Закрити' }).click()
   await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toBeVisible()
+  expect(await isTabHeld(page)).toBe(true)
   isHeld = false
   await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'Без подарунка' } })
   await page.locator('tr.row').click()
@@ -69,27 +71,32 @@ test('a note typed just before closing is saved once', async ({ page }) => {
   expect(sent).toEqual([JSON.stringify({ note: 'Терміново' })])
 })
 
-test('a note goes on after its first words were sent, and all of it is kept when the card closes', async ({ page }) => {
-  const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
-  await openOrder(page, order)
-  let release = () => {}
-  const isReleased = new Promise<void>((resolve) => (release = resolve))
-  const sent: string[] = []
-  await page.route('**/crm-note', async (route) => {
-    sent.push(route.request().postDataJSON().note)
-    if (sent.length === 1) await isReleased
-    await route.continue()
+for (const { change, last } of [
+  { change: 'typed on', last: 'Два пакунки' },
+  { change: 'taken back', last: '' },
+])
+  test(`a note that is ${change} while its first words are sent stays so when the card closes`, async ({ page }) => {
+    const me = await signIn(page)
+    const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+    await openOrder(page, order)
+    let release = () => {}
+    const isReleased = new Promise<void>((resolve) => (release = resolve))
+    const sent: string[] = []
+    await page.route('**/crm-note', async (route) => {
+      sent.push(route.request().postDataJSON().note)
+      if (sent.length === 1) await isReleased
+      await route.continue()
+    })
+    await note(page).fill('Два')
+    await expect.poll(() => sent).toEqual(['Два'])
+    await note(page).fill(last)
+    await panel(page).getByRole('button', { name: 'Закрити' }).click()
+    await expect(panel(page)).toBeHidden()
+    release()
+    await expect.poll(() => sent).toEqual(['Два', last])
+    await expect.poll(async () => (await readOrder(page, me, order.id)).crm_note ?? '').toBe(last)
+    await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toHaveCount(0)
   })
-  await note(page).fill('Два')
-  await expect.poll(() => sent).toEqual(['Два'])
-  await note(page).fill('Два пакунки')
-  await panel(page).getByRole('button', { name: 'Закрити' }).click()
-  await expect(panel(page)).toBeHidden()
-  release()
-  await expect.poll(async () => (await readOrder(page, me, order.id)).crm_note).toBe('Два пакунки')
-  await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toHaveCount(0)
-})
 
 test('a comment for the buyer is never sent unseen', async ({ page }) => {
   const me = await signIn(page)

@@ -68,8 +68,8 @@ test('a chat is answered, and an order is made from it', async ({ page }) => {
 
   await field.fill('Чернетка')
   await button(page, 'Змінити').last().click()
-  await button(page, 'Змінити').last().click()
   await field.fill('Так, є три штуки')
+  await button(page, 'Змінити').last().click()
   await button(page, 'Надіслати').click()
   await expect(page.getByRole('log')).toContainText('Так, є три штуки')
   await expect(field).toHaveValue('Чернетка')
@@ -108,8 +108,8 @@ test('a message to support that failed stays, and goes at the second try', async
   await expect(page.getByText('Де мій чек?')).toHaveCount(1)
 })
 
-test("a task's tick goes back when it is refused", async ({ page }) => {
-  await startPhone(page)
+test("a task's tick goes back when it is refused, and what a colleague has renamed stays so", async ({ page }) => {
+  const me = await startPhone(page)
   await fromMenu(page, 'Задачі')
   await button(page, '+ Нова задача').click()
   await page.getByPlaceholder('Що зробити').fill('Замовити коробки')
@@ -124,6 +124,15 @@ test("a task's tick goes back when it is refused", async ({ page }) => {
   await expect(tick).not.toBeChecked()
   await tick.click()
   await expect(page.getByText('☑ 1/1')).toBeAttached()
+
+  const { items } = await me.read('/api/tasks')
+  const { id } = items.find(({ title }: { title: string }) => title === 'Замовити коробки')
+  await page.request.patch(`/api/tasks/${id}`, { ...me, data: { title: 'Замовити пакети' } })
+  await tick.click()
+  await expect(tick).not.toBeChecked()
+  await page.getByPlaceholder('Опис (опц.)').fill('До пʼятниці')
+  await button(page, 'Зберегти зміни').click()
+  await expect(page.getByLabel('Назва задачі')).toHaveValue('Замовити пакети')
 })
 
 test("a buyer's note typed just before closing is saved", async ({ page }) => {

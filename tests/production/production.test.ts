@@ -28,6 +28,8 @@ test('a receipt whose answer is lost says so and shows what was booked', async (
   await press(page, 'Закупка')
   await dialog.getByRole('combobox', { name: 'Сировина' }).selectOption({ index: 1 })
   await dialog.getByPlaceholder('к-сть').fill('1 500')
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByPlaceholder('ціна')).toBeFocused()
   await confirmWith(page, 'Створити')
   await loseAnswer(page, '**/receive')
   await dialog.getByLabel(/^Прийняти: /).fill('40')

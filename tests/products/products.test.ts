@@ -24,15 +24,20 @@ test('the wait for a scan at Prom survives a reload and ends', async ({ page, cl
   await expect(page.getByText('Оновлено щойно')).toBeVisible()
 })
 
-test('discounts that are ending are extended once, however often the button is pressed', async ({ page }) => {
-  let requests = 0
-  page.on('request', (request) => (requests += Number(request.url().includes('bulk-extend'))))
+test('ending discounts are extended until a typed day, and once by a button that is pressed twice', async ({
+  page,
+}) => {
+  const sent: unknown[] = []
+  page.on('request', (request) => request.url().includes('bulk-extend') && sent.push(request.postDataJSON()))
   await page.addInitScript(() => sessionStorage.setItem('kx_pending_filter_products', 'discount_ending'))
   await page.goto('/#products/prom')
+  await page.locator('tbody label').first().click()
+  await page.getByLabel('до дати').pressSequentially('01012027')
+  await expect(page.getByText('1 товарів до 01.01.2027')).toBeVisible()
   await page.locator('label', { has: page.getByRole('checkbox', { name: 'Обрати всі на сторінці' }) }).click()
   await page.getByRole('button', { name: '+30 дн' }).dblclick()
-  await expect(page.getByText('Знижки продовжено')).toBeVisible()
-  expect(requests).toBe(1)
+  await expect(page.getByText(/товарів \+30 днів/)).toBeVisible()
+  expect(sent).toMatchObject([{ extend_to_date: '2027-01-01' }, { extend_days: 30 }])
 })
 
 test('a handed address starts one run, which is followed to its report and its sellers', async ({ page, clock }) => {

@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
 import { MANY_SCREENS, oneForEachStart, openScreen, screens } from '../screens'
@@ -22,16 +24,18 @@ for (const screen of screens)
       if (answer.status() === 500 && (await answer.serverAddr())) problems.push(answer.url())
     })
     await openScreen(page, screen)
-    expect(await barriers(page)).toEqual([])
-    expect(problems).toEqual([])
     // Pages for a seller's buyers are the server's own.
-    if (withForms.has(screen) && (await page.locator('#root').count())) expect(await lostTexts(page)).toEqual([])
+    const isOurs = (await page.locator('#root').count()) > 0
+    expect(await barriers(page, isOurs)).toEqual([])
+    expect(problems).toEqual([])
+    if (withForms.has(screen) && isOurs) expect(await lostTexts(page)).toEqual([])
   })
 
 /** What keeps somebody with a keyboard or a screen reader out. */
-async function barriers(page: Page) {
+async function barriers(page: Page, mayLoad: boolean) {
   // By its address the browser keeps it compiled, which spares each page more than the rules take.
-  await page.addScriptTag({ url: '/test/axe.js' })
+  if (mayLoad) await page.addScriptTag({ url: '/test/axe.js' })
+  else await page.evaluate(readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8'))
   return page.evaluate(async (allowed) => {
     const { axe } = window as unknown as { axe: Axe }
     const isGrave = (impact?: string | null) => impact !== 'minor' && impact !== 'moderate'

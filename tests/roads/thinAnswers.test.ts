@@ -89,7 +89,9 @@ for (const [index, screen] of oneForEachStart(screens.filter(({ key }) => known.
     const isLost = await Promise.race([opened, setTimeout(LONGEST, true)])
     // A crash may reload the page under the eyes of who reads it.
     problems.push(...(await programWords(page).catch(() => [])))
-    if ((await page.locator('#root > *, h1').count()) === 0) problems.push('The page is blank')
+    // On a busy machine the steps give up before the page has begun.
+    const drawn = page.locator('#root > *, h1').first()
+    await drawn.waitFor({ state: 'attached', timeout: LONGEST }).catch(() => problems.push('The page is blank'))
     // They would go on in the next test's page.
     if (isLost) await page.close()
     expect(problems).toEqual([])

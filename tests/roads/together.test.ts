@@ -198,10 +198,17 @@ const FORMS: Record<string, Form> = {
       await openShops(page, { shopId: 1 })
       await (await openShopCard(page, 'Прийом платежів · LiqPay')).getByLabel('Public key').fill('i11112222333')
     },
-    theirs: (ask) => ask('POST /api/manual/payments', { shop_id: 1, provider: 'liqpay' }),
+    // One that only the storefront's settings offer.
+    theirs: (ask) =>
+      ask('POST /api/manual/payments', {
+        shop_id: 1,
+        provider: 'wayforpay',
+        wfp_account: 'dim',
+        wfp_secret: '0123456789abcdef0123',
+      }),
     save: (page) => button(cardOf(page, 'Прийом платежів · LiqPay'), 'Зберегти').click(),
     read: shop,
-    stands: { liqpay_public: 'i11112222333', acquire_provider: 'liqpay' },
+    stands: { liqpay_public: 'i11112222333', acquire_provider: 'wayforpay' },
   },
   'the text of the automatic SMS, which a colleague has just ended': {
     async fill(page) {

@@ -1,5 +1,5 @@
 import QRCode from 'qrcode'
-import { expect, test } from '../service'
+import { expect, holdAnswers, test } from '../service'
 import { button, chooseTable, dialog, findRow, fromMenu, openStock } from './stockPage'
 
 test('a receipt outlasts a look at another tab, and becomes goods and a debt that a payment lowers', async ({
@@ -52,26 +52,36 @@ test('goods of a receipt that was begun for one supplier are not booked to anoth
   await expect(book.getByLabel('Артикул')).toHaveValue('')
 })
 
-test('an unknown code is linked while scanning, and goods in transit are received', async ({ page }) => {
+test('unknown codes scanned one after the other are each linked and counted, and goods in transit are received', async ({
+  page,
+}) => {
   const { headers } = await openStock(page)
   await page.request.patch('/api/master-stock/PB-20000/expiry', { headers, data: { track_expiry: true } })
   const row = await findRow(page, 'PB-20000')
   const before = Number(await row.qty.textContent())
   await button(page, 'Прийняти товар').click()
-  await dialog(page).getByLabel('Код товару').fill('4829999999999')
-  await page.keyboard.press('Enter')
-  await dialog(page).getByRole('searchbox').fill('PB-20000')
-  await button(dialog(page), /PB-20000/)
-    .first()
-    .click()
-  await button(dialog(page), 'Прийняти 1 шт').click()
-  await expect(row.qty).toHaveText(String(before + 1))
+  const release = await holdAnswers(page, '**/api/scan/resolve*')
+  const codes = ['4829999999999', '4829999999982']
+  for (const code of codes) {
+    await dialog(page).getByLabel('Код товару').fill(code)
+    await page.keyboard.press('Enter')
+  }
+  release()
+  for (const code of codes) {
+    await expect(dialog(page).getByRole('heading', { name: code })).toBeVisible()
+    await dialog(page).getByRole('searchbox').fill('PB-20000')
+    await button(dialog(page), /PB-20000/)
+      .first()
+      .click()
+  }
+  await button(dialog(page), 'Прийняти 2 шт').click()
+  await expect(row.qty).toHaveText(String(before + 2))
   // The scanner has no field for the date.
   await expect(page.getByText('Вкажіть термін придатності')).toBeVisible()
 
   await button(row, 'В дорозі').click()
   await button(dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' }), 'Оприбуткувати').click()
-  await expect(row.qty).toHaveText(String(before + 61))
+  await expect(row.qty).toHaveText(String(before + 62))
 })
 
 test('files bring goods, purchases and debts', async ({ page }) => {
@@ -82,6 +92,10 @@ test('files bring goods, purchases and debts', async ({ page }) => {
     'Артикул;Назва;Кількість;Собівартість;Ціна\nNEW-1;Глечик;2;50;120\nNEW-1;Глечик;3;50;120\n;Без коду;1;1;1',
   )
   await expect(dialog(page)).toContainText('Пропущено без артикулу: 1')
+  // Columns that were never previewed are not what is imported.
+  await page.route('**/import-file', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await dialog(page).getByLabel('Кількість').selectOption('— немає —')
+  await expect(dialog(page).getByRole('alert')).toHaveText('Помилка 500')
   await button(dialog(page), 'Імпортувати 1 товарів').click()
   await expect(dialog(page)).toContainText('Готово: нових товарів 1')
   await page.keyboard.press('Escape')

@@ -28,13 +28,20 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
 })
 
 test('a batch whose answer is lost shows in the history before it can be sent again', async ({ page }) => {
-  await openStock(page)
+  const me = await openStock(page)
+  // More than its batches hold.
+  await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'BZB-40', qty: 90 } })
+  await page.reload()
   const row = await findRow(page, 'BZB-40')
   const before = Number(await row.qty.textContent())
   await loseAnswer(page, '**/api/master-stock/batch')
   await button(row, 'Прихід нової партії').click()
   await dialog(page).getByLabel('Кількість', { exact: true }).fill('17')
   await dialog(page).getByLabel('Собівартість за шт').fill('12,5')
+  await button(dialog(page), 'Розподілити').click()
+  await button(dialog(page), 'Додати партію').click()
+  await expect(dialog(page).getByRole('alert')).toContainText('Розподіл ще не записано')
+  await button(dialog(page), 'Скасувати').click()
   await button(dialog(page), 'Додати партію').click()
   await expect(dialog(page).getByRole('alert')).toContainText('Дані оновлено')
   await expect(dialog(page)).toContainText('17/17 шт · 12,50 ₴/шт')

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
+import { isTabHeld } from '../typedText'
 
 const waits = ({ ttn, is_canceled }: OrderRecord) => !ttn && !is_canceled
 const isRozetkaStore = (order: OrderRecord) => waits(order) && order.delivery_provider === 'Магазини Rozetka'
@@ -160,6 +161,8 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
   await create.click()
   await expect(dialog.getByRole('alert')).toContainText('приймає до 30 кг')
   await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+  expect(await isTabHeld(page)).toBe(true)
   await panel(page).getByRole('button', { name: 'Створити ТТН Meest' }).click()
   await expect(dialog.getByLabel('Вага, кг')).toHaveValue('45')
 
@@ -170,6 +173,7 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
   expect(request.postDataJSON()).toMatchObject({ branch_id: 'meest-1-26', weight: 45, cod: true, cod_amount: sum })
   await expect(dialog).toBeHidden()
   await expect(section(page, /^Відправлення/)).toContainText(/ТТН: MR\d{10}/)
+  expect(await isTabHeld(page)).toBe(false)
 
   const label = page.waitForResponse('**/meest/orders/*/label')
   await section(page, /^Відправлення/)

@@ -45,19 +45,16 @@ test('a refused choice does not look saved, keeps the dialog open, and is in the
   const me = await signIn(page)
   const headers = { ...me.headers, 'x-active-shop-id': '1' }
   await openSettings(page, 1)
-  const saves = async (isRefused: boolean) => {
-    await page.unrouteAll()
-    await page.route('**/api/np/settings', async (route) => {
-      if (route.request().method() !== 'POST' || !isRefused) return route.continue()
-      await new Promise((resolve) => setTimeout(resolve, 300))
-      await route.fulfill({ status: 500, json: { detail: 'База зайнята' } })
-    })
-  }
-  await saves(true)
+  let isRefused = true
+  await page.route('**/api/np/settings', async (route) => {
+    if (route.request().method() !== 'POST' || !isRefused) return route.continue()
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.fulfill({ status: 500, json: { detail: 'База зайнята' } })
+  })
   await step(page, 2).getByRole('button', { name: 'Змінити' }).click()
   await dialog(page).getByRole('button', { name: 'Готово' }).click()
   await expect(dialog(page).getByRole('alert')).toHaveText('Не збережено: База зайнята')
-  await saves(false)
+  isRefused = false
   await step(page, 2).getByRole('textbox').fill('Львів')
   await step(page, 2).getByRole('button', { name: /Львів/ }).click()
   await dialog(page).getByRole('button', { name: 'Готово' }).click()

@@ -2,7 +2,8 @@ import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import type { SessionUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
-import { type BuilderState, firstState, storedPart } from './builderState'
+import { keep, keptAt } from '@/core/unsaved'
+import { type BuilderState, firstState, storedPart, tablesKey } from './builderState'
 
 type Change = Partial<BuilderState>
 
@@ -41,8 +42,18 @@ export class Builder {
     const { images } = change
     const isRecounted = images && images.length !== this.state.images.length
     const state = { ...this.state, ...(isRecounted && { selected: [...images.keys()] }), ...change }
+    if (state.cardNumber === this.state.cardNumber) this.#moveTables(state.draftId)
     this.state = { ...state, isStorageFull: !this.#persist(state) }
     for (const listener of this.#listeners) listener()
+  }
+
+  /** The card's draft may be made only after its tables were typed. */
+  #moveTables(draftId: number | null) {
+    const before = tablesKey(this.state.draftId)
+    const texts = keptAt(before)
+    if (draftId === this.state.draftId || !texts) return
+    keep(before, undefined)
+    keep(tablesKey(draftId), texts)
   }
 
   #persist(state: BuilderState): boolean {
@@ -63,6 +74,7 @@ export class Builder {
 
   /** Leaves the current card for another; the settings of the pictures stay. */
   beginCard(card: Change) {
+    keep(tablesKey(null), undefined)
     this.set({
       scraped: null,
       generated: null,

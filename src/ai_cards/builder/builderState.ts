@@ -59,6 +59,9 @@ export interface BuilderState extends CardBuilderState {
   unconfirmed: UnconfirmedDraft | null
 }
 
+/** Where the texts of a card's tables wait. Only the card on the screen can be without a draft. */
+export const tablesKey = (draftId: number | null) => `card-tables:${draftId ?? 'new'}`
+
 export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   url: state.url,
   scraped: state.scraped,

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
 import { asStored, isSameValue, merged } from '@/core/merged'
+import { keptAt } from '@/core/unsaved'
 import { findUnconfirmedDraft, postDraft, readDraft, storeDraftPhoto } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { type BuilderPhoto, isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
@@ -14,6 +15,7 @@ import {
   hasNewPhotos,
   photoSignature,
   photosToSave,
+  tablesKey,
   withDraftPhotos,
   withText,
 } from './builderState'
@@ -194,9 +196,11 @@ export async function saveOpenCard(builder: Builder) {
 export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   if (isAiAtWork(builder.state) && !confirm('ШІ ще працює над цією карткою, і його робота пропаде. Покинути її?'))
     return false
-  if (!isUnsaved(builder.state) || builder.isDemo) return true
-  await saveChanges(builder)
-  return !isUnsaved(builder.state) || confirm('Зміни в цій картці не збережено. Продовжити без них?')
+  const isUnsavedCard = () => !builder.isDemo && isUnsaved(builder.state)
+  if (isUnsavedCard()) await saveChanges(builder)
+  // Without a draft, what is typed for its tables has nowhere to wait.
+  const isLosing = isUnsavedCard() || keptAt(tablesKey(null)) !== undefined
+  return !isLosing || confirm('Зміни в цій картці не збережено. Продовжити без них?')
 }
 
 /** The draft may have been changed elsewhere since this card was last shown. */

@@ -3,7 +3,7 @@ import { toggled } from '@/core/collections'
 import { useKept } from '@/core/unsaved'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { BuilderProps } from '../builder/Builder'
-import { chosenTitle } from '../builder/builderState'
+import { chosenTitle, tablesKey } from '../builder/builderState'
 import { CARD_CATEGORIES, CATEGORY_PHOTO_SETS, type CardCategory, detectCardCategory } from '../cardCategories'
 import { CARD_TASKS, type CardTask, isTaskShown, taskOfKey } from '../cardTasks'
 import { CardTaskTile } from './CardTaskTile'
@@ -28,10 +28,8 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
 
   const category = pickedCategory ?? detectCardCategory(chosenTitle(state) || state.scraped?.title)
   const chosen = taskOfKey(state.cardType) ?? CARD_TASKS[0]
-  const [tableText, setTableText] = useKept(
-    `card-table:${state.draftId ?? state.url}:${chosen.key}`,
-    chosen.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : '',
-  )
+  const [tables, setTables] = useKept<Record<string, string | undefined>>(tablesKey(state.draftId), {})
+  const firstTable = chosen.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : ''
   const photoSet = CATEGORY_PHOTO_SETS[category].flatMap((task) => CARD_TASKS.filter((row) => row.task === task))
   const madeFor = (task: string | undefined) => state.images.findLast((photo) => photo.task === task)
   const isMade = (task: string | undefined) => madeFor(task) !== undefined
@@ -110,7 +108,12 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
         </p>
       )}
       {mode === 'one' && chosen.template ? (
-        <TableOrder builder={builder} row={chosen} text={tableText} onText={setTableText} />
+        <TableOrder
+          builder={builder}
+          row={chosen}
+          text={tables[chosen.key] ?? firstTable}
+          onText={(text) => setTables({ ...tables, [chosen.key]: text === firstTable ? undefined : text })}
+        />
       ) : (
         <PictureOrder
           builder={builder}

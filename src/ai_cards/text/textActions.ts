@@ -15,7 +15,7 @@ export async function loadProductByLink(builder: Builder) {
     const scraped = await scrapeProduct(url).catch((problem) => {
       if (!isEntered()) throw problem
     })
-    if (scraped && !isEntered()) card.set({ scraped, images: [] })
+    if (scraped && !isEntered()) card.set({ scraped })
   }
   void whileBusy(builder.call('scrape', load, 'Не вдалося завантажити товар'))
 }

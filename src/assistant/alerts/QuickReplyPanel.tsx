@@ -5,6 +5,7 @@ import { askSuggestion, markThreadRead, useThread } from '@/conversations/chatsD
 import { draftOf, useDraft, writeDraft } from '@/conversations/drafts'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { useWrite } from '@/core/api/useWrite'
+import { withInserted } from '@/core/draftText'
 import { dotted } from '@/core/format'
 import { Bubble, BubbleList } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
@@ -52,8 +53,8 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
       if (!answer) throw new Error(NO_SUGGESTION)
       // What was typed meanwhile stays.
       if (draftOf(threadId) !== draft) return
-      if (draft) writeDraft(threadId, '')
-      setSuggestion(answer)
+      if (draft) writeDraft(threadId, withInserted(draft, answer))
+      else setSuggestion(answer)
     })
   }
   const suggestAtOnce = useEffectEvent(() => draft || suggest())

@@ -2,6 +2,7 @@ import { Plus, X } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { unnamedProblem } from '@/stock/keyedRows'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -21,7 +22,8 @@ interface Props {
   onSaved: (kit: SavedKit) => void
 }
 
-const emptyRow = (id: number): ComponentRow => ({ id, sku: '', qty: '1' })
+const BLANK_ROW = { sku: '', qty: '1' }
+const emptyRow = (id: number): ComponentRow => ({ id, ...BLANK_ROW })
 const startRows = (kit?: ProductKitRecord) =>
   kit?.components.map(({ sku, qty }, id) => ({ id, sku, qty: String(qty) })) ?? [emptyRow(0), emptyRow(1)]
 
@@ -60,7 +62,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
 
   function handleSave() {
     const components = kitComponents(rows)
-    const problem = kitProblem(sku, components)
+    const problem = kitProblem(sku, components) ?? unnamedProblem(rows, BLANK_ROW)
     if (problem) setError(problem)
     else void write(() => save(components), { onDone: onSaved })
   }

@@ -32,18 +32,17 @@ function useItemSuggestions(products: readonly ManualProductRecord[], text: stri
 
 interface Props {
   products: readonly ManualProductRecord[]
-  firstText: string
-  /** Not added yet. */
-  chosen: OrderItemOption | null
-  onChoose: (option: OrderItemOption | null) => void
+  /** What is searched or picked, and not added yet. */
+  text: string
+  onText: (text: string) => void
   onAdd: (line: ManualOrderLine) => void
 }
 
 /** Finds goods and makes a line of them. */
-export function ItemAdder({ products, firstText, chosen, onChoose, onAdd }: Props) {
+export function ItemAdder({ products, text, onText, onAdd }: Props) {
   const id = useId()
   const row = useRef<HTMLDivElement>(null)
-  const [text, setText] = useState(firstText)
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
   const [isOpen, setOpen] = useState(false)
@@ -52,23 +51,23 @@ export function ItemAdder({ products, firstText, chosen, onChoose, onAdd }: Prop
   const isListed = isOpen && suggestions.length > 0
 
   function handleType(typed: string) {
-    setText(typed)
-    onChoose(null)
+    onText(typed)
+    setChosen(null)
     setMarked(0)
     setOpen(true)
   }
   function handleChoose(option: OrderItemOption) {
     if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
-    onChoose(option)
-    setText(option.label)
+    setChosen(option)
+    onText(option.label)
     setMarked(0)
     setOpen(false)
   }
   function handleAdd() {
     if (!chosen || isUnreadable(price)) return
     onAdd(orderLine(chosen, price, qty))
-    onChoose(null)
-    setText('')
+    setChosen(null)
+    onText('')
     setPrice('')
     setQty('1')
   }

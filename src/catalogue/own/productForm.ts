@@ -1,6 +1,7 @@
 import { decimalComma, parseAmount } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import type { ManualProductBody, ManualProductRecord, ProductVariation } from '../manualProduct'
+import { BLANK_SIZE, sizeProblem } from '../sizeProblem'
 
 export interface SizeRow extends Record<keyof ProductVariation, string> {
   /** Tells the rows apart while their texts change. */
@@ -19,7 +20,7 @@ const wholeOf = (text: string) => Math.trunc(parseAmount(text) ?? 0)
 
 export function emptySizeRow(beside: readonly SizeRow[]): SizeRow {
   const id = Math.max(-1, ...beside.map((row) => row.id)) + 1
-  return { id, size: '', sku: '', price: '', cost_price: '', qty: '0' }
+  return { id, ...BLANK_SIZE }
 }
 
 export function startProductForm(product: Partial<ManualProductRecord>): ProductForm {
@@ -51,7 +52,8 @@ const completeSizes = ({ hasSizes, sizes }: ProductForm) =>
 
 export function productProblem(form: ProductForm): string | null {
   if (!form.name_uk.trim()) return 'Вкажіть назву (укр)'
-  return form.hasSizes && completeSizes(form).length === 0 ? 'Додайте хоча б один розмір із артикулом' : null
+  if (!form.hasSizes) return null
+  return completeSizes(form).length === 0 ? 'Додайте хоча б один розмір із артикулом' : sizeProblem(form.sizes)
 }
 
 export const productBody = (form: ProductForm, shop_id: number): ManualProductBody => ({

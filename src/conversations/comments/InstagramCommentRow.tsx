@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
+import { wait } from '@/core/time'
 import { keep } from '@/core/unsaved'
 import { formatChatDate } from '../chat'
 import { statusText } from '../chatsData'
@@ -54,8 +55,9 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   }
   const handleSend = (text: string) =>
     write(() => reply(text), {
-      key: id,
-      reread: rereadComments,
+      key: `${mode}:${id}`,
+      // The server may still be passing it on.
+      reread: () => wait(2_000).then(rereadComments),
       onDone(thread) {
         if (thread) onOpenThread(thread)
         closeReply()
@@ -79,7 +81,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              onClick={() => write(() => deleteComment(id), { key: id, onDone: () => setMode(null) })}
+              onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>
@@ -113,7 +115,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             <IgActionButton
               icon={hidden ? Eye : EyeOff}
               disabled={isBusy}
-              onClick={() => write(() => hideComment(id, !hidden), { key: id })}
+              onClick={() => write(() => hideComment(id, !hidden), { key: `hide:${id}` })}
             >
               {hidden ? pickLang('Показати', 'Unhide') : pickLang('Приховати', 'Hide')}
             </IgActionButton>

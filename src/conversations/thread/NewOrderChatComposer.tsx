@@ -2,6 +2,7 @@ import { MessageCirclePlus } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
+import { withInserted } from '@/core/draftText'
 import { keptAt, useKept } from '@/core/unsaved'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -36,7 +37,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   useEffect(() => focusInserted(field), [])
 
   function applyTemplate(template: string) {
-    setText(expandTemplateText(template, name, item?.product_id))
+    setText(withInserted(text, expandTemplateText(template, name, item?.product_id)))
     focusInserted(field, true)
   }
   async function send() {

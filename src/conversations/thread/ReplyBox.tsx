@@ -1,5 +1,6 @@
 import { CreditCard, Sparkles } from 'lucide-react'
 import { useRef } from 'react'
+import { withInserted } from '@/core/draftText'
 import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
 import { Composer } from '@/ui_kit/Composer'
@@ -47,7 +48,7 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   const isLocked = !mayReply || isWindowClosed
 
   function applyTemplate(text: string) {
-    writeDraft(id, expandTemplateText(text, thread.customer_name, thread.context_item_id))
+    writeDraft(id, withInserted(draft, expandTemplateText(text, thread.customer_name, thread.context_item_id)))
     focusInserted(field, true)
   }
   function handleTyping(text: string) {

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react'
 import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { leftAfterSending } from '@/core/draftText'
+import { leftAfterSending, withInserted } from '@/core/draftText'
 import { dotted } from '@/core/format'
 import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -65,8 +65,8 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
   const [handledDraft, setHandledDraft] = useState<number>()
   const { write, isBusy, error } = useWrite({ reread: () => rereadThread(threadId) })
 
-  function fill(next: string) {
-    setText(next)
+  function insert(added: string) {
+    setText((typed) => withInserted(typed, added))
     // After the picker has given the focus back to its button.
     requestAnimationFrame(() => field.current?.focus())
   }
@@ -85,7 +85,7 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
   return (
     <footer>
       {draft && draft.id !== handledDraft && (
-        <DraftCard key={draft.id} threadId={threadId} draft={draft} onHandled={setHandledDraft} onEdit={fill} />
+        <DraftCard key={draft.id} threadId={threadId} draft={draft} onHandled={setHandledDraft} onEdit={insert} />
       )}
       {file && (
         <p className="adm-row">
@@ -109,7 +109,7 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
         onSend={() => write(send)}
       >
         <IconButton icon={Paperclip} title="Прикріпити фото або документ" disabled={isBusy} onClick={chooser.open} />
-        <SupportTemplatePicker text={text} clientName={client?.name} onInsert={fill} />
+        <SupportTemplatePicker text={text} clientName={client?.name} onInsert={insert} />
       </Composer>
       {!isMobile && (
         <p className="adm-dim">

@@ -2,7 +2,7 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { OtherNote } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
-import { TAB, useUnsaved } from '@/core/unsaved'
+import { keep, keptAt, TAB, useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { flushCrmNote, refreshOrder, saveCrmNote } from '../orderData'
@@ -13,15 +13,16 @@ interface Draft {
   /** The note that it was begun from: only over that one it is saved by itself. */
   begunFrom: string
 }
-/** By order: what was still being typed when the card closed. It counts until the server has it. */
-const leftOver = new Map<number, Draft>()
+/** Where a text waits that was still being typed when the card closed: until the server has it, or the card is open. */
+const keyOf = (orderPk: number) => `storekeeper-note:${orderPk}`
 
 /** `sending`: the request that carries this text already. */
 async function flush(orderPk: number, draft: Draft, sending: Promise<unknown>) {
-  leftOver.set(orderPk, draft)
+  const key = keyOf(orderPk)
+  keep(key, draft)
   try {
     await sending
-    if (leftOver.get(orderPk) === draft) leftOver.delete(orderPk)
+    if (keptAt(key) === draft) keep(key, undefined)
   } catch (problem) {
     showToast({
       ok: false,
@@ -34,13 +35,14 @@ async function flush(orderPk: number, draft: Draft, sending: Promise<unknown>) {
 /** What the storekeeper has to know; the buyer never sees it. It is saved by itself. */
 export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: string | null | undefined }) {
   const known = note ?? ''
-  const [text, setText] = useState(leftOver.get(orderPk)?.text ?? known)
-  const [saved, setSaved] = useState(leftOver.get(orderPk)?.begunFrom ?? known)
-  /** What was sent in vain. Only its answer may have been lost: then it comes back as the order's note. */
+  const [leftOver] = useState(() => keptAt<Draft>(keyOf(orderPk)))
+  const [text, setText] = useState(leftOver?.text ?? known)
+  const [saved, setSaved] = useState(leftOver?.begunFrom ?? known)
+  /** What was sent, as long as nobody knows whether it is stored. It may come back as the order's note. */
   const [unanswered, setUnanswered] = useState<string>()
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
-  const isDirty = text.trim() !== saved.trim()
+  const isDirty = [saved, unanswered ?? saved].some((stored) => text.trim() !== stored.trim())
   const id = useId()
 
   // Another's text only comes into a field in which nobody is writing.
@@ -49,12 +51,11 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   const isConflict = known !== seen && !isOwn && !isSaving && isDirty
   if (known !== seen && !isSaving && !isConflict) {
     setSeen(known)
-    if (!isOwn) {
-      setText(known)
-      setSaved(known)
-    }
+    setSaved(known)
+    if (!isOwn) setText(known)
   }
-  useUnsaved(isConflict, TAB)
+  // As it closes, the page sends what is typed. It can't when that has just failed, nor over another's note.
+  useUnsaved(isDirty && (isConflict || result === 'error'), TAB)
   // A page that closes can only send: what somebody else has written has to be here by then.
   useEffect(() => {
     if (isDirty) refreshOrder(orderPk)
@@ -67,19 +68,19 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     // One after the other, so that an older text never arrives last; what is still unsaved then goes with the next.
     if (!isDirty || isSaving || isConflict) return
     setSaving(true)
+    setUnanswered(text)
     const sending = saveCrmNote(orderPk, text, saved)
     running.current = { text, sending }
     try {
       await sending
-      leftOver.delete(orderPk)
+      keep(keyOf(orderPk), undefined)
       setSaved(text)
       setUnanswered(undefined)
       if (latest.current.text === text) setResult('saved')
     } catch (problem) {
       // Another's note is in the order by now, and shows beside this one.
-      if (problem instanceof OtherNote) return
-      setUnanswered(text)
-      setResult('error')
+      if (problem instanceof OtherNote) setUnanswered(undefined)
+      else setResult('error')
     } finally {
       running.current = undefined
       setSaving(false)
@@ -95,6 +96,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     return () => clearTimeout(timer)
   }, [text, isDirty, isSaving, result])
   useEffect(() => {
+    keep(keyOf(orderPk), undefined)
     // A request under way ends with the page, but not with the card.
     const leavePage = () => {
       const { text, saved, isDirty, isConflict } = latest.current
@@ -157,7 +159,7 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
           ? 'Зберігаю…'
           : result === 'saved'
             ? 'Збережено — комірник побачить у списку й за посиланням'
-            : result === 'error' && 'Не вдалося зберегти'}
+            : result === 'error' && isDirty && 'Не вдалося зберегти'}
       </small>
     </div>
   )

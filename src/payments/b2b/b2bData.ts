@@ -57,6 +57,7 @@ export const newB2bInvoice = (body: NewB2bInvoice): Making<NewB2bInvoice, Invoic
   ...amongInvoices(body),
   body,
   send: () => postForPdf('/api/b2b-invoice', body),
+  sumOf: (sent) => b2bTotals(sent).total,
   isMade: (invoice, sent) =>
     isB2b(invoice) && invoice.amount === b2bTotals(sent).total && invoice.customer_name === sent.payer.name.trim(),
   fromRecord: ({ id }) => readInvoicePdf(id),

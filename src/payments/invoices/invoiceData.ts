@@ -4,7 +4,7 @@ import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
-import { formatUah, toHundredths } from '@/core/format'
+import { toHundredths } from '@/core/format'
 import { type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
 import '../paymentsContract'
 import { type Making, untilLongestLook } from '../useMadeOnce'
@@ -26,8 +26,7 @@ async function readNewest({ shop_id }: { shop_id: number }) {
 export const amongInvoices = (body: { shop_id: number }) => ({
   before: readNewest(body).catch(() => null),
   readNewest,
-  nameOf: ({ number, amount }: InvoiceRecord) => `${number} · ${formatUah(amount)}`,
-  missingText: 'Відповідь сервера не дійшла, і серед рахунків нового немає. Спробуйте ще раз.',
+  nameOf: ({ number }: InvoiceRecord) => number,
 })
 
 export const newCardInvoice = (body: NewCardInvoice): Making<NewCardInvoice, InvoiceRecord, InvoiceRecord> => ({
@@ -38,6 +37,7 @@ export const newCardInvoice = (body: NewCardInvoice): Making<NewCardInvoice, Inv
     if (!invoice.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
     return invoice
   },
+  sumOf: ({ amount }) => amount,
   isMade: (invoice, { amount, description }) =>
     !isB2b(invoice) && invoice.amount === toHundredths(amount) && invoice.description === description,
   fromRecord: (invoice) => invoice,

@@ -11,11 +11,12 @@ test('what is typed while a sale is on its way belongs to the next one', () => {
 
 test('a sale is known by its pieces and its sum, whatever the server calls its payment', () => {
   const body = saleBody({ shopId: 1, cart: [], discount: 0, method: 'cash', phone: '' })
-  const order = { payment_option_name: 'Каса', items_qty: 2, amount_total: 120.01 } as OrderRecord
+  const order = { marketplace: 'pos', payment_option_name: 'Каса', items_qty: 2, amount_total: 120.01 } as OrderRecord
   const items = [{ sku: 'A', qty: 2, price: 65 }]
   const sale = { ...body, items, discount: 10 }
   expect(isOrderOf(order, sale)).toBe(true)
   expect(isOrderOf(order, { ...sale, items: [{ sku: 'A', qty: 1, price: 130 }] })).toBe(false)
   expect(isOrderOf(order, { ...sale, discount: 0 })).toBe(false)
   expect(isOrderOf({ ...order, items_qty: 0 }, sale)).toBe(true)
+  expect(isOrderOf({ ...order, marketplace: 'prom' }, sale)).toBe(false)
 })

@@ -41,7 +41,6 @@ export const saleBody = ({ shopId, cart, discount, method, phone }: Sale) => ({
   customer: { phone: phone.trim() },
   items: cart.map((line) => ({ sku: line.sku, qty: line.qty, price: priceOf(line) })),
 })
-export type SaleBody = ReturnType<typeof saleBody>
 
 export interface PosSaleResult {
   id: number

@@ -1,18 +1,16 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
+import { refreshKeys } from '@/core/api/reads'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { keep, keptAt, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
-import type { OrderRecord } from '@/orders/order'
 import type { SellableItem } from '@/stock/stock'
-import { AMONG_ORDERS, readNewestOrders } from '../newOrder'
+import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
-import { useMadeOnce } from '../useMadeOnce'
 import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
-import { refreshAfterSale, sendSale, unansweredSale } from './posData'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
@@ -32,16 +30,6 @@ function useTerms(isBegun: boolean) {
   return [terms, (part: Partial<Terms>) => setTerms((now) => ({ ...now, ...part }))] as const
 }
 
-/** The orders as they are before a sale. Read while the buyer still chooses, so that the sale does not wait for them. */
-function useOrdersBefore(shopId: number | undefined, isBegun: boolean, lastSaleId: number | undefined) {
-  const orders = useRef<Promise<OrderRecord[] | null>>(Promise.resolve(null))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the last sale has to be among them
-  useEffect(() => {
-    if (isBegun) orders.current = readNewestOrders(shopId).catch(() => null)
-  }, [shopId, isBegun, lastSaleId])
-  return orders
-}
-
 const SELLING = 'pos-selling'
 
 /** One sale after another: the goods, the payment, and what became of the last one. */
@@ -54,11 +42,9 @@ export function useCounter(onSold: () => void) {
   // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
   const [isSelling, setSelling] = useKept(SELLING, false)
   const [result, setResult] = useState<PosSaleResult | null>(null)
-  const [lastSaleId, setLastSaleId] = useState<number>()
   const writing = useWrite()
   const isGone = useIsGone()
-  const makeOnce = useMadeOnce(writing, unansweredSale)
-  const ordersBefore = useOrdersBefore(shop?.id, cart.length > 0, lastSaleId)
+  const makeOrder = useNewOrder(writing, shop?.id, cart.length > 0)
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -76,25 +62,15 @@ export function useCounter(onSold: () => void) {
     const shopId = shop?.id
     const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })
     setSelling(true)
-    const id = await makeOnce(
-      {
-        ...AMONG_ORDERS,
-        body,
-        send: () => sendSale(body),
-        before: ordersBefore.current,
-        fromRecord: (order) => order.id,
-      },
-      { key: 'sale', otherwise: 'Не вдалося провести продаж' },
-    )
+    const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }))?.id
     setSelling(false)
-    if (id === undefined) return
+    if (!id) return
     if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total)}` })
     setResult({ id, total, change, shopId, cashless: method !== 'cash', canFiscal: shop?.has_fiscal === true })
-    setLastSaleId(id)
     setCart((lines) => withoutSold(lines, cart))
     setFields((now) => fieldsAfter(fields, now))
     if (!keptAt(CART)) keep(TERMS, undefined)
-    void refreshAfterSale()
+    void refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')
     onSold()
   }
 

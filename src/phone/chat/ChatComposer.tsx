@@ -3,12 +3,13 @@ import { type Dispatch, type SetStateAction, useState } from 'react'
 import { ChatFileSendButton } from '@/conversations/ChatFileSendButton'
 import { type ChatMessageRecord, fileChannelOf } from '@/conversations/chat'
 import { askSuggestion, saveMessageEdit } from '@/conversations/chatsData'
-import { draftOf, useDraft, withSuggestion, writeDraft } from '@/conversations/drafts'
+import { draftOf, useDraft, writeDraft } from '@/conversations/drafts'
 import { ReplyWindowClosedNotice } from '@/conversations/ReplyWindow'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { expandTemplateText } from '@/conversations/templates'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { withInserted } from '@/core/draftText'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -21,6 +22,7 @@ import type { ThreadSeed } from './threadSeed'
 /** A message of the seller's that is being changed. Its text is kept apart from the draft, which waits untouched. */
 export interface EditedMessage {
   id: number
+  stored: string
   text: string
 }
 
@@ -63,13 +65,12 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
   }
   async function suggest() {
     const suggestion = await askSuggestion(threadId)
-    if (!edited) return writeDraft(threadId, withSuggestion(draftOf(threadId), draft, suggestion))
-    onEdited((now) =>
-      now?.id === edited.id ? { ...now, text: withSuggestion(now.text, edited.text, suggestion) } : now,
-    )
+    if (!edited) return writeDraft(threadId, withInserted(draftOf(threadId), suggestion))
+    onEdited((now) => (now?.id === edited.id ? { ...now, text: withInserted(now.text, suggestion) } : now))
   }
   function applyTemplate({ text }: ChatTemplateRecord) {
-    handleText(expandTemplateText(text, thread.customer_name ?? null, thread.context_item_id))
+    const filled = expandTemplateText(text, thread.customer_name ?? null, thread.context_item_id)
+    handleText(withInserted(edited?.text ?? draft, filled))
     setTemplatesOpen(false)
   }
 

@@ -7,7 +7,7 @@ import { showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
-import { useKept } from '@/core/unsaved'
+import { keep, keptAt, useKept } from '@/core/unsaved'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { ErrorLine } from '../controls'
 import { formatChatTime } from '../format'
@@ -58,7 +58,12 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
 
   function startEdit({ id, text }: ChatMessageRecord) {
     showReplyError({ id: threadId }, null)
-    setEdited({ id, text: brToNewline(text) ?? '' })
+    const stored = brToNewline(text) ?? ''
+    const waiting = (message: number) => `chat-edit:${message}`
+    // What was changed in another message waits for its next edit.
+    if (edited && edited.text !== edited.stored) keep(waiting(edited.id), edited.text)
+    setEdited({ id, stored, text: keptAt<string>(waiting(id)) ?? stored })
+    keep(waiting(id), undefined)
   }
 
   return (

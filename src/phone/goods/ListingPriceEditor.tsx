@@ -61,6 +61,9 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     const sent = await latest(typed)
     const request = saveRequest(formOf(sent), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
+    // It would stay in the field as if it were saved.
+    if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
+      throw new Error('Стара ціна має бути більшою за ціну продажу')
     await sendPrice(listing.product_id, request)
     await startAnew()
     haptic()

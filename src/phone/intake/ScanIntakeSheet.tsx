@@ -6,6 +6,7 @@ import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '@/stock/intake'
 import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
 import type { MasterStockRecord } from '@/stock/stock'
+import { useUnknownCodes } from '@/stock/useUnknownCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { CameraPicture } from '../screen_kit/CameraPicture'
@@ -20,7 +21,8 @@ import './ScanIntakeSheet.css'
 
 export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
   const [lines, setLines] = useState<IntakeLine[]>([])
-  const [unknownCode, setUnknownCode] = useState<string | null>(null)
+  const unknown = useUnknownCodes()
+  const unknownCode = unknown.code
   const { isAwaiting, awaiting } = useAwaited()
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
@@ -30,12 +32,12 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))
 
   // What is scanned while the list is on its way would be closed with it, uncounted.
-  const handleCode = (code: string) => isBusy || code === unknownCode || awaiting(take(code))
+  const handleCode = (code: string) => isBusy || unknown.isWaiting(code) || awaiting(take(code))
   async function take(code: string) {
     try {
       const goods = await resolveCode(code)
       setBanner(goods.found ? { isOk: true, text: `✓ +1 · ${goods.name || goods.sku}` } : null)
-      if (!goods.found) return setUnknownCode(code)
+      if (!goods.found) return unknown.add(code)
       addUnit(goods)
       navigator.vibrate?.(35)
     } catch {
@@ -49,7 +51,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
       image: row.image_url || row.main_image_url,
       cost: row.cost_price,
     })
-    setUnknownCode(null)
+    unknown.drop(code)
     await linkCode(code, row.sku).catch((problem) =>
       setBanner({ isOk: false, text: `Код не привʼязано: ${errorText(problem)}` }),
     )
@@ -78,7 +80,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
             <b data-ink="amber">Код «{unknownCode}» не знайдено</b>
             <p className="ph-hint">Знайди товар і привʼяжи цей штрихкод до нього</p>
             <GoodsSearch onChoose={(row) => handleLink(unknownCode, row)} />
-            <GlassButton onClick={() => setUnknownCode(null)}>Пропустити</GlassButton>
+            <GlassButton onClick={() => unknown.drop(unknownCode)}>Пропустити</GlassButton>
           </section>
         )}
         {lines.length === 0 && !unknownCode && <StateNote>Наведи камеру на штрихкод товару</StateNote>}

@@ -23,9 +23,9 @@ const LIMITS = { ofCatalogue: 50, inAll: 60 }
 
 interface Props {
   products: readonly ManualProductRecord[]
-  /** Not added yet. */
-  chosen: OrderItemOption | null
-  onChoose: (option: OrderItemOption | null) => void
+  /** What is searched or picked, and not added yet. */
+  text: string
+  onText: (text: string) => void
   onLines: (change: (lines: ManualOrderLine[]) => ManualOrderLine[]) => void
   /** Gets what brings a line by and by. */
   onAwaiting: (work: Promise<unknown>) => void
@@ -34,8 +34,8 @@ interface Props {
 }
 
 /** Adds lines to a sale: by name or article, or with the camera. */
-export function GoodsPicker({ products, chosen, onChoose, onLines, ...scanning }: Props) {
-  const [text, setText] = useState('')
+export function GoodsPicker({ products, text, onText, onLines, ...scanning }: Props) {
+  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [isListOpen, setListOpen] = useState(false)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
@@ -44,20 +44,20 @@ export function GoodsPicker({ products, chosen, onChoose, onLines, ...scanning }
   const offered = suggestItems(text, catalogue, useStockChoices(chosen ? null : text.trim()), LIMITS)
 
   function handleText(typed: string) {
-    setText(typed)
-    onChoose(null)
+    onText(typed)
+    setChosen(null)
     setListOpen(true)
   }
   function choose(option: OrderItemOption) {
-    onChoose(option)
-    setText(option.label)
+    setChosen(option)
+    onText(option.label)
     setPrice(decimalComma(option.catalogPrice))
     setListOpen(false)
   }
   function add() {
     if (chosen) onLines((lines) => [...lines, orderLine(chosen, price, qty)])
-    onChoose(null)
-    setText('')
+    setChosen(null)
+    onText('')
     setPrice('')
     setQty('1')
   }
@@ -128,7 +128,7 @@ function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualO
   return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
 }
 
-interface ScanningProps extends Omit<Props, 'products' | 'chosen' | 'onChoose'> {
+interface ScanningProps extends Omit<Props, 'products' | 'text' | 'onText'> {
   catalogue: readonly OrderItemOption[]
 }
 function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {

@@ -4,7 +4,6 @@ import {
   type ManualOrderLine,
   type ManualOrderPrefill,
   notAddedText,
-  type OrderItemOption,
   orderItems,
   orderPieces,
   orderTotal,
@@ -15,8 +14,7 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { useIsGone } from '@/core/useIsGone'
-import { type NewOrder, newOrder } from '@/payments/newOrder'
-import { useMadeOnce } from '@/payments/useMadeOnce'
+import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
@@ -39,14 +37,14 @@ interface Props {
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
   const [lines, setLines] = useState<ManualOrderLine[]>([])
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+  const [nextItem, setNextItem] = useState('')
   const [known] = useState(() => ({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' }))
   const [buyer, setBuyer] = useState(known)
   const [inWords, setInWords] = useState('')
   const place = useNpPlace()
   const writing = useWrite({ staysBusy: true })
   const { isBusy, error, setError } = writing
-  const makeOnce = useMadeOnce<NewOrder>(writing)
+  const makeOrder = useNewOrder(writing, undefined, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
   const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
@@ -55,7 +53,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
 
   async function submit() {
     if (lines.length === 0) return setError('Додайте хоча б один товар')
-    if (chosen) return setError(notAddedText(chosen))
+    const notAdded = notAddedText(nextItem)
+    if (notAdded) return setError(notAdded)
     const address = saleAddress(place, inWords)
     if (address === null) return setError(HALF_ADDRESS_TEXT)
     const customer = {
@@ -63,7 +62,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    if (!(await makeOnce(newOrder({ customer, address, items: orderItems(lines), instant })))) return
+    if (!(await makeOrder({ customer, address, items: orderItems(lines), instant }))) return
     void refreshSales()
     if (!isGone.current) onCreated()
   }
@@ -93,8 +92,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       <div className="pw-stack" inert={isBusy}>
         <GoodsPicker
           products={products}
-          chosen={chosen}
-          onChoose={setChosen}
+          text={nextItem}
+          onText={setNextItem}
           onLines={setLines}
           onAwaiting={awaiting}
           isClosed={isBusy}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { EMPTY_PRODUCT, emptySize, productRequest } from './productForm'
+import { EMPTY_PRODUCT, emptySize, productRequest, type SizeRow } from './productForm'
 
 const form = { ...EMPTY_PRODUCT, name: ' Шапка ', price: '12,5' }
 
@@ -12,15 +12,20 @@ test('a product without sizes', () =>
     image_url: '/a',
   }))
 
-test('only sizes with an article are sent, and one is needed', () => {
-  const half = { ...emptySize(0), size: 'S' }
-  const sizes = [half, { ...emptySize(1), size: 'M', sku: 'H-M', qty: '3.7' }]
-  expect(productRequest({ ...form, hasSizes: true, sizes }, []).variations).toEqual([
-    { size: 'M', sku: 'H-M', price: null, qty: 3 },
-  ])
-  expect(() => productRequest({ ...form, hasSizes: true, sizes: [half] }, [])).toThrow(
-    'Додай хоча б один розмір з артикулом',
-  )
+const whole = { ...emptySize(1), size: 'M', sku: 'H-M', qty: '3.7' }
+const withSizes = (...sizes: SizeRow[]) => productRequest({ ...form, hasSizes: true, sizes }, [])
+
+test('a size that nobody began is left out', () =>
+  expect(withSizes(emptySize(0), whole).variations).toEqual([{ size: 'M', sku: 'H-M', price: null, qty: 3 }]))
+
+test.each([
+  [{ size: 'S' }, 'Розмір S: вкажіть артикул'],
+  [{ sku: 'H-S' }, 'Артикул H-S: вкажіть розмір'],
+  [{ qty: '5' }, 'Вкажіть розмір і артикул'],
+])('a half-filled size is never dropped without a word: %j', (typed, problem) => {
+  const half = { ...emptySize(0), ...typed }
+  expect(() => withSizes(half, whole)).toThrow(problem)
+  expect(() => withSizes(half)).toThrow('Додай хоча б один розмір з артикулом')
 })
 
 test.each([{ price: '≈12' }, { qty: 'від 5' }, { hasSizes: true, sizes: [{ ...emptySize(0), price: '?' }] }])(

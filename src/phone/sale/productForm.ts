@@ -1,3 +1,4 @@
+import { sizeProblem } from '@/catalogue/sizeProblem'
 import { parseAmount } from '@/core/format'
 import { parseWhole } from '@/stock/typed'
 
@@ -36,5 +37,7 @@ export function productRequest({ name, sku, price, qty, hasSizes, sizes }: Produ
     }))
     .filter((row) => row.size && row.sku)
   if (variations.length === 0) throw new Error('Додай хоча б один розмір з артикулом')
+  const problem = sizeProblem(sizes)
+  if (problem) throw new Error(problem)
   return { ...common, sku: null, variations }
 }

@@ -38,14 +38,17 @@ const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRec
 /** Another task is another card: what was typed for one is never saved into the next. */
 export const TaskCard = (props: Props) => <OneTask key={props.task.id} {...props} />
 
-function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
-  const [task, setTask] = useState(opened)
-  const [fields, setFields] = useState(() => fieldsOf(opened))
+function OneTask({ task: first, onClose, onChanged, onDeleted }: Props) {
+  const [task, setTask] = useState(first)
+  /** What the fields began with. A ticked step brings the task as colleagues have changed it, and the fields stay. */
+  const [opened, setOpened] = useState(first)
+  const [fields, setFields] = useState(() => fieldsOf(first))
   const change = (changed: Partial<Fields>) => setFields({ ...fields, ...changed })
   const { write, isRunning } = useWrite()
   const isGone = useIsGone()
-  const values = valuesOf(fields, task)
-  const isChanged = JSON.stringify(values) !== JSON.stringify(valuesOf(fieldsOf(task), task))
+  const stored = valuesOf(fieldsOf(opened), opened)
+  const values = valuesOf(fields, opened)
+  const isChanged = JSON.stringify(values) !== JSON.stringify(stored)
 
   function handleChanged(now: TaskRecord) {
     setTask(now)
@@ -56,11 +59,11 @@ function OneTask({ task: opened, onClose, onChanged, onDeleted }: Props) {
       const now = await readTask(task.id)
       return valuesOf(fieldsOf(now), now)
     }
-    const stored = valuesOf(fieldsOf(task), task)
     try {
       const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
       const saved = await saveTask(task.id, (await overLatest(form)).whole)
       handleChanged(saved)
+      setOpened(saved)
       setFields(fieldsOf(saved))
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)

@@ -8,7 +8,7 @@ import { onlyDigits } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
+import { paidBefore, restText } from '@/waybills/cashOnDelivery'
 import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef, sendingAddress } from '@/waybills/npSender'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
@@ -20,7 +20,7 @@ import { Choice, TextField } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
-import { collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
+import { collectedOn, collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
 
 const NOTHING_TO_COLLECT =
   'Це накладений платіж, а сума післяплати 0 — Нова Пошта НЕ збере гроші з клієнта. Заповни суму або зніми накладений платіж вручну.'
@@ -90,7 +90,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   const parcel = parcelOf(weight, fields)
   const destination = destinationOf(fields, order.np_address, place.city?.ref, place.branch?.ref)
   const isComplete = isSenderReady(settings) && isPhoneValid(fields.phone) && parcel && destination
-  const collected = readCollectedSum(fields.collected) ?? 0
+  const collected = collectedOn(order, fields)
 
   async function issue() {
     if (!isComplete) return

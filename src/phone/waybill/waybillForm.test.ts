@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail } from '@/orders/order'
-import { collectsMoney, parcelOf, startingFields } from './waybillForm'
+import { collectedOn, collectsMoney, parcelOf, startingFields } from './waybillForm'
 
 const order = (known: Partial<OrderDetail>) =>
   ({ client_first_name: 'Іван', phone: '0671112233', amount_total: 1000.4, prepaid: 0, ...known }) as OrderDetail
@@ -12,6 +12,12 @@ test.each([
   [{ payment_option_name: 'liqpay' }, false, '0'],
 ])('what the carrier collects: %j', (known, collects, sum) => {
   expect([collectsMoney(order(known)), startingFields(order(known)).collected]).toEqual([collects, sum])
+})
+
+test('a typed sum is not collected from a buyer who has paid meanwhile', () => {
+  const collected = (payment_status: 'paid' | 'unpaid') =>
+    collectedOn(order({ payment_option_name: 'cod', payment_status }), { collected: '500' })
+  expect([collected('unpaid'), collected('paid')]).toEqual([500, 0])
 })
 
 test('a named recipient brings the own phone', () => {

@@ -2,7 +2,7 @@ import { parseAmount } from '@/core/format'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type NpDoorAddress, type OrderDetail, parcelRecipient } from '@/orders/order'
 import { parseWhole } from '@/stock/typed'
-import { isPaidInFull, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { isPaidInFull, owedOnDelivery, readCollectedSum } from '@/waybills/cashOnDelivery'
 
 export const PAYERS = [
   ['Recipient', 'Отримувач'],
@@ -31,6 +31,10 @@ export interface WaybillFields {
 
 /** Whether the carrier has something left to collect. */
 export const collectsMoney = (order: OrderDetail) => isCashOnDelivery(order.payment_option_name) && !isPaidInFull(order)
+
+/** A typed sum is no longer asked for once the buyer has paid, and its field is gone. */
+export const collectedOn = (order: OrderDetail, { collected }: Pick<WaybillFields, 'collected'>) =>
+  collectsMoney(order) ? (readCollectedSum(collected) ?? 0) : 0
 
 export const startingFields = (order: OrderDetail): WaybillFields => ({
   ...parcelRecipient(order),

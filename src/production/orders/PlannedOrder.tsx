@@ -11,6 +11,7 @@ import { Note } from '@/ui_kit/Note'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, isBlank, wholeOrZero } from '../figures'
 import { LineEditor, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
+import { lineProblem } from '../lineProblem'
 import { cancelOrder, completeOrder, placeOrder, stageKey, useAssignees, useStages } from '../productionData'
 import type { ProductionCompletion, ProductionOrderRecord } from '../records'
 import { OrderStatus } from '../statuses'
@@ -49,6 +50,8 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
       .map(({ material, qty }) => ({ material_id: Number(material), qty: decimalOrZero(qty) }))
       .filter(({ material_id, qty }) => material_id && qty > 0)
     if (!hasRecipe && consumption.length === 0) return setError('Вкажи хоч одну позицію списання')
+    const half = !hasRecipe && lineProblem(lines, BLANK_LINE, ({ material }) => material)
+    if (half) return setError(half)
     const completion: ProductionCompletion = {
       ...(!isBlank(labor) && { labor_cost: parseAmount(labor) }),
       ...(!isBlank(overhead) && { overhead_cost: parseAmount(overhead) }),

@@ -7,6 +7,7 @@ import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatUahSign, textOrNull } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
+import { lineProblem } from '../lineProblem'
 import { TotalBox } from '../pieces'
 import type { Made } from '../productionContract'
 import { createPurchase, useProductionWrite, useSuppliers } from '../productionData'
@@ -44,6 +45,8 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
   async function create() {
     const items = lines.filter((line) => line.material_id && line.qty_ordered > 0)
     if (items.length === 0) return setError('Додай хоч одну позицію')
+    const half = lineProblem(draft.lines, BLANK_LINE, ({ material }) => material)
+    if (half) return setError(half)
     const purchase = { supplier_id: Number(draft.supplier) || null, extra_cost, note: textOrNull(draft.note), items }
     await write(() => createPurchase(purchase), { onDone: onCreated })
   }

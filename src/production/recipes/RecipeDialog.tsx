@@ -9,13 +9,14 @@ import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
+import { lineProblem } from '../lineProblem'
 import { MaterialDialog } from '../MaterialDialog'
 import { Toned, TotalBox } from '../pieces'
 import type { RecipeBody } from '../productionContract'
 import { deleteRecipe, readRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
 import { useDraft } from '../useDraft'
-import { BLANK_LINE, estimateUnitCost, outputOf, recipeBody, recipeDraft } from './recipeDraft'
+import { BLANK_LINE, estimateUnitCost, itemOf, outputOf, recipeBody, recipeDraft } from './recipeDraft'
 
 const RECIPE_FIELDS = {
   name: 'Назва',
@@ -38,6 +39,8 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
     const body = recipeBody(draft)
     if (!body.finished_sku) return setError('Введи SKU готового товару')
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
+    const half = lineProblem(draft.lines, BLANK_LINE, itemOf)
+    if (half) return setError(half)
     return write(async () => saveRecipe(bom ? await overColleagues(body, bom) : body))
   }
   async function overColleagues(typed: RecipeBody, { finished_sku }: BomRecord) {

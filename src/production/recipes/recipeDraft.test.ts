@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { keyed } from '@/stock/keyedRows'
-import { BLANK_LINE, estimateUnitCost, recipeBody, recipeDraft } from './recipeDraft'
+import { lineProblem } from '../lineProblem'
+import { BLANK_LINE, estimateUnitCost, itemOf, recipeBody, recipeDraft } from './recipeDraft'
 
 const lines = [
   { material: '1', qty: '2' },
@@ -29,4 +30,16 @@ test('only lines that name a thing and a quantity are saved', () => {
       { component_sku: 'LID', qty_per: 1.5 },
     ],
   })
+})
+
+test.each([
+  [{}, null],
+  [{ material: '1', qty: '0' }, null],
+  [{ material: '1', qty: '2' }, null],
+  [{ qty: '3' }, 'Рядок 2 неповний'],
+  [{ material: '1' }, 'Рядок 2 неповний'],
+  [{ isComponent: true, sku: ' ', qty: '3' }, 'Рядок 2 неповний'],
+])('a line that somebody began is never left out without a word: %j', (typed, problem) => {
+  const lines = [BLANK_LINE, { ...BLANK_LINE, ...typed }]
+  expect(lineProblem(lines, BLANK_LINE, itemOf)?.slice(0, 16) ?? null).toBe(problem)
 })

@@ -42,6 +42,8 @@ export function estimateUnitCost(
   return (lines + decimalOrZero(draft.labor) + decimalOrZero(draft.overhead)) / outputOf(draft)
 }
 
+export const itemOf = ({ isComponent, sku, material }: typeof BLANK_LINE) => (isComponent ? sku : material)
+
 /** Lines that name nothing, or no quantity, are left out. */
 export const recipeBody = (draft: RecipeDraft): RecipeBody => ({
   finished_sku: draft.sku.trim(),
@@ -52,7 +54,7 @@ export const recipeBody = (draft: RecipeDraft): RecipeBody => ({
   shelf_life_days: wholeOrZero(draft.shelfLife),
   min_stock: decimalOrZero(draft.minStock),
   items: draft.lines
-    .filter((line) => decimalOrZero(line.qty) > 0 && !isBlank(line.isComponent ? line.sku : line.material))
+    .filter((line) => decimalOrZero(line.qty) > 0 && !isBlank(itemOf(line)))
     .map(({ isComponent, material, sku, qty }) => ({
       ...(isComponent ? { component_sku: sku.trim() } : { material_id: Number(material) }),
       qty_per: decimalOrZero(qty),

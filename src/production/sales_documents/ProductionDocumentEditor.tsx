@@ -10,6 +10,7 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import { DOCUMENT_KINDS, type DocumentKind, type ProductionDocumentRecord } from '../documents'
 import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineEditor } from '../LineEditor'
+import { lineProblem } from '../lineProblem'
 import { TotalBox } from '../pieces'
 import type { DocumentBody, Made } from '../productionContract'
 import { readDocument, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
@@ -73,6 +74,8 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   async function save() {
     const body = { ...contentOf(draft), doc_type: kind, shop_id: Number(shopId) || null, number: textOrNull(number) }
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
+    const half = lineProblem(draft.lines, BLANK_LINE, ({ name }) => name)
+    if (half) return setError(half)
     const save = async () => saveDocument(document?.id, document ? await overColleagues(body, document.id) : body)
     await write(save, { onDone: onSaved })
   }

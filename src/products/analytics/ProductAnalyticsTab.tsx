@@ -53,7 +53,7 @@ function Analytics({ marketplace, windowDays }: Props) {
 
   function handleOnOrder(item: ProductDecisionRecord, isOn: boolean) {
     async function save(on: boolean) {
-      await saveOnOrder({ ...item, marketplace: item.marketplace || marketplace }, on)
+      await saveOnOrder(item, marketplace, on)
       const msg = on ? 'Позначено «Під замовлення» — не буде в «Що докупити»' : 'Позначку «Під замовлення» знято'
       setToast({ ok: true, msg })
     }

@@ -1,4 +1,5 @@
 import { at } from '@/core/api/contract'
+import { isUnclear } from '@/core/api/failures'
 import { keptFor, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { RenewalTerm } from '@/stock/stockContract'
@@ -20,8 +21,11 @@ export const rereadDecisions = () => rereadKeys(DECISIONS)
 export const useInsights = (marketplace: string, days: number) => useRead(insightsUrl(marketplace, days), keptFor(60))
 
 export async function renewInsights(marketplace: string, days: number) {
-  const fresh = await readOnce(insightsUrl(marketplace, days, true))
-  if (fresh.error) throw new Error(fresh.error)
+  // It is made and paid for, whatever the answer says: the plain address has it.
+  const fresh = await readOnce(insightsUrl(marketplace, days, true)).catch((problem) => {
+    if (!isUnclear(problem)) throw problem
+  })
+  if (fresh?.error) throw new Error(fresh.error)
   await rereadKeys(insightsUrl(marketplace, days))
 }
 
@@ -29,8 +33,9 @@ export const useSeasonality = () => useRead(at('/api/analytics/yoy', { months: 1
 export const useTopProducts = (window_days: number) =>
   useRead(at('/api/shops/top-products', { window_days, top_n: 15 }))
 
-export const saveOnOrder = ({ sku, marketplace, product_id }: ProductDecisionRecord, on: boolean) =>
-  sendJson('POST', '/api/products/on-order', { sku: sku || null, marketplace, product_id, on })
+/** Goods that name no marketplace are of the one that is shown. */
+export const saveOnOrder = ({ sku, marketplace, product_id }: ProductDecisionRecord, shown: string, on: boolean) =>
+  sendJson('POST', '/api/products/on-order', { sku: sku || null, marketplace: marketplace || shown, product_id, on })
 export const refreshOnOrder = () => refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
 
 export async function extendDiscounts(product_ids: number[], term: RenewalTerm) {

@@ -10,6 +10,7 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import { AmountField } from '@/ui_kit/NumberFields'
 import {
+  BLANK_RECEIPT_LINE,
   bookMoney,
   lineSum,
   MOST_RECEIPT_LINES,
@@ -24,7 +25,7 @@ import { SellableSkuPicker } from '../SellableSkuPicker'
 import { onlyAmount, pickedPrice } from '../typed'
 import { postReceipt, useSuppliers } from './accountingData'
 
-const blankLine = () => keyed<ReceiptLineForm>({ sku: '', name: '', qty: '', price: '' })
+const blankLine = () => keyed(BLANK_RECEIPT_LINE)
 export const blankReceipt = () => ({
   supplier: '',
   docNo: '',

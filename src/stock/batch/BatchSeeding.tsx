@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -17,13 +17,15 @@ interface Props {
   sku: string
   inStock: number
   inBatches: number
+  /** `null` while it is closed. */
+  rows: Keyed<SeedRow>[] | null
+  onRows: (rows: Keyed<SeedRow>[] | null) => void
   onSaved?: (result: StockWriteResult) => void
 }
 const newRow = (qty = '') => keyed<SeedRow>({ qty, cost: '', currency: 'UAH' })
 
 /** Pieces that are in stock without a batch get theirs. */
-export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
-  const [rows, setRows] = useState<Keyed<SeedRow>[] | null>(null)
+export function BatchSeeding({ sku, inStock, inBatches, rows, onRows, onSaved }: Props) {
   const rate = useDollarRate()
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadStock })
   const frame = useRef<HTMLElement>(null)
@@ -38,14 +40,14 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
           {inBatches > 0 ? `, а в партіях розписано лише ${inBatches}` : ', а партій FIFO ще немає'}. Без правильного
           розподілу прибуток рахується неточно.
         </span>
-        <Button onClick={() => setRows([newRow(String(inStock))])}>Розподілити</Button>
+        <Button onClick={() => onRows([newRow(String(inStock))])}>Розподілити</Button>
       </Note>
     )
   }
 
   const pieces = typedPieces(rows)
   const close = () => {
-    setRows(null)
+    onRows(null)
     setError(null)
   }
   const handleSeed = async () => {
@@ -66,7 +68,7 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
         </Toned>
       </div>
       {rows.map(({ key, qty, cost, currency }) => {
-        const change = (some: Partial<SeedRow>) => setRows(withChange(rows, key, some))
+        const change = (some: Partial<SeedRow>) => onRows(withChange(rows, key, some))
         return (
           <div key={key} className="stk-row">
             <FigureInput
@@ -87,14 +89,14 @@ export function BatchSeeding({ sku, inStock, inBatches, onSaved }: Props) {
               icon={X}
               title="Прибрати рядок"
               disabled={rows.length < 2}
-              onClick={() => setRows(without(rows, key))}
+              onClick={() => onRows(without(rows, key))}
             />
           </div>
         )
       })}
       <ErrorNote error={error} />
       <div className="stk-row" data-wraps>
-        <Button icon={Plus} kind="ghost" onClick={() => setRows([...rows, newRow()])}>
+        <Button icon={Plus} kind="ghost" onClick={() => onRows([...rows, newRow()])}>
           Ще рядок
         </Button>
         <Button className="stk-end" disabled={isBusy} onClick={close}>

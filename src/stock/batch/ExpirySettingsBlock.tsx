@@ -1,5 +1,6 @@
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, useId, useState } from 'react'
 import { useChoices } from '@/core/api/useChoices'
+import { TAB, useUnsaved } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -38,11 +39,13 @@ export function ExpirySettingsBlock({ sku, read, children }: Props) {
                 <>
                   <div className="stk-row" data-wraps>
                     <DaysField
+                      key={`life ${settings.shelf_life_days}`}
                       label="Типовий термін"
                       days={settings.shelf_life_days}
                       onSave={(days) => save('shelf_life_days', days)}
                     />
                     <DaysField
+                      key={`alert ${settings.expiry_alert_days}`}
                       label="Попереджати за"
                       days={settings.expiry_alert_days ?? USUAL_EXPIRY_ALERT_DAYS}
                       onSave={(days) => save('expiry_alert_days', days)}
@@ -70,29 +73,33 @@ interface DaysProps {
   days: number | null
   onSave: (days: number | null) => void
 }
-const DaysField = ({ label, days, onSave }: DaysProps) => (
-  <label className="stk-row">
-    {label}
-    <input
-      key={days}
-      className="kx-input batch-days"
-      inputMode="numeric"
-      data-kept
-      placeholder="днів"
-      defaultValue={days ?? ''}
-      onChange={({ target }) => {
-        target.value = onlyDigits(target.value)
-      }}
-      onBlur={({ target }) => {
-        const typed = parseWhole(target.value) || null
-        // Else walking through the fields would undo what a colleague has just set.
-        if (typed !== days) onSave(typed)
-      }}
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter') return
-        event.preventDefault() // it would add the batch
-        event.currentTarget.blur()
-      }}
-    />
-  </label>
-)
+/** For these days only: others need another `key`. */
+function DaysField({ label, days, onSave }: DaysProps) {
+  const [typed, setTyped] = useState(days)
+  useUnsaved(typed !== days, TAB)
+  return (
+    <label className="stk-row">
+      {label}
+      <input
+        className="kx-input batch-days"
+        inputMode="numeric"
+        data-kept
+        placeholder="днів"
+        defaultValue={days ?? ''}
+        onChange={({ target }) => {
+          target.value = onlyDigits(target.value)
+          setTyped(parseWhole(target.value) || null)
+        }}
+        onBlur={() => {
+          // Else walking through the fields would undo what a colleague has just set.
+          if (typed !== days) onSave(typed)
+        }}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return
+          event.preventDefault() // it would add the batch
+          event.currentTarget.blur()
+        }}
+      />
+    </label>
+  )
+}

@@ -14,6 +14,7 @@ import { FigureInput, LineText } from '../pieces'
 import { linkCode, resolveCode, takeIntoStock } from '../scanData'
 import { shownSku } from '../stock'
 import { rereadStock } from '../stockData'
+import { useUnknownCodes } from '../useUnknownCodes'
 import { CodeLinkBox } from './CodeLinkBox'
 import { CAMERA_PROBLEMS, type ScanMessage } from './scanMessage'
 import './scan.css'
@@ -21,7 +22,8 @@ import './scan.css'
 /** Goods come into the stock unit by unit, by their codes. */
 export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }) {
   const [lines, setLines] = useState<IntakeLine[]>([])
-  const [unknownCode, setUnknownCode] = useState<string | null>(null)
+  const unknown = useUnknownCodes()
+  const unknownCode = unknown.code
   const [message, setMessage] = useState<ScanMessage>()
   /** Codes whose goods are still asked for: the list is not whole before that. */
   const [awaited, setAwaited] = useState(0)
@@ -42,7 +44,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
     try {
       const goods = await resolveCode(code)
       if (goods.found) return addUnit(goods)
-      setUnknownCode(code)
+      unknown.add(code)
       warn(`Новий код ${code} — привʼяжи до товару`)
     } catch {
       warn('Помилка зчитування')
@@ -54,7 +56,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
     // The unit counts even when the code is not remembered: its next scan asks again.
     linkCode(code, goods.sku).catch(() => {})
     addUnit(goods)
-    setUnknownCode(null)
+    unknown.drop(code)
   }
 
   return (
@@ -83,7 +85,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
                 key={unknownCode}
                 code={unknownCode}
                 onPick={(goods) => handleLink(unknownCode, goods)}
-                onSkip={() => setUnknownCode(null)}
+                onSkip={() => unknown.drop(unknownCode)}
               />
             )}
             {lines.length === 0 && unknownCode === null && (

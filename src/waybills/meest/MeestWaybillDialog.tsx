@@ -14,8 +14,8 @@ import { useResting } from '@/ui_kit/useResting'
 import { CollectedField } from '../form/CollectedField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
-import { useIsMakingWaybill } from '../oneWaybill'
-import { dropDraft, useOrderForm } from '../orderForm'
+import { dropForm, useIsMakingWaybill } from '../oneWaybill'
+import { useOrderForm } from '../orderForm'
 import type { WaybillFormProps } from '../WaybillForm'
 import { createMeestWaybill, makeWaybill } from '../waybillData'
 import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
@@ -56,7 +56,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
     attempt(async () => {
       const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
-      dropDraft(order.id)
+      dropForm(order.id)
       onDone()
     })
 

@@ -13,7 +13,8 @@ import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
 import { WaybillModal } from '../form/WaybillModal'
-import { dropDraft, useOrderForm } from '../orderForm'
+import { dropForm } from '../oneWaybill'
+import { useOrderForm } from '../orderForm'
 import { createRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -34,10 +35,6 @@ export default function RozetkaDeliveryDialog({ order, form, onClose }: WaybillF
   const carrier: RozetkaCarrier = form === 'meest_by_rozetka' ? 4 : 1
   const progress = useRzdProgress(order.id)
   useEffect(() => showProgressOf(order.id), [order.id])
-  const isMade = progress?.phase === 'done'
-  useEffect(() => {
-    if (isMade) dropDraft(order.id)
-  }, [isMade, order.id])
   return (
     <WaybillModal
       icon={RzdLogo}
@@ -75,6 +72,10 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
   const isRunning = phase === 'submitting' || phase === 'waiting'
   const isIdle = !isRunning && phase !== 'accepted'
 
+  function handleCancel() {
+    if (isIdle) dropForm(order.id)
+    onClose()
+  }
   async function handleCreate() {
     if (!settings.data) return showRzdProblem(order.id, 'Зачекай 1-2 секунди — завантажуються налаштування відправника')
     if (!sender)
@@ -165,7 +166,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
           size="lg"
           disabled={phase === 'submitting'}
           title={phase === 'submitting' ? 'Зачекай поки відправиться заявка' : undefined}
-          onClick={onClose}
+          onClick={handleCancel}
         >
           {phase === 'submitting' ? 'Зачекай…' : isIdle ? 'Скасувати' : 'Закрити'}
         </Button>
