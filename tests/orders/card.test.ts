@@ -53,6 +53,21 @@ test('a note is saved by itself; what another writes meanwhile does not replace 
   expect((await readOrder(page, me, order.id)).crm_note).toBe('Без подарунка\nДва подарунки')
 })
 
+test('a page that closes after the first words leaves a note that its writer has not seen', async ({ page }) => {
+  await page.clock.install()
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  await openOrder(page, order)
+  page.on('dialog', (question) => question.accept())
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'НЕ ВІДПРАВЛЯТИ' } })
+  // The wait before a note saves itself never ends.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1_000))
+  await note(page).fill('Подарунок')
+  await expect(panel(page).getByRole('alert')).toContainText('НЕ ВІДПРАВЛЯТИ')
+  await page.reload()
+  expect((await readOrder(page, me, order.id)).crm_note).toBe('НЕ ВІДПРАВЛЯТИ')
+})
+
 test('a note typed just before closing is saved once', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
