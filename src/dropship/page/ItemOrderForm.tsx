@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { formatUah, toHundredths } from '@/core/format'
+import { useUnsaved } from '@/core/unsaved'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
@@ -11,6 +12,7 @@ import { useOrderForm } from './useOrderForm'
 export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalogItem }) {
   const form = useOrderForm(token)
   const [typedQty, setTypedQty] = useState('1')
+  useUnsaved(typedQty !== '1')
   const qty = Number(typedQty) || 1
   const ownSum = item.price === null ? null : toHundredths(item.price * qty)
   const isSeller = page.ship_mode === 'seller'

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { OPERATOR_DETAILS, SUPPORT_BOT_CHAT } from '@/core/ownPages'
+import { HAS_SUPPORT_BOT, OPERATOR_DETAILS, SUPPORT_BOT_CHAT } from '@/core/ownPages'
 import { useClosing } from '@/ui_kit/useClosing'
 import { NEW_TAB } from '../content/links'
 import { LEGAL_DOCUMENTS } from '../legalDocuments'
@@ -33,12 +33,14 @@ export default function LegalDocumentDialog({ name, onClose }: { name: LegalKey;
           <X size={16} />
         </button>
         <LegalText content={content} />
-        <p className="legal-help">
-          Питання за договором:{' '}
-          <a href={SUPPORT_BOT_CHAT} {...NEW_TAB}>
-            Телеграм {OPERATOR_DETAILS.tg}
-          </a>
-        </p>
+        {HAS_SUPPORT_BOT && (
+          <p className="legal-help">
+            Питання за договором:{' '}
+            <a href={SUPPORT_BOT_CHAT} {...NEW_TAB}>
+              Телеграм {OPERATOR_DETAILS.tg}
+            </a>
+          </p>
+        )}
       </article>
     </div>
   )
