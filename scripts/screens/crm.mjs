@@ -73,9 +73,8 @@ export default [
     await press(page, 'Редагувати')
   }),
   owner('task-conflict', '/#tasks', async (page) => {
-    const answered = page.waitForResponse(/\/api\/tasks\/\d+$/)
-    await openTask(page)
-    const address = (await answered).url()
+    const [answer] = await Promise.all([page.waitForResponse(/\/api\/tasks\/\d+$/), openTask(page)])
+    const address = answer.url()
     await press(page, 'Редагувати')
     const title = page.getByRole('dialog').getByRole('textbox').first()
     await title.fill('Інвентаризація: лише дрібний товар')
