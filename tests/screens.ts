@@ -15,7 +15,7 @@ export interface Screen {
 export const screens = (SCREENS as Screen[]).filter(({ address }) => !address.startsWith('/kit.html'))
 
 const startOf = ({ address, account }: Screen) => `${account} ${address}`
-/** One screen for each start; `SCREENS=all` takes them all, which lasts as long as `openings.test.ts`. */
+/** One screen for each start; `SCREENS=all` takes them all, which lasts eight minutes more. */
 export const oneForEachStart = (all: readonly Screen[]): readonly Screen[] =>
   process.env.SCREENS === 'all'
     ? all

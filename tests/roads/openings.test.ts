@@ -2,14 +2,12 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
-import { MANY_SCREENS, oneForEachStart, openScreen, screens } from '../screens'
+import { MANY_SCREENS, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
 import { lostTexts } from '../typedText'
 
 /** Decided by the design's colours, and by names that leave out a changing number. */
 const ALLOWED = ['color-contrast', 'label-content-name-mismatch']
-/** Who signs in, buys or signs up leaves with what is typed. */
-const withForms = new Set(oneForEachStart(screens.filter(({ account }) => account)))
 
 test.use(MANY_SCREENS)
 
@@ -28,7 +26,8 @@ for (const screen of screens)
     const isOurs = (await page.locator('#root').count()) > 0
     expect(await barriers(page, isOurs)).toEqual([])
     expect(problems).toEqual([])
-    if (withForms.has(screen) && isOurs) expect(await lostTexts(page)).toEqual([])
+    // Who signs in, buys or signs up leaves with what is typed.
+    if (screen.account && isOurs) expect(await lostTexts(page)).toEqual([])
   })
 
 /** What keeps somebody with a keyboard or a screen reader out. */
