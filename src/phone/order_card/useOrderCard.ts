@@ -72,7 +72,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
     fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
     paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
-    req: { run: payment.req, isBusy: payment.isRunning('req') },
+    req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
