@@ -88,6 +88,7 @@ export default [
   suppliers('suppliers-publish-epicentr', publish('Епіцентр')),
   ofStock('kits', 'Комплекти'),
   ofStock('kits-new', 'Комплекти', (page) => press(page, 'Створити комплект')),
+  ofStock('kits-edit', 'Комплекти', (page) => press(page, 'Змінити складові')),
   ofStock('sku-unify', 'Зведення артикулів'),
   ofStock('tracked-products', 'Керувати товарами'),
   ofStock('tracked-products-found', 'Керувати товарами', async (page) => {

@@ -23,6 +23,14 @@ export default [
   },
   { key: 'waybill-meest', ...at, steps: form('all', 'Meest ПОШТА', 'Створити ТТН Meest') },
   {
+    key: 'waybill-ukrposhta',
+    ...at,
+    steps: async (page) => {
+      await openOrderThat(page, 'ttn=no', (order) => waits(order) && order.delivery_provider === 'Укрпошта')
+      await page.getByRole('button', { name: 'Виписати ТТН Укрпошта' }).scrollIntoViewIfNeeded()
+    },
+  },
+  {
     key: 'waybills-today',
     ...at,
     steps: async (page) => {
