@@ -43,7 +43,10 @@ export default [
       await page.route('**/api/production/materials*', async (route) => {
         if (route.request().method() !== 'GET') return route.fallback()
         const answer = await (await route.fetch()).json()
-        const theirs = { reorder_point: 60, note: 'Постачальник переніс доставку на наступний тиждень, дзвонити Оксані' }
+        const theirs = {
+          reorder_point: 60,
+          note: 'Постачальник переніс доставку на наступний тиждень, дзвонити Оксані',
+        }
         await route.fulfill({ json: { ...answer, items: answer.items.map((one) => ({ ...one, ...theirs })) } })
       })
       await press(dialog(page), 'Зберегти')
