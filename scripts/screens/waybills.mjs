@@ -21,7 +21,8 @@ export default [
     ...at,
     steps: form('rozetka', 'Магазини Rozetka', 'Створити ТТН ROZETKA Delivery'),
   },
-  { key: 'waybill-meest', ...at, steps: form('all', 'Meest ПОШТА', 'Створити ТТН Meest') },
+  { key: 'waybill-meest', ...at, steps: form('prom', 'Meest ПОШТА', 'Створити ТТН Meest') },
+  { key: 'waybill-meest-rozetka', ...at, steps: form('rozetka', 'Meest ПОШТА', 'Створити ТТН Meest') },
   {
     key: 'waybill-ukrposhta',
     ...at,
