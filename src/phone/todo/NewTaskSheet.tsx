@@ -5,13 +5,14 @@ import { createTask } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
+import { rereadTasks } from '../inbox_tabs/inboxData'
 import { TextInput } from '../screen_kit/pieces'
 import { TaskTerms } from './TaskTerms'
 
 export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCreated?: (task: TaskRecord) => void }) {
   const [title, setTitle] = useState('')
   const [terms, setTerms] = useState({ day: '', priority: 'normal' as TaskPriority })
-  const { write, isBusy, error } = useWrite({ staysBusy: true })
+  const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadTasks })
 
   async function create() {
     const task = await createTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
