@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { TaskPriority, TaskRecord } from '@/crm/task'
-import { createTask } from '@/crm/taskData'
+import { createTask, rereadTasks } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
@@ -11,7 +11,7 @@ import { TaskTerms } from './TaskTerms'
 export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCreated?: (task: TaskRecord) => void }) {
   const [title, setTitle] = useState('')
   const [terms, setTerms] = useState({ day: '', priority: 'normal' as TaskPriority })
-  const { write, isBusy, error } = useWrite({ staysBusy: true })
+  const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadTasks })
 
   async function create() {
     const task = await createTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
