@@ -1,3 +1,4 @@
+import { orderNoLabel } from '../../src/core/format'
 import { expect, loseAnswer, signIn, test } from '../service'
 import { isTabHeld } from '../typedText'
 import { deletableOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
@@ -89,7 +90,7 @@ test('a note whose page closes before it knows what stands there is saved by the
   await expect.poll(stored).toBe('Подарунок')
 
   await typeAndClose('Два подарунки', 'НЕ ВІДПРАВЛЯТИ')
-  await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toContainText(order.order_id)
+  await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toContainText(orderNoLabel(order))
   expect(await stored()).toBe('НЕ ВІДПРАВЛЯТИ')
   await openOrder(page, order)
   await expect(note(page)).toHaveValue('Два подарунки')
