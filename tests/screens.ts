@@ -21,8 +21,8 @@ export const oneForEachStart = (all: readonly Screen[]): readonly Screen[] =>
     ? all
     : all.filter((one, place) => all.findIndex((other) => startOf(other) === startOf(one)) === place)
 
-/** For files that open hundreds of screens: one browser page for all, which would else mostly be busy starting and moving. */
-export const MANY_SCREENS = { reuseContext: true, contextOptions: { reducedMotion: 'reduce' } } as const
+/** For files that open hundreds of screens, which would else mostly be busy moving. */
+export const MANY_SCREENS = { contextOptions: { reducedMotion: 'reduce' } } as const
 
 /** Longer than any search waits for the next key. */
 const AFTER_STEPS = 400

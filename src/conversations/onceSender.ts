@@ -46,7 +46,6 @@ export function onceSender() {
     if (before === undefined) return { thread: await post(), text }
     const last = before ? settle(key, before.messages) : undefined
     if (before && last !== undefined) return { thread: before.id, text: last }
-    unanswered.current = null
     const sent = { body: text, known: before?.messages ?? [] }
     const thread = await sendOnce(unanswered, sent, post, async (problem) => {
       const now = await look().catch(() => null)

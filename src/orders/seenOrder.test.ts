@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { ApiError } from '@/core/api/failures'
 import { differences } from '@/core/seen'
-import { MONEY_FACTS, PARCEL_FACTS, type SeenOrder } from './seenOrder'
+import { checkMoney, MONEY_FACTS, PARCEL_FACTS, type SeenOrder } from './seenOrder'
 
 const order: SeenOrder = {
   id: 7,
@@ -37,4 +38,12 @@ test('what the list’s row does not tell can’t differ, nor does a branch matt
   const now = { ...order, recipient_first_name: 'Олег', prepaid: 500, fulfill_shop_id: 2 }
   expect(differences(PARCEL_FACTS, { ...row, delivery_address: '' }, now)).toEqual([])
   expect(differences(MONEY_FACTS, order, { ...order, delivery_address: 'Львів' })).toEqual([])
+})
+
+test('an order that gets no answer does not pass for a message that may have gone', async () => {
+  const problem = await checkMoney(order, () => Promise.reject(new ApiError(504, 'Немає відповіді'))).catch(
+    (one) => one,
+  )
+  expect(problem).toEqual(new Error('Немає відповіді'))
+  expect(problem).not.toBeInstanceOf(ApiError)
 })

@@ -63,10 +63,12 @@ test('the parcels at the branch lead to their orders', async ({ page }) => {
 
 test('the goods that run out lead to the stock’s filter, however late that screen comes', async ({ page }) => {
   await page.goto('/#overview/all')
-  await (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const processor = await page.context().newCDPSession(page)
+  await processor.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   const asked = page.waitForRequest(/\/api\/master-stock.*=low/)
   await page.getByRole('button', { name: 'Усі на складі' }).click()
   await asked
+  await processor.send('Emulation.setCPUThrottlingRate', { rate: 1 })
 })
 
 test('a hit opens its product’s card', async ({ page }) => {

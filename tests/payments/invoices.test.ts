@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { SELLER, shownQr } from './bankLink'
 
 const dialog = (page: Page) => page.getByRole('dialog')
@@ -57,10 +57,13 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
   await expect(rows(page, 'Готель Затишок')).toHaveText([/Оплачено.*1\s200\s₴/])
 })
 
-test('other requisites are kept as a template', async ({ page }) => {
+test('other requisites, typed before the own ФОПи are known, are kept as a template', async ({ page }) => {
+  const release = await holdAnswers(page, '**/api/shops')
+  await page.reload()
   await press(page, 'Рахунок на IBAN')
-  await page.getByLabel('Від кого рахунок').selectOption('Інші реквізити…')
   await page.getByLabel('ПІБ або назва отримувача').fill('ФОП Сестра')
+  release()
+  await expect(page.getByLabel('Від кого рахунок')).toHaveValue('other')
   await page.getByLabel('ЄДРПОУ або РНОКПП').fill(SELLER.code)
   await page.getByLabel('IBAN', { exact: true }).fill(SELLER.iban)
   await press(page, 'Створити посилання і QR')

@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../service'
 
+// A page that others have used has most files already.
+test.use({ reuseContext: false })
+
 /** What the landing's copy for crawlers, which is in every start page, may add. */
 const PRERENDERED_KB = 5
 

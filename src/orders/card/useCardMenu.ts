@@ -12,7 +12,7 @@ import {
 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
-import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useShops } from '@/core/shop'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
@@ -25,6 +25,9 @@ import type { DeleteOrder } from './useDeleteOrder'
 
 const ASK_FOR_REVIEW =
   'Надіслати покупцю запит на відгук про товар?\n\nПовідомлення піде в Prom-чат з привʼязкою до цього замовлення. Якщо чат з покупцем ще не існує — буде створено.'
+
+/** Whoever leaves the card while the buyer is asked, and comes back, must not ask twice. */
+const guard = writeGuard()
 
 /** A tool's functions as soon as they are here, to be called within a click. */
 function useTool<T>(tool: () => Promise<T>): T | undefined {
@@ -49,6 +52,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
   const receipt = useTool(salesReceipt)
   const { isBusy: isAsking, write } = useWrite({
     ...ONLY_ONCE,
+    guard,
     notice: 'Запит на відгук не надіслано',
     otherwise: byStatus,
   })
@@ -63,10 +67,11 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
   }
   async function handleReview() {
     if (isAsking || !window.confirm(ASK_FOR_REVIEW)) return
-    await write(async () => {
+    const ask = async () => {
       await askForReview(order.id)
       showToast({ ok: true, title: 'Запит на відгук надіслано' })
-    })
+    }
+    await write(ask, { key: order.id })
   }
 
   const groups: MenuEntry[][] = [

@@ -68,7 +68,7 @@ export async function findOrderChat(orderId: number): Promise<number | null> {
   try {
     return await findOrderThread(orderId)
   } catch (problem) {
-    if (isRefusal(problem)) return null
+    if (isRefusal(problem) && problem.status < 500) return null
     throw problem
   }
 }

@@ -58,7 +58,7 @@ function LinkFields({ form }: { form: LinkForm }) {
       )}
       {choice === OTHER_RECEIVER && (
         <>
-          <ReceiverFields nameLabel="ПІБ або назва отримувача" value={form.typed} onChange={form.setTyped} />
+          <ReceiverFields nameLabel="ПІБ або назва отримувача" value={form.typed} onChange={form.typeReceiver} />
           <CheckLine checked={fields.isKept} onChange={(isKept) => change({ isKept })}>
             Запамʼятати як шаблон — наступного разу оберете зі списку
           </CheckLine>

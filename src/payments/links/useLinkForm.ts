@@ -10,6 +10,7 @@ import {
   useIbanTemplates,
 } from '../paymentLinkData'
 import { OTHER_RECEIVER, templateChoice } from './ReceiverChoice'
+import type { TypedReceiver } from './ReceiverFields'
 
 export interface MadeLink {
   url: string
@@ -23,7 +24,7 @@ export function useLinkForm() {
   const templatesRead = useIbanTemplates()
   const templates = templatesRead.data?.items ?? []
   const [chosen, setChosen] = useState<string | null>(null)
-  const [typed, setTyped] = useState({ name: '', code: '', iban: '' })
+  const [typed, setTyped] = useState<TypedReceiver>({ name: '', code: '', iban: '' })
   const [fields, setFields] = useState({ amount: '', purpose: USUAL_PURPOSE, isKept: true })
   const [made, setMade] = useState<MadeLink | null>(null)
   const { write, isRunning, error, setError } = useWrite()
@@ -37,6 +38,12 @@ export function useLinkForm() {
     setChosen(choice)
     const purpose = templates.find((one) => templateChoice(one) === choice)?.purpose
     if (purpose) change({ purpose })
+  }
+
+  /** Chooses it as well: the account's own receivers may only come now. */
+  function typeReceiver(receiver: TypedReceiver) {
+    setTyped(receiver)
+    setChosen(OTHER_RECEIVER)
   }
 
   async function create() {
@@ -66,7 +73,7 @@ export function useLinkForm() {
     choice: template ? templateChoice(template) : String(shop?.id ?? OTHER_RECEIVER),
     choose,
     typed,
-    setTyped,
+    typeReceiver,
     fields,
     change,
     isBusy: isRunning('write'),

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { telegramChat, viberChat } from '@/core/chatLinks'
 import { copyTextAsync } from '@/core/clipboard'
 import { normalizePhoneUa } from '@/core/format'
@@ -16,10 +16,14 @@ interface Notice {
   isFailure?: boolean
 }
 
+/** Whoever leaves the card while the buyer is written to, and comes back, must not write twice. */
+const guard = writeGuard()
+
 /** The ways to ask a buyer for an order's money, and what became of the last one. */
 export function useOrderMoney(order: OrderDetail) {
-  const action = useWrite()
-  const cardLink = useWrite(ONLY_ONCE)
+  const keyOf = (action: 'paid' | 'chat' | 'card') => `${action}:${order.id}`
+  const action = useWrite({ guard })
+  const cardLink = useWrite({ ...ONLY_ONCE, guard })
   const [notice, setNotice] = useBriefState<Notice | null>(null, (said) => said?.ms)
   const [link, setLink] = useState<Partial<CardLinkAnswer> | null>(null)
 
@@ -29,12 +33,12 @@ export function useOrderMoney(order: OrderDetail) {
   }
   function togglePaid() {
     clearMessage()
-    void action.write(() => savePaidMark(order, order.payment_status !== 'paid'), { key: 'paid' })
+    void action.write(() => savePaidMark(order, order.payment_status !== 'paid'), { key: keyOf('paid') })
   }
   function askByCard() {
     clearMessage()
     setLink(null)
-    void cardLink.write(async () => setLink(await sendCardLink(order)))
+    void cardLink.write(async () => setLink(await sendCardLink(order)), { key: keyOf('card') })
   }
   function askInChat() {
     clearMessage()
@@ -45,7 +49,7 @@ export function useOrderMoney(order: OrderDetail) {
         ms: 3_500,
       })
     }
-    void action.write(send, { key: 'chat', ...ONLY_ONCE })
+    void action.write(send, { key: keyOf('chat'), ...ONLY_ONCE })
   }
 
   /** Copying and opening are allowed only within the press, so neither waits for the text. */
@@ -68,8 +72,8 @@ export function useOrderMoney(order: OrderDetail) {
     askByCard,
     askInChat,
     askInMessenger,
-    isMarking: action.isRunning('paid'),
-    isSending: action.isRunning('chat'),
+    isMarking: action.isRunning(keyOf('paid')),
+    isSending: action.isRunning(keyOf('chat')),
     isMakingLink: cardLink.isBusy,
     done: notice?.isFailure ? null : notice?.text,
     error: notice?.isFailure ? notice.text : action.error,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SellableItem } from '@/stock/stock'
-import { type PosCartLine, priceOf, scannedItem, totalsOf, typedPrice } from './cart'
+import { type PosCartLine, priceOf, scannedItem, totalsOf, typedPrice, withItem } from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -23,6 +23,11 @@ test.each([
   ['1,200.50', 1200.5],
 ])('a price typed as "%s" is %d', (typed, price) => {
   expect(priceOf(line(typedPrice(typed)))).toBe(price)
+})
+
+test('goods that cost kopecks too are sold at their price', () => {
+  const item = { sku: 'A', name: 'Чашка', price: 12.5 } as SellableItem
+  expect(withItem([], item).map(priceOf)).toEqual([12.5])
 })
 
 test.each([

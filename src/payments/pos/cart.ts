@@ -1,4 +1,4 @@
-import { decimalComma, parseAmount, toHundredths } from '@/core/format'
+import { parseAmount, toHundredths } from '@/core/format'
 import type { SellableItem } from '@/stock/stock'
 
 export interface PosCartLine {
@@ -17,7 +17,7 @@ export type Cart = readonly PosCartLine[]
 export function withItem(cart: Cart, { sku, name, image, price, qty }: SellableItem): Cart {
   const known = cart.find((line) => line.sku === sku)
   if (known) return withChange(cart, sku, { qty: known.qty + 1 })
-  return [...cart, { sku, name, image, price: price ? decimalComma(price) : '', qty: 1, stock: qty, noPrice: !price }]
+  return [...cart, { sku, name, image, price: price ? String(price) : '', qty: 1, stock: qty, noPrice: !price }]
 }
 export const withChange = (cart: Cart, sku: string, change: Partial<PosCartLine>): Cart =>
   cart.map((line) => (line.sku === sku ? { ...line, ...change } : line))

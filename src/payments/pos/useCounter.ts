@@ -36,7 +36,8 @@ const SELLING = 'pos-selling'
 export function useCounter(onSold: () => void) {
   const [cart, setCart] = useKept<Cart>(CART, [])
   const [{ shopId: chosenId, method }, choose] = useTerms(cart.length > 0)
-  const shops = useShops().shops?.filter(({ is_active }) => is_active !== false) ?? []
+  const known = useShops()
+  const shops = known.shops?.filter(({ is_active }) => is_active !== false) ?? []
   const shop = shops.find(({ id }) => id === chosenId) ?? shops[0]
   const [fields, setFields] = useKept('pos-fields', NO_FIELDS)
   // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
@@ -58,6 +59,10 @@ export function useCounter(onSold: () => void) {
   async function completeSale() {
     if (cart.length === 0 || keptAt(SELLING)) return
     if (!cart.every(hasPrice)) return writing.setError('Вкажіть ціну для всіх товарів')
+    if (!known.shops) {
+      void known.mutate()
+      return writing.setError('Список ФОПів ще не завантажився: невідомо, хто продає. Спробуйте за мить.')
+    }
     const { discount, total } = totals
     const shopId = shop?.id
     const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })

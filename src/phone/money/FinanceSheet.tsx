@@ -50,7 +50,7 @@ export function FinanceSheet({ onClose }: { onClose: () => void }) {
     >
       <div className="ph-stack ph-finance">
         <MobileSegmentedControl label="Період" options={FINANCE_SHEET_PERIODS} value={period} onChange={setPeriod} />
-        {report && expenses && !error ? (
+        {report && expenses ? (
           <>
             <Totals totals={report.totals} />
             <MobileSegmentedControl label="Групування" options={PNL_GROUPS} value={group} onChange={setGroup} />

@@ -5,13 +5,20 @@ import {
   type CardOrder,
   type CardState,
   cardMoreEntries,
+  doubtAbout,
   labelCarrierOf,
   normalizeBuyerPhone,
   primaryCardAction,
   shippingOf,
 } from './cardRules'
 
-const SHOP = { legal_name: 'ФОП Коваль', iban: `ua${'1'.repeat(27)}`, edrpou: '1234567890', has_requisites: true }
+const SHOP = {
+  legal_name: 'ФОП Коваль',
+  iban: `ua${'1'.repeat(27)}`,
+  edrpou: '1234567890',
+  has_requisites: true,
+  prom_pay_receipt_by_prom: true,
+}
 const state = (order: Partial<CardOrder>, rest: Partial<CardState> = {}): CardState => ({
   order: { marketplace: 'prom', status: 'pending', ttn: '', amount_total: 500, ...order } as CardOrder,
   receipts: receiptsOf({ fiscal: null, fiscal_prepay: null }),
@@ -41,6 +48,18 @@ test.each([
   [undefined, state({ marketplace: 'rozetka', status: 26, delivery_provider: 'Meest ПОШТА', delivery_service_id: 5 })],
   [undefined, state({ marketplace: 'horoshop', delivery_provider: 'ROZETKA Delivery' })],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
+
+test.each([
+  ['waybill', null, {}],
+  ['waybill', 'Замовлення скасовано.', { status: 'canceled' }],
+  ['waybill', 'Замовлення вже виконано.', { marketplace: 'manual', status: 'delivered' }],
+  ['fiscal', null, { status: 'delivered' }],
+  ['fiscal', 'Замовлення скасовано.', { marketplace: 'rozetka', status: 18 }],
+  ['fiscal', 'Покупець не забрав посилку.', { delivery_status: { category: 'refused' } }],
+  ['fiscal', 'Чек за цю оплату пробиває Prom.', { payment_option_name: 'Пром-оплата' }],
+] as const)('before one tap makes a %s it is asked: %s', (action, doubt, order) =>
+  expect(doubtAbout(action, state(order as Partial<CardOrder>, { shop: SHOP }))).toBe(doubt),
+)
 
 test.each([
   [true, { marketplace: 'prom', delivery_provider: 'Нова Пошта' }],

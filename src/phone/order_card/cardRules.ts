@@ -2,7 +2,7 @@ import type { MemberAction } from '@/core/access'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
-import { hasMeestLabel, type OrderDetail, type OrderRecord } from '@/orders/order'
+import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
@@ -70,7 +70,7 @@ export interface CardState {
   order: CardOrder
   receipts: Receipts
   hasLabel: boolean
-  shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites'>
+  shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites' | 'prom_pay_receipt_by_prom'>
   may: (action: MemberAction) => boolean
 }
 
@@ -89,6 +89,15 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
+}
+
+/** What speaks against the parcel or the receipt that one tap would make. The workspace names no such step then. */
+export function doubtAbout(action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) {
+  const { isCanceled, isDelivered, isRefused } = orderFacts(order)
+  if (isCanceled) return 'Замовлення скасовано.'
+  if (action === 'waybill') return isDelivered ? 'Замовлення вже виконано.' : null
+  if (isRefused) return 'Покупець не забрав посилку.'
+  return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null
 }
 
 export function cardMoreEntries(state: CardState): CardEntry[] {

@@ -11,7 +11,7 @@ import { tap } from '../screen_kit/pieces'
 import { useFlash } from '../screen_kit/useFlash'
 import { PHONE_ORDERS, useOrderDetail } from '../screen_kit/workData'
 import { readLabel, useOrderShop } from './cardData'
-import { type CardAction, type CardOrder, type CardState, labelCarrierOf } from './cardRules'
+import { type CardAction, type CardOrder, type CardState, doubtAbout, labelCarrierOf } from './cardRules'
 import { usePaymentActions } from './usePaymentActions'
 import { useWaybillAction } from './useWaybillAction'
 
@@ -47,12 +47,17 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   const labelLine = useFlash()
   const [label, setLabel] = useState<Blob | null>(null)
 
+  function isMeant(action: 'waybill' | 'fiscal') {
+    const doubt = doubtAbout(action, { order, shop })
+    return !doubt || confirm(`${doubt} Усе одно ${action === 'waybill' ? 'виписати ТТН' : 'видати чек'}?`)
+  }
   function printWaybillLabel() {
     labelLine.show(null)
     const tell = (problem: unknown) => labelLine.fail(`Не вдалось надрукувати: ${errorText(problem)}`)
     void printing.write(() => readLabel(order, waybill.result).then(setLabel, tell))
   }
   function issueFiscalReceipt() {
+    if (!isMeant('fiscal')) return
     haptic(true)
     void requestReceipt(PHONE_ORDERS, known, 'issue', {}, receipt.receipts)
   }
@@ -63,11 +68,11 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   }
 
   const actions: Record<CardAction, { run: () => unknown; isBusy?: boolean }> = {
-    waybill: { run: waybill.runWaybillAction, isBusy: waybill.isBusy },
+    waybill: { run: () => isMeant('waybill') && waybill.runWaybillAction(), isBusy: waybill.isBusy },
     print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
     fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
     paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
-    req: { run: payment.req, isBusy: payment.isRunning('req') },
+    req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },

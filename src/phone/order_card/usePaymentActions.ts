@@ -1,5 +1,5 @@
 import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
-import { ONLY_ONCE, useWrite, type WriteCall } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
@@ -12,17 +12,18 @@ import { makePaymentLink } from './cardData'
 import type { CardAction, CardOrder } from './cardRules'
 import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openViberChat } from './messengers'
 
+/** Whoever leaves the card while the buyer is written to, and comes back, must not write twice. */
+const guard = writeGuard()
+
 /** What asks the buyer for money; each tells on the card's message line how it went. */
 export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined, line: Flasher) {
   const { write, isRunning } = useWrite()
+  const sending = useWrite({ ...ONLY_ONCE, guard, notice: 'Реквізити покупцеві' })
 
-  function run(key: CardAction, work: () => Promise<void>, failureMs: number, rules?: WriteCall) {
+  function run(key: CardAction, work: () => Promise<void>, failureMs: number) {
     line.show(null)
-    function tell(problem: unknown) {
-      if (rules?.reread && (isUnanswered(problem) || isUnclear(problem))) throw problem
-      line.fail(errorText(problem), failureMs)
-    }
-    void write(() => work().catch(tell), { key, ...rules })
+    const tell = (problem: unknown) => line.fail(errorText(problem), failureMs)
+    void write(() => work().catch(tell), { key })
   }
 
   async function sharePaymentLink() {
@@ -35,9 +36,19 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
       line.show({ isOk: true, text: (await copyText(url)) ? 'Посилання на оплату скопійовано' : url })
     }
   }
-  async function tellRequisites() {
-    const { via, phone } = await sendRequisites(order)
-    line.succeed(via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат')
+  function sendRequisitesToBuyer() {
+    line.show(null)
+    async function send() {
+      const { via, phone } = await sendRequisites(order)
+      line.succeed(
+        via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат',
+      )
+    }
+    function tell(problem: unknown) {
+      if (isUnanswered(problem) || isUnclear(problem)) throw problem
+      line.fail(errorText(problem), FLASH_MS)
+    }
+    void sending.write(() => send().catch(tell), { key: order.id })
   }
   async function sendRequisitesToViber() {
     const requisites = readRequisites(order.id)
@@ -52,7 +63,8 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   return {
     isRunning,
     paylink: () => run('paylink', sharePaymentLink, 0),
-    req: tap(() => run('req', tellRequisites, FLASH_MS, { notice: 'Реквізити покупцеві', ...ONLY_ONCE })),
+    req: tap(sendRequisitesToBuyer),
+    isSending: sending.isBusy,
     reqViber: tap(() => run('reqViber', sendRequisitesToViber, LONG_FLASH_MS)),
   }
 }
