@@ -5,7 +5,6 @@ import { createTask, rereadTasks } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
-import { rereadTasks } from '../inbox_tabs/inboxData'
 import { TextInput } from '../screen_kit/pieces'
 import { TaskTerms } from './TaskTerms'
 
