@@ -72,6 +72,8 @@ async function picture(screen, theme, width) {
     deviceScaleFactor: isPhone && !screen.whole ? 2 : 1,
     locale: 'uk-UA',
     timezoneId: 'Europe/Kyiv',
+    // Pages for buyers follow the system.
+    colorScheme: theme,
   })
   const session = screen.account && (await sessionOf(screen.account))
   await context.addInitScript(

@@ -55,6 +55,14 @@ export default [
     await page.getByText('Передоплата + наложка').click()
   }),
   storefront('storefront', (page) => press(page, 'Додати в кошик')),
+  storefront('storefront-night', async (page) => {
+    await page.route('**/api/storefront/*', async (route) => {
+      const answer = await (await route.fetch()).json()
+      await route.fulfill({ json: { ...answer, theme: 'dark' } })
+    })
+    await page.reload()
+    await press(page, 'Додати в кошик')
+  }),
   storefront('storefront-checkout', async (page) => {
     await order(page)
     await page.getByRole('form', { name: 'Оформлення' }).scrollIntoViewIfNeeded()
@@ -88,6 +96,7 @@ export default [
   suppliers('suppliers-publish-epicentr', publish('Епіцентр')),
   ofStock('kits', 'Комплекти'),
   ofStock('kits-new', 'Комплекти', (page) => press(page, 'Створити комплект')),
+  ofStock('kits-edit', 'Комплекти', (page) => press(page, 'Змінити складові')),
   ofStock('sku-unify', 'Зведення артикулів'),
   ofStock('tracked-products', 'Керувати товарами'),
   ofStock('tracked-products-found', 'Керувати товарами', async (page) => {

@@ -50,11 +50,7 @@ export default [
     await press(page, '+ У кошик')
     await page.getByPlaceholder('Місто отримувача').fill('Ль')
   }),
-  ofPanel('dropper-unavailable', async (page) => {
-    // Without a link there is no page whose theme could be chosen: the system's holds.
-    await page.emulateMedia({ colorScheme: await page.evaluate(() => localStorage.getItem('theme')) })
-    await page.goto('/drop/none')
-  }),
+  ofPanel('dropper-unavailable', (page) => page.goto('/drop/none')),
   {
     key: 'dropship-create',
     address: '/#stock',
@@ -91,5 +87,8 @@ export default [
     await page.reload()
     await page.getByText('Підключи свій ключ').waitFor()
   }),
-  ofPage('dropper-feed', /^Марина/, (page) => press(page, 'Вигрузка товарів')),
+  ofPage('dropper-feed', /^Марина/, async (page) => {
+    await press(page, 'Вигрузка товарів')
+    await page.getByText('Згорнути').evaluate((button) => button.scrollIntoView())
+  }),
 ]

@@ -32,6 +32,27 @@ export default [
       await press(page.locator('.prod-bar'), 'Сировина')
     },
   },
+  {
+    ...screen('conflict'),
+    // A colleague has changed two of the fields as well.
+    steps: async (page) => {
+      await press(page, 'Сировина')
+      await press(page, /^LN-150/)
+      await dialog(page).getByLabel('Мін. залишок').fill('40')
+      await dialog(page).getByLabel('Нотатка').fill('Везуть у четвер')
+      await page.route('**/api/production/materials*', async (route) => {
+        if (route.request().method() !== 'GET') return route.fallback()
+        const answer = await (await route.fetch()).json()
+        const theirs = {
+          reorder_point: 60,
+          note: 'Постачальник переніс доставку на наступний тиждень, дзвонити Оксані',
+        }
+        await route.fulfill({ json: { ...answer, items: answer.items.map((one) => ({ ...one, ...theirs })) } })
+      })
+      await press(dialog(page), 'Зберегти')
+      await page.getByText('Хтось щойно змінив те саме').waitFor()
+    },
+  },
   screen('count', ['Сировина', 'Інвентаризація']),
   screen('counts', ['Сировина', 'Інвентаризація'], ['Історія актів']),
   screen('purchases', ['Сировина', 'Закупівлі']),

@@ -131,4 +131,19 @@ export default [
       await page.getByRole('button', { name: 'Далі' }).click()
     },
   },
+  {
+    key: 'sign-up-sent',
+    address: '/?auth=clerk&mode=register',
+    steps: async (page) => {
+      await page.route('**/api/auth/signup', (route) => route.fulfill({ json: {} }))
+      await page.getByLabel('Імʼя та прізвище').fill('Олена Ковальчук')
+      await page.getByLabel('Телефон').fill('+380 67 123 45 68')
+      await page.getByRole('radio').first().check()
+      await page.getByRole('button', { name: 'Далі' }).click()
+      await page.getByLabel('Email').fill('olena.kovalchuk@demo.test')
+      await page.getByPlaceholder(/^Пароль/).fill('kordyx-demo')
+      await page.getByRole('button', { name: 'Створити акаунт' }).click()
+      await page.getByText('Лист підтвердження на дорозі').waitFor()
+    },
+  },
 ]

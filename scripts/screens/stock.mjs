@@ -84,6 +84,13 @@ export default [
   screen('stock-sales', (page) => openRow(page, 'TK-450', 'Історія продажів')),
   screen('stock-moves', (page) => openRow(page, 'TK-450', 'Рух складу')),
   screen('stock-batches', pressInRow('MSK', 'Прихід нової партії')),
+  screen('stock-batches-spread', async (page) => {
+    // As before its first purchase was booked.
+    await page.route('**/api/batches?*', (route) => route.fulfill({ json: [] }))
+    await pressInRow('TK-450', 'Прихід нової партії')(page)
+    await press(dialog(page), 'Розподілити')
+    await press(dialog(page), 'Ще рядок')
+  }),
   screen('stock-price', pressInRow('TK-450', /\d грн$/)),
   screen('stock-barcode', pressInRow('TK-450', /Штрих-код|Друк штрих-коду/)),
   screen(

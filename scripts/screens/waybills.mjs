@@ -21,7 +21,16 @@ export default [
     ...at,
     steps: form('rozetka', 'Магазини Rozetka', 'Створити ТТН ROZETKA Delivery'),
   },
-  { key: 'waybill-meest', ...at, steps: form('all', 'Meest ПОШТА', 'Створити ТТН Meest') },
+  { key: 'waybill-meest', ...at, steps: form('prom', 'Meest ПОШТА', 'Створити ТТН Meest') },
+  { key: 'waybill-meest-rozetka', ...at, steps: form('rozetka', 'Meest ПОШТА', 'Створити ТТН Meest') },
+  {
+    key: 'waybill-ukrposhta',
+    ...at,
+    steps: async (page) => {
+      await openOrderThat(page, 'ttn=no', (order) => waits(order) && order.delivery_provider === 'Укрпошта')
+      await page.getByRole('button', { name: 'Виписати ТТН Укрпошта' }).scrollIntoViewIfNeeded()
+    },
+  },
   {
     key: 'waybills-today',
     ...at,

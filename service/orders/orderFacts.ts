@@ -410,6 +410,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
         return_state: null,
         stock_returned_manually_at: null,
       }),
+      // What lies on the shelf has to be packed anew, and the buyer may send it back as well.
+      ...(!order.stock_deducted && { packed_at: null, customer_return: null }),
       lines: withCosts(store, order),
       raw: { ...order.raw, ...waybill.raw },
     },
@@ -421,8 +423,16 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 /** The waybill is gone; what was known of its parcel goes with it. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
   const { rz_delivery_state: _rz, meest_state: _meest, ukrposhta_state: _up, ...raw } = order.raw
-  const gone = { ttn: '', ttn_delivery_type: '', ttn_created_at: null, ttn_printed: false, parcel: null, raw }
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, order, at) : order
+  const gone = {
+    ttn: '',
+    ttn_delivery_type: '',
+    ttn_created_at: null,
+    ttn_printed: false,
+    parcel: null,
+    return_state: kept.stock_deducted ? kept.return_state : null,
+    raw,
+  }
   return announce(store, 'waybill.removed', { order: save(store, kept, gone, at), ttn: order.ttn }, at)
 }
 

@@ -73,10 +73,8 @@ const digitsOf = (text: string) => text.replace(/\D/g, '')
 function searchTest(text: string): Test {
   const words = text.trim().toLowerCase().split(/\s+/)
   const number = /^[№#]?\s*(\d+)$/.exec(text.trim())?.[1]
-  const isLocalNumber = text.trim().startsWith('№')
   const digits = /^[\d\s()+-]+$/.test(text) ? digitsOf(text) : ''
   return (order) => {
-    if (isLocalNumber) return String(order.local_no ?? order.id) === number
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
       return true
     if (digits.length >= 4 && (digitsOf(order.phone).includes(digits) || order.ttn.includes(digits))) return true

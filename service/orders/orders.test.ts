@@ -67,11 +67,12 @@ test('the pages of a list hold every order once, newest first, and all reference
 })
 
 test('a search finds an old order by number, name and phone, whatever the period', async () => {
-  const old = (await list('days=9999&page_size=200&page=12')).items[0]
+  const { items } = await list('days=9999&page_size=200&page=12')
+  const old = items.find(({ id, order_id }) => order_id !== String(id))
   if (!old) throw new Error('There are no old orders')
   const phone = old.phone.replace('+38', '').replace(/(\d{3})(\d{3})(\d{2})/, '$1 $2 $3 ')
   const name = `${old.client_last_name} ${old.client_first_name}`.toLowerCase()
-  for (const text of [old.order_id, `#${old.order_id}`, phone, name]) {
+  for (const text of [old.order_id, `#${old.order_id}`, `№${old.order_id}`, phone, name]) {
     const found = await list(`days=7&page_size=200&search=${encodeURIComponent(text)}`)
     expect(found.items.map(({ id }) => id)).toContain(old.id)
   }
@@ -187,6 +188,8 @@ test('a parcel that travels keeps its goods until it is back', async () => {
   const after = await detail(id)
   expect(after.stock_returned_manually_at).not.toBeNull()
   expect(after.items[0]?.stock_qty).toBe((before[0] ?? 0) + (after.items[0]?.quantity ?? 0))
+  await owner(`DELETE /api/orders/${id}/ttn`)
+  expect((await detail(id)).is_returning).toBe(false)
 })
 
 test('an order cancelled after its buyer has collected it gives no goods back by itself', async () => {
@@ -235,6 +238,18 @@ test('a status neither brings back what the buyer still has to send, nor takes o
   expect(await isSold()).toBe(false)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'pending' })
   expect(await detail(id)).toMatchObject({ status: 'pending', stock_deducted: false, is_returning: false })
+})
+
+test('goods that came back and are sent anew are to be packed again, sold, and may come back once more', async () => {
+  const { id } = await firstOf('marketplace=prom&status=received&ttn=no')
+  const sendBack = () => owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: true })
+  await owner(`POST /api/orders/${id}/pack`)
+  await sendBack()
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000002' })
+  const sent = await detail(id)
+  expect(sent).toMatchObject({ packed: false, customer_return: null, stock_deducted: true })
+  expect(sent.economics?.outcome).toBeNull()
+  expect((await sendBack()).status).toBe(200)
 })
 
 test('of another quantity, an order is to be packed again', async () => {

@@ -168,11 +168,12 @@ test('Ukrposhta collects what is still to be paid; its label has one page', asyn
 })
 
 test('Meest sends to the branch of the order, unless it takes too little', async () => {
-  const order = await takeOrder(
+  const { id } = await takeOrder(
     (one) => one.delivery_provider === 'Meest ПОШТА' && one.payment_option_name === 'Накладений платіж',
   )
+  const order = await readOrder(id)
   const request = {
-    order_pk: order.id,
+    order_pk: id,
     recipient_name: 'Інша Оля',
     recipient_phone: '0971112233',
     branch_id: null,
@@ -187,6 +188,16 @@ test('Meest sends to the branch of the order, unless it takes too little', async
   const { barcode } = (await ask('POST /api/meest/ttn/create', request)).body
   expect(await readOrder(order.id)).toMatchObject({ ttn: barcode, raw: { meest_state: { barcode } } })
   expect(pagesOf(await ask(`GET /api/meest/orders/${order.id}/label`))).toBe(1)
+
+  // Without a sum it collects what is owed, also where that was to be paid in advance.
+  const { marketplace, shop_id, raw } = order
+  const sold = { marketplace, shop_id, raw, status: 'received', payment_option_name: 'Оплата на рахунок' }
+  const inStore = <Result>(work: (store: Store) => Result) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+  const lines = [{ name: 'Чашка', price: 700, quantity: 1 }]
+  const other = inStore((store) => arriveOrder(store, { ...sold, lines }, clock.now().toISOString()))
+  const made = await ask('POST /api/meest/ttn/create', { ...request, order_pk: other.id })
+  expect(inStore((store) => store.carrierWaybill.get(made.body.barcode)?.collected)).toBe(700)
 })
 
 test('one press sends a Rozetka order with the carrier that its buyer chose, once', async () => {

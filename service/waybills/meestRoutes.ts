@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { field, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -6,7 +7,7 @@ import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
-import { collecting, sumToCollect } from './collectedSum'
+import { collecting } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
 import {
@@ -66,7 +67,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     refuse(400, `Meest: «${branch.label}» приймає до ${branch.max_weight} кг, а посилка важить ${weight} кг`)
   const declared = body.declared_price ?? Math.round(order.amount_total)
   // Without a sum it is what the buyer still owes.
-  const collected = body.cod ? (body.cod_amount ?? sumToCollect(order)) : 0
+  const collected = body.cod ? (body.cod_amount ?? owedOnDelivery(order)) : 0
   if (collected > 0 && hasWord('nocod', shop.details.meest?.contract_id))
     refuse(400, 'Meest: ваш договір не передбачає накладеного платежу')
   if (collected > declared) refuse(400, 'Meest: накладений платіж не може бути більшим за оголошену вартість')

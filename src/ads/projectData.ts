@@ -41,9 +41,9 @@ const SETTING_NAMES = {
   meta_pixel_id: 'ID пікселя Meta',
 }
 /** The answer goes into the cache: the hub's tab and the editor's edit the same record. */
-export async function saveAdSettings(opened: AdSettingsRecord, typed: AdSettingsRecord) {
+export async function saveAdSettings(opened: AdSettingsRecord, typed: Partial<AdSettingsRecord>) {
   const read = () => adsFetchJson(SETTINGS)
-  const { whole } = await overLatest({ opened, typed, read, names: SETTING_NAMES })
+  const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: SETTING_NAMES })
   const answer = await adsFetchJson(SETTINGS, adsJsonBody('PUT', whole))
   const told = Object.entries(answer).filter(([, text]) => text !== null)
   const saved: AdSettingsRecord = { ...whole, ...Object.fromEntries(told) }

@@ -1,6 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { type DropperBalanceRow, type DropperOrderRecord, payableSum } from './dropper'
+import {
+  type DropPageData,
+  type DropperBalanceRow,
+  type DropperOrderRecord,
+  type DropRecipient,
+  payableSum,
+} from './dropper'
 import { confirmDropperOrder, payDropper, removeDropperOrder } from './dropperData'
+import { placeDropOrder } from './page/dropData'
 
 const balance = { link_id: 7, balance: 500, requested: 200, pending: 0 } as DropperBalanceRow
 const pay = () => payDropper(balance, { amount: 300, note: '', payout_id: null })
@@ -9,6 +16,11 @@ const balanceIs = (change: object) => ({ items: [{ ...balance, ...change }] })
 const order = { id: 9, status: 'awaiting_payment', ttn_number: null, owner_confirmed: false } as DropperOrderRecord
 const orderIs = (change: object) => ({ orders: [{ ...order, ...change }] })
 const confirmed = orderIs({ status: 'ttn_created', ttn_number: '20450000111122', owner_confirmed: true })
+
+const page = { ship_mode: 'seller', items: [{ sku: 'CUP', price: 200 }] } as DropPageData
+const buyer = { cod_amount: 350 } as DropRecipient
+const sell = () => placeDropOrder('token', page, { ...buyer, items: [{ sku: 'CUP', qty: 1 }] })
+const priceIs = (price: number) => ({ ...page, items: [{ sku: 'CUP', price, qty: 3 }] })
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -34,6 +46,8 @@ test.each([
     orderIs({ paid_reported_at: '2026-01-01T10:00:00Z' }),
     null,
   ],
+  ['a dropper sells nothing at a price that has just risen', sell, priceIs(300), 'на CUP: було «200'],
+  ['another stock changes nothing for him', sell, priceIs(200), null],
 ])('%s', async (_name, act, now, told) => {
   const sent: string[] = []
   vi.stubGlobal('window', {})

@@ -5,12 +5,12 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
-import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import type { Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from './dropFormat'
 import type { DropperBalanceRow, DropperOrderRecord } from './dropper'
 import type { NamedLink } from './dropshipContract'
-import { readDropOrder } from './page/dropData'
+import { checkSeen, readDropOrder } from './page/dropData'
 import './dropshipContract'
 
 const LINKS = '/api/dropper-links'
@@ -23,14 +23,6 @@ async function change<Answer>(write: Promise<Answer>) {
   return answer
 }
 export const rereadDropship = () => rereadKeys(...EVERYTHING)
-
-/** Fails when a record is no longer what its user has decided by; the screen then shows it as it is. */
-async function checkSeen<T>(facts: readonly Fact<T>[], seen: T, now: T | undefined) {
-  const found = now ? differences(facts, seen, now) : []
-  if (found.length === 0) return
-  await refreshKeys(...EVERYTHING)
-  throw new ChangedMeanwhile(found, now)
-}
 
 export const useDropperLinks = () => useRead(LINKS)
 

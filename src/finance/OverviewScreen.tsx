@@ -8,7 +8,7 @@ import type { ShellContext } from '@/core/shell'
 import { useLastKnown } from '@/core/useLastKnown'
 import { channelLabel } from '@/core/vocab/channels'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
-import { ReservedPlace, useReserved } from '@/ui_kit/ReservedPlace'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { TelegramChannelCard } from '@/ui_kit/TelegramChannelCard'
 import { CrossMarketplacePanel } from './goods/CrossMarketplacePanel'
@@ -31,6 +31,9 @@ import './overview/overview.css'
 
 const onboardingChecklist = loadable(() => import('@/assistant/OnboardingChecklist'))
 const setupHints = loadable(() => import('@/assistant/SetupHints'))
+
+/** One line of what is missing in the setup. */
+const HINT = 46
 
 export default function OverviewScreen({ marketplace, period, setPeriod, setPage, hasPage }: ShellContext) {
   const hid = hiddenFiguresOf(hiddenFields())
@@ -73,7 +76,7 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
           <PeriodPicker value={period} onChange={setPeriod} />
         </div>
       </ScreenHeader>
-      <ReservedPlace name="overview">
+      <ReservedPlace name="overview" usual={HINT}>
         {isDrawn && (
           <LazyPart part={onboardingChecklist} fallback={<LazyPart part={setupHints} section="overview" />} />
         )}
@@ -81,21 +84,18 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
       <TelegramChannelCard />
       <div className="ov-grid">
         {cells.map(({ key, span }) => (
-          <Cell key={key} name={key} span={span}>
+          // Its figures come one after the other: no card moves when its neighbour's are there.
+          <ReservedPlace
+            key={key}
+            name={`overview:${key}`}
+            className="ov-cell"
+            data-card={key}
+            style={{ gridColumn: `span ${span}` }}
+          >
             {cards[key]}
-          </Cell>
+          </ReservedPlace>
         ))}
       </div>
     </Screen>
-  )
-}
-
-/** Its figures come one after the other: no card moves when its neighbour's are there. */
-function Cell({ name, span, children }: { name: CardKey; span: number; children: ReactNode }) {
-  const { box, least } = useReserved<HTMLDivElement>(`overview:${name}`)
-  return (
-    <div ref={box} className="ov-cell" data-card={name} style={{ gridColumn: `span ${span}`, minHeight: least }}>
-      {children}
-    </div>
   )
 }

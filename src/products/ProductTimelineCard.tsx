@@ -5,13 +5,12 @@ import type { EventDialogProps } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { Loaded } from '@/ui_kit/Loaded'
+import { Loaded, Loading } from '@/ui_kit/Loaded'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { Panel } from '@/ui_kit/Panel'
-import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Toolbar } from '@/ui_kit/Screen'
 import { Thumb } from '@/ui_kit/Thumb'
-import { useTimeline } from './card/cardData'
+import { useSkuBreakdown, useTimeline } from './card/cardData'
 import { ProductAiAdvice } from './card/ProductAiAdvice'
 import { SkuSalesByFop } from './card/SkuSalesByFop'
 import { DailySales, LastOrders, SalesKpis } from './card/salesSections'
@@ -34,6 +33,10 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
   // Only the sales hang on the window: without them the rest of the card stays.
   const [known, setKnown] = useState(read.data)
   if (read.data && read.data !== known) setKnown(read.data)
+  const byFop = useSkuBreakdown(known?.product.sku, days)
+  // They stand above the rest, which comes after them: so nothing moves.
+  const [hasByFop, setHasByFop] = useState(false)
+  if (known && !hasByFop && (!known.product.sku || byFop.data || byFop.error)) setHasByFop(true)
   const name = known?.product.name || 'Деталі продажів і динаміка'
   const subtitle = name.length > LONGEST_SUBTITLE ? `${name.slice(0, LONGEST_SUBTITLE)}…` : name
   return (
@@ -44,30 +47,32 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
             <>
               <ProductStrip {...timeline.product} />
               <ProductAiAdvice productId={productId} marketplace={timeline.product.marketplace} />
-              {timeline.product.sku && (
-                <ReservedPlace name="product" usual={266}>
-                  <SkuSalesByFop sku={timeline.product.sku} windowDays={days} />
-                </ReservedPlace>
+              {hasByFop ? (
+                <>
+                  <SkuSalesByFop read={byFop} windowDays={days} />
+                  <Toolbar>
+                    <GlassSeg
+                      size="sm"
+                      ariaLabel="Вікно"
+                      options={WINDOWS}
+                      value={String(days)}
+                      onChange={(chosen) => setDays(Number(chosen))}
+                    />
+                  </Toolbar>
+                  <Loaded read={read}>
+                    {(sales) => (
+                      <div className="prd-stack" aria-busy={read.isStale}>
+                        <SalesKpis {...sales} />
+                        <DailySales {...sales} />
+                      </div>
+                    )}
+                  </Loaded>
+                  <Competitors {...timeline} />
+                  {read.data && <LastOrders {...read.data} />}
+                </>
+              ) : (
+                <Loading />
               )}
-              <Toolbar>
-                <GlassSeg
-                  size="sm"
-                  ariaLabel="Вікно"
-                  options={WINDOWS}
-                  value={String(days)}
-                  onChange={(chosen) => setDays(Number(chosen))}
-                />
-              </Toolbar>
-              <Loaded read={read}>
-                {(sales) => (
-                  <div className="prd-stack" aria-busy={read.isStale}>
-                    <SalesKpis {...sales} />
-                    <DailySales {...sales} />
-                  </div>
-                )}
-              </Loaded>
-              <Competitors {...timeline} />
-              {read.data && <LastOrders {...read.data} />}
             </>
           )}
         </Loaded>

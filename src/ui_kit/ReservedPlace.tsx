@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { useSWRConfig } from 'swr'
 import { readText, writeText } from '@/core/storage'
 
@@ -11,45 +11,76 @@ function lastHeight(name: string): number | undefined {
   return width === window.innerWidth ? height : undefined
 }
 
-interface Props {
+/** Of what stands in the element now, without the place that is kept for more. */
+function filledHeight(element: HTMLElement): number {
+  const { cssText } = element.style
+  element.style.minHeight = '0'
+  element.style.height = 'fit-content'
+  const height = element.offsetHeight
+  element.style.cssText = cssText
+  return height
+}
+
+interface Props extends ComponentProps<'div'> {
   name: string
   /** In pixels of a wide window, for the first visit; it may follow from the answers that are there. */
   usual?: number
-  children: ReactNode
 }
-/** Keeps the place of what comes late, so that the rows below it stand still. */
-export function ReservedPlace({ name, usual, children }: Props) {
-  const { box, least } = useReserved<HTMLDivElement>(name, usual)
-  return (
-    <div ref={box} className="kx-place" data-reserved={least > 0 || undefined} style={{ minHeight: least }}>
-      {children}
-    </div>
-  )
-}
-
-/** The same for an element of one's own: `least` is how high it has to be at the moment. */
-export function useReserved<E extends HTMLElement>(name: string, usual = 0) {
-  const box = useRef<E>(null)
+/**
+ * Keeps the place of what comes late, so that the rows below it stand still.
+ * What today's content leaves empty is given back once everything is there, but not while the user points at
+ * something around it: that would move away under the pointer.
+ */
+export function ReservedPlace({ name, usual = 0, className = '', style, ...rest }: Props) {
+  const box = useRef<HTMLDivElement>(null)
   const [last] = useState(() => lastHeight(name))
-  const [isFilled, setFilled] = useState(false)
+  const [isGivenBack, setGivenBack] = useState(false)
   const { cache } = useSWRConfig()
   useEffect(() => {
     const element = box.current
-    if (!element) return
-    const observer = new ResizeObserver(() => writeText(`kx_place:${name}`, `${innerWidth}:${element.offsetHeight}`))
+    const surroundings = element?.parentElement
+    if (!element || !surroundings) return
+    let hasCome = false
+    let isPointedAt = false
+    let isChangedByUser = false
+    const giveBack = () => hasCome && !isPointedAt && setGivenBack(true)
     const isAwaited = () => [...cache.keys()].some((key) => cache.get(key)?.isLoading)
     const timer = setInterval(() => {
       // On a slow network an answer may take a minute: its place waits as long.
       if (isAwaited()) return
       clearInterval(timer)
-      setFilled(true)
-      observer.observe(element)
+      hasCome = true
+      // What the user unfolds is folded again at the next visit.
+      if (!isChangedByUser) writeText(`kx_place:${name}`, `${innerWidth}:${filledHeight(element)}`)
+      giveBack()
     }, ASKED_MS)
+    const listeners = new AbortController()
+    const { signal } = listeners
+    const listen = (target: HTMLElement, event: string, handle: () => void) =>
+      target.addEventListener(event, handle, { signal, passive: true })
+    listen(element, 'click', () => {
+      isChangedByUser = true
+    })
+    listen(surroundings, 'pointermove', () => {
+      isPointedAt = true
+    })
+    listen(surroundings, 'pointerleave', () => {
+      isPointedAt = false
+      giveBack()
+    })
     return () => {
       clearInterval(timer)
-      observer.disconnect()
+      listeners.abort()
     }
   }, [name, cache])
-  const least = isFilled ? 0 : (last ?? (window.innerWidth > 900 ? usual : 0))
-  return { box, least }
+  const least = isGivenBack ? 0 : (last ?? (window.innerWidth > 900 ? usual : 0))
+  return (
+    <div
+      ref={box}
+      className={`kx-place ${className}`}
+      data-reserved={least > 0 || undefined}
+      style={{ ...style, minHeight: least }}
+      {...rest}
+    />
+  )
 }

@@ -74,7 +74,7 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
 })
 
-test('a change of status that fails keeps the selection and the comment', async ({ page }) => {
+test('a change of status that fails keeps the selection, and the comment for its buyers alone', async ({ page }) => {
   await signIn(page)
   await openOrders(page, 'prom')
   await rows(page).first().getByRole('checkbox').check()
@@ -89,6 +89,11 @@ test('a change of status that fails keeps the selection and the comment', async 
   await expect(bar(page)).toContainText('Обрано: 1')
   await press(page, 'Змінити статус')
   await expect(dialog.getByLabel('Коментар продавця')).toHaveValue('Дякуємо')
+  await page.keyboard.press('Escape')
+  await rows(page).first().getByRole('checkbox').uncheck()
+  await rows(page).nth(1).getByRole('checkbox').check()
+  await press(page, 'Змінити статус')
+  await expect(dialog.getByLabel('Коментар продавця')).toHaveValue('')
 })
 
 test('sales waybills of the chosen orders are one print, and those without one are named', async ({ page }) => {

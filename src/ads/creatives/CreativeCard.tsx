@@ -24,7 +24,7 @@ interface Props {
 }
 
 function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
-  const { form, change, drop, giveUp } = useKeptChanges(`creative:${creative.id}`, {
+  const { form, typed, change, drop, giveUp } = useKeptChanges(`creative:${creative.id}`, {
     title: creative.title,
     project: String(creative.project_id ?? ''),
   })
@@ -36,7 +36,8 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
   const { run, isBusy } = useToastedWrite(toast)
   const save = () =>
     run(async () => {
-      await changeCreative(creative.id, { title, project_id: Number(project) || null })
+      const project_id = typed.project === undefined ? undefined : Number(typed.project) || null
+      await changeCreative(creative.id, { title: typed.title, project_id })
       drop()
       // Here, since a creative of another product may leave the list, and its editor with it.
       onEdit(false)

@@ -146,6 +146,34 @@ test('a text that a save begun earlier has undone is not given up without a ques
   expect(inShort(stored)).toBe('hero=Кава price=90 faq=?')
 })
 
+test.each([
+  ['the order of blocks', landing('faq=? hero=Чай price=100'), landing('hero=Чай price=100 faq=?')],
+  ['a new block', landing('hero=Чай own=!=b'), landing('hero=Чай')],
+  ["a block's picture", landing('hero=Чай=a'), landing('hero=Чай=b')],
+  ['the photos', landing('hero=Чай', ['a', 'b', 'c']), landing('hero=Чай', ['b', 'a'])],
+  ['a figure', { ...landing('hero=Чай'), theme: { radius: 8 } }, { ...landing('hero=Чай'), theme: { radius: 20 } }],
+])('what is changed once more while it is saved stays as it was left: %s', async (_what, first, second) => {
+  for (const [request, isLost] of [
+    [1, false],
+    [1, true],
+    [2, false],
+  ] as const) {
+    save('hero=Чай price=100 faq=?')()
+    const { session } = await openEditor()
+    events = {
+      [request]: () => {
+        session.update(() => second)
+        if (isLost) lose()
+      },
+    }
+    session.update(() => first)
+    expect(await session.saveDraft()).toBe(!isLost)
+    expect(await session.saveDraft()).toBe(true)
+    expect([stored, session.getState().config]).toMatchObject([second, second])
+    expect(askWhichStays).not.toHaveBeenCalled()
+  }
+})
+
 test('a new block keeps its picture when a colleague moves the photos', async () => {
   const { session, type } = await openEditor()
   events = {

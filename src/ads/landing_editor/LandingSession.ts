@@ -1,5 +1,4 @@
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
-import { haveSameTexts } from '../adsFormat'
 import { adsErrorText, refusalOf } from '../adsRequests'
 import {
   DEFAULT_TEMPLATE,
@@ -9,7 +8,7 @@ import {
   type SavedDraft,
 } from '../landingConfig'
 import { generateDraft, publishDraft, putDraft, readDraft, readLanding } from './landingData'
-import { fieldsOf, overLatestLanding } from './landingMerge'
+import { fieldsOf, isSameDraft, overLatestLanding } from './landingMerge'
 import { reorderLandingPhotos } from './landingPhotos'
 import { noteWritten, type Written } from './writtenValues'
 
@@ -45,6 +44,8 @@ export class LandingSession {
   #previewUrl: string | undefined
   /** The draft as it was last read: what differs in the editor is the user's own work. */
   #known: LandingConfig | null = null
+  /** The draft that was sent, until it is read again: what differs from it in the editor has been done since. */
+  #sent: LandingConfig | undefined
   readonly #written: Written = new Map()
   readonly #watchers = new Set<() => void>()
   readonly #project: number
@@ -128,18 +129,19 @@ export class LandingSession {
 
   /** Takes what others have saved into the editor, around the user's own work. */
   async #takeIn(now: LandingConfig | null): Promise<void> {
-    const isAsked = this.#known && now && (await this.#layOver(this.#known, now))
+    const typed = this.#sent ?? this.#state.config
+    const isAsked = this.#known && typed && now && (await this.#layOver(this.#known, typed, now, this.#written))
     this.#known = now
+    this.#sent = undefined
     // While the question was open, somebody may have saved again.
     if (isAsked) await this.#takeIn(await readDraft(this.#project))
   }
-  async #layOver(known: LandingConfig, now: LandingConfig, written = this.#written): Promise<boolean> {
-    const { config: typed } = this.#state
-    if (!typed) return false
+  async #layOver(known: LandingConfig, typed: LandingConfig, now: LandingConfig, written?: Written): Promise<boolean> {
     const { config, isAsked } = await overLatestLanding({ known, typed, now }, written)
-    // An upload may have ended meanwhile.
-    if (this.#state.config !== typed) await this.#layOver(typed, config, new Map())
-    else this.set({ config })
+    const latest = this.#state.config
+    // He may have gone on since, and an upload may have ended.
+    if (latest && latest !== typed) return (await this.#layOver(typed, latest, config)) || isAsked
+    this.set({ config })
     return isAsked
   }
 
@@ -147,6 +149,7 @@ export class LandingSession {
     const { config } = this.#state
     if (!config) return {}
     noteWritten(this.#written, fieldsOf(config), this.#known ? fieldsOf(this.#known) : {})
+    this.#sent = config
     const saved = await putDraft(this.#project, config)
     await this.#takeIn(await readDraft(this.#project).catch(() => config))
     return saved
@@ -159,7 +162,7 @@ export class LandingSession {
       const version = this.#version
       let saved = await this.#put()
       // A colleague's save that had begun before this one has replaced it.
-      if (version === this.#version && !haveSameTexts(this.#state.config, this.#known)) saved = await this.#put()
+      if (version === this.#version && !isSameDraft(this.#state.config, this.#known)) saved = await this.#put()
       this.#savedVersion = version
       this.#takeCheck(saved)
       this.set({ error: undefined, saveState: this.isSaved ? 'saved' : 'dirty' })

@@ -36,14 +36,14 @@ const FIELDS: [key: keyof AdSettingsRecord, label: string, hint: string, input: 
 
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
   const [stored, setStored] = useState(() => initial)
-  const { form, opened, change, drop } = useKeptChanges('landing-seller', stored)
+  const { form, opened, typed, change, drop } = useKeptChanges('landing-seller', stored)
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error, forgetFailure } = useWrite()
 
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void write(async () => {
-      setStored(await saveAdSettings(opened, form))
+      setStored(await saveAdSettings(opened, typed))
       drop()
       setSaved(true)
       onSaved()

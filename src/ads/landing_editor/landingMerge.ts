@@ -1,6 +1,6 @@
-import { isSameValue, mergedList } from '@/core/merged'
+import { asStored, isSameValue, mergedList } from '@/core/merged'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { textsOf } from '../adsFormat'
+import { textsOf, tidied } from '../adsFormat'
 import { asContent, type LandingConfig, type LandingSection } from '../landingConfig'
 import { reorderLandingPhotos } from './landingPhotos'
 import { baseOf, type Written } from './writtenValues'
@@ -11,6 +11,9 @@ interface Drafts {
   typed: LandingConfig
   now: LandingConfig
 }
+
+export const isSameDraft = (one: LandingConfig | null | undefined, other: LandingConfig | null | undefined) =>
+  isSameValue(one, other, (value) => asStored(typeof value === 'string' ? tidied(value) : value))
 
 /** Each block is a field, so that two people may write in two of them. */
 export const fieldsOf = ({ sections = [], photos: _, ...rest }: LandingConfig): Record<string, unknown> => ({
@@ -35,8 +38,8 @@ const idsOf = ({ sections = [] }: LandingConfig) => sections.map(({ id }) => id)
 const NAMES = { template: 'Шаблон', theme: 'Стиль', brand: 'Назва бренду' }
 
 /** The user's own work over the draft as it is now. A block or text is lost only if he chooses so. */
-export async function overLatestLanding({ known, typed, now }: Drafts, written: Written) {
-  if (isSameValue(known, now)) return { config: typed, isAsked: false }
+export async function overLatestLanding({ known, typed, now }: Drafts, written: Written = new Map()) {
+  if (isSameValue(known, now) || isSameDraft(typed, now)) return { config: typed, isAsked: false }
 
   const drafts = [known, typed, now] as const
   const [before = [], own = [], theirs = []] = drafts.map(({ photos }) => photos ?? [])

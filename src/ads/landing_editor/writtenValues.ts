@@ -20,20 +20,14 @@ export function noteWritten(written: Written, sent: object, known: object) {
 }
 
 /**
- * What the user's work and that of others began from. What he has written is no news when it is there, whether or not
- * its answer has come. When it is there no longer, a save begun earlier may have undone it: without a common beginning,
- * he is asked.
+ * What the user's work and that of others began from. Where what he has written is there no longer, a save begun earlier
+ * may have undone it: without a common beginning, he is asked.
  */
 export function baseOf(known: unknown, now: unknown, written: Written, place = ''): unknown {
   const [before, latest] = [partsOf(known), partsOf(now)]
-  if (!before && !latest) {
-    const own = written.get(place)
-    if (own === plain(now)) return now
-    return own === plain(known) ? undefined : known
-  }
-  const parts = Object.keys({ ...before, ...latest })
-    .map((name) => [name, baseOf(before?.[name], latest?.[name], written, `${place}/${name}`)] as const)
+  if (!before) return written.get(place) === plain(known) && plain(now) !== plain(known) ? undefined : known
+  const parts = Object.entries(before)
+    .map(([name, part]) => [name, baseOf(part, latest?.[name], written, `${place}/${name}`)] as const)
     .filter(([, part]) => part !== undefined)
-  if (!before && parts.length === 0) return known
-  return Array.isArray(latest ?? before) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
+  return Array.isArray(before) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
 }

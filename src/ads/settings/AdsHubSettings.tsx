@@ -24,7 +24,7 @@ export default function AdsHubSettings({ toast }: TabProps) {
     onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value }),
   })
   async function save() {
-    await saveAdSettings(opened, { ...opened, ...typed })
+    await saveAdSettings(opened, typed)
     drop()
     toast('Збережено')
   }

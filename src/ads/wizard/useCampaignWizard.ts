@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useLateAnswer } from '@/core/api/useLateAnswer'
+import { watchSending } from '@/core/api/useWrite'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { landingStatus } from '../adProject'
 import { refusalOf } from '../adsRequests'
@@ -119,7 +120,12 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       const body = await overColleagues(campaignBody({ ...state, sel }, budget.daily))
       const campaignId = state.campaignId ?? (sent && (await findDraft(sent))?.id) ?? null
       if (!campaignId) update({ sent: body })
-      const campaign = await saveCampaign(campaignId, body)
+      const mayHaveCounted = watchSending()
+      const campaign = await saveCampaign(campaignId, body).catch((problem) => {
+        // Another draft with the same texts must not be taken for what was refused.
+        if (!campaignId && !mayHaveCounted(problem)) update({ sent: undefined })
+        throw problem
+      })
       setSaved(campaign)
       update({
         campaignId: campaign.id,

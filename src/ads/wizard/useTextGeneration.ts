@@ -21,8 +21,12 @@ export function useTextGeneration(
       hasAsked.current = true
       setNote('')
       const { texts, ai } = await generateAdTexts(Number(projectId))
-      // Not over what was typed meanwhile, nor for another product.
-      setState((known) => (known.projectId === projectId && known.texts === asked ? { ...known, texts } : known))
+      // Not over what was typed or saved meanwhile, nor for another product.
+      setState((known) =>
+        known.projectId === projectId && known.texts === asked && known.step !== STEP.launch
+          ? { ...known, texts }
+          : known,
+      )
       setNote(ai?.used_ai ? BY_AI : ai?.error || 'Тексти зібрано з назви і ціни')
     })
 

@@ -1,6 +1,7 @@
 import { ChevronDown, Info } from 'lucide-react'
 import { pickLang } from '@/core/lang'
 import { shownAddress } from '@/core/outside'
+import { useLastKnown } from '@/core/useLastKnown'
 import { CHANNELS } from '@/core/vocab/channels'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -32,7 +33,14 @@ interface Props {
   onSearch: (text: string) => void
 }
 export function InboxFilters({ filter, search, counts, isMobile, onFilter, onSearch }: Props) {
-  const tabs = TABS.map(([key, label, field]) => [key, counts?.[field] ? `${label} ${counts[field]}` : label] as const)
+  const countOf = (tab: (typeof TABS)[number]) => String(counts?.[tab[2]] || '')
+  const digits = useLastKnown('chat_counts', counts && TABS.map((tab) => countOf(tab).length).join()).split(',')
+  // Two spaces are as wide as a digit: the choices beside the tabs stay where they are when the counts come.
+  const tabs = TABS.map((tab, index) => {
+    const [key, label] = tab
+    const count = counts ? countOf(tab) : '\u00a0\u00a0'.repeat(Number(digits[index]))
+    return [key, count ? `${label} ${count}` : label] as const
+  })
   return (
     <div className="chats-filters">
       <div className="chats-search">

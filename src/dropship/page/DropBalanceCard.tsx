@@ -106,7 +106,7 @@ function Operations({ entries }: { entries: readonly DropperLedgerEntry[] }) {
             <span>
               {label}
               <span className="dp-muted">
-                {pending && ` · з ${dayAndMonth(available_at)}`}
+                {pending && ` · з\u00a0${dayAndMonth(available_at)}`}
                 {note && ` · ${note}`}
               </span>
             </span>

@@ -15,7 +15,7 @@ interface Props extends OnPage {
 
 /** Stays mounted while the cart is empty: the line about its last order is all that is shown then. */
 export function DropCart({ token, page, cart, setCart }: Props) {
-  const form = useOrderForm(token)
+  const form = useOrderForm({ token, page })
   const lines = cartLines(cart)
   if (lines.length === 0)
     return (

@@ -10,7 +10,7 @@ import { OrderResult, RecipientFields } from './RecipientFields'
 import { useOrderForm } from './useOrderForm'
 
 export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalogItem }) {
-  const form = useOrderForm(token)
+  const form = useOrderForm({ token, page })
   const [typedQty, setTypedQty] = useState('1')
   useUnsaved(typedQty !== '1')
   const qty = Number(typedQty) || 1

@@ -14,6 +14,7 @@ interface Props extends OnPage {
 
 export function RecipientFields({ token, page, form: { draft, change }, priceLabel, children }: Props) {
   const isSeller = page.ship_mode === 'seller'
+  const sumLabel = isSeller ? priceLabel : 'Сума накладеного платежу, грн (0 якщо вже оплачено)'
   const hasOwnWaybill = !isSeller && draft.manual_ttn.trim() !== ''
   return (
     <>
@@ -42,12 +43,17 @@ export function RecipientFields({ token, page, form: { draft, change }, priceLab
           />
         </>
       )}
-      <DropInput
-        inputMode="decimal"
-        placeholder={isSeller ? priceLabel : 'Сума накладеного платежу, грн (0 якщо вже оплачено)'}
-        value={draft.cod_amount}
-        onChange={(cod_amount) => change({ cod_amount })}
-      />
+      <div className="dp-sum">
+        <span className="dp-muted" aria-hidden>
+          {sumLabel}
+        </span>
+        <DropInput
+          inputMode="decimal"
+          placeholder={sumLabel}
+          value={draft.cod_amount}
+          onChange={(cod_amount) => change({ cod_amount })}
+        />
+      </div>
     </>
   )
 }

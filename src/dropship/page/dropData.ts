@@ -2,8 +2,10 @@
 import { at } from '@/core/api/contract'
 import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
-import type { DropOrderRequest } from '../dropper'
+import { formatUahText } from '../dropFormat'
+import type { DropOrderRequest, DropPageData } from '../dropper'
 import type { DropSender } from '../dropshipContract'
 import '../dropshipContract'
 
@@ -30,8 +32,28 @@ export const readDropOrder = async (token: string, id: number) =>
   (await readOnce(at('/api/drop/:token/orders', { token }))).orders.find((order) => order.id === id)
 export const useDropBalance = (token: string) => useRead(at('/api/drop/:token/balance', { token }))
 
-export const placeDropOrder = (token: string, order: DropOrderRequest) =>
-  change(token, sendJson('POST', at('/api/drop/:token/orders', { token }), order))
+/** Fails when a record is no longer what its user has decided by; the screen then shows it as it is. */
+export async function checkSeen<T>(facts: readonly Fact<T>[], seen: T, now: T | undefined) {
+  const found = now ? differences(facts, seen, now) : []
+  if (found.length === 0) return
+  await refreshKeys('/api/dropper-', '/api/drop/')
+  throw new ChangedMeanwhile(found, now)
+}
+
+const SHIPS: Fact<DropPageData> = ['Відправляє', ({ ship_mode }) => (ship_mode === 'seller' ? 'постачальник' : 'ви')]
+const priceOf = (sku: string): Fact<DropPageData> => [
+  `Ваша ціна на ${sku}`,
+  ({ items }) => {
+    const item = items.find((one) => one.sku === sku)
+    return item && (item.price === null ? '' : formatUahText(item.price))
+  },
+]
+/** `seen` is the page by which he has reckoned what he earns: it may have stood open for days. */
+export async function placeDropOrder(token: string, seen: DropPageData, order: DropOrderRequest) {
+  const skus = 'items' in order ? order.items.map(({ sku }) => sku) : [order.sku]
+  await checkSeen([SHIPS, ...skus.map(priceOf)], seen, await readOnce(base(token)))
+  return change(token, sendJson('POST', at('/api/drop/:token/orders', { token }), order))
+}
 export const deleteDropperOrder = (token: string, id: number) =>
   change(token, sendJson('DELETE', at('/api/drop/:token/orders/:id', { token, id })))
 export const reportDropPayment = (token: string, id: number) =>

@@ -5,9 +5,10 @@ import { useUnsaved } from '@/core/unsaved'
 import { type DropOrderLine, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { placeDropOrder, rereadDropRecords, useDropOrders } from './dropData'
 import { EMPTY_DRAFT, type OrderDraft, recipientOf } from './orderDraft'
+import type { OnPage } from './pieces'
 
 /** What the form of one item and the cart share: the recipient, the sending, and how it went. */
-export function useOrderForm(token: string) {
+export function useOrderForm({ token, page }: OnPage) {
   const [draft, setDraft] = useState(EMPTY_DRAFT)
   useUnsaved(!isSameValue(draft, EMPTY_DRAFT))
   const [placed, setResult] = useState<DropperOrderRecord>()
@@ -20,7 +21,7 @@ export function useOrderForm(token: string) {
   const send = (goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) =>
     write(async () => {
       setResult(undefined)
-      const order = await placeDropOrder(token, { ...goods, ...recipientOf(draft) })
+      const order = await placeDropOrder(token, page, { ...goods, ...recipientOf(draft) })
       if (order.error_text || order.status === 'error') throw new Error(order.error_text || PLAIN_FAILURE)
       // Without its number the list alone tells of it.
       setResult(order.id ? order : undefined)

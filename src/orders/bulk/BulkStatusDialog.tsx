@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { canDo } from '@/core/rights'
-import { keep, keptAt } from '@/core/unsaved'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -12,7 +11,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
-import { changeStatuses, UNSENT_COMMENT } from './bulkActions'
+import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
 import { needsReason } from './bulkRules'
 
 interface FormProps {
@@ -48,7 +47,7 @@ function Form({ desk, orders, onClose }: FormProps) {
   const [marketplace, setMarketplace] = useState(marketplaces[0] ?? 'prom')
   const [status, setStatus] = useState('')
   const [reason, setReason] = useState('')
-  const [comment, setComment] = useState(() => keptAt<string>(UNSENT_COMMENT) ?? '')
+  const [comment, setComment] = useState(() => unsentComment(orders))
   const statuses = useStatuses(marketplace)
   const reasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const ofMarketplace = (key: string) => orders.filter((order) => order.marketplace === key)
@@ -114,7 +113,7 @@ function Form({ desk, orders, onClose }: FormProps) {
           placeholder="Видно покупцю · до 250 символів"
           value={comment}
           onChange={(text) => {
-            keep(UNSENT_COMMENT, undefined) // from now on the dialog asks before it is lost
+            dropUnsentComment(orders) // from now on the dialog asks before it is lost
             setComment(text.slice(0, MOST_COMMENT))
           }}
         />

@@ -1,6 +1,6 @@
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
-import { keep } from '@/core/unsaved'
+import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
 import type { OrderDesk } from '../desk'
 import type { OrderRecord, StatusChange } from '../order'
@@ -52,25 +52,33 @@ export const markSelectedPacked = (desk: OrderDesk) =>
     showToast({ ok: true, title: `Позначено «Запаковано»: ${changed} з ${orders.length}` })
   })
 
-/** What the buyers would have been told by a change that failed. */
-export const UNSENT_COMMENT = 'bulk-status-comment'
+const UNSENT = 'bulk-status-comment'
+/** What the buyers of these orders would have been told by a change that failed. Others must not get it. */
+export function unsentComment(orders: readonly OrderRecord[]): string {
+  const unsent = keptAt<{ text: string; ids: readonly number[] }>(UNSENT)
+  return unsent && orders.some(({ id }) => unsent.ids.includes(id)) ? unsent.text : ''
+}
+export function dropUnsentComment(orders: readonly OrderRecord[]) {
+  if (unsentComment(orders)) keep(UNSENT, undefined)
+}
 
 /** For the orders of one marketplace. After a failure they stay selected, and the comment waits, to try again. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()
-    keep(UNSENT_COMMENT, undefined)
+    const ids = orders.map(({ id }) => id)
+    const text = change.seller_comment
+    dropUnsentComment(orders)
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
-      const ids = orders.map(({ id }) => id)
       const result = await saveBulkStatus(ids, change)
       showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (result.errors?.length)
         showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
       desk.selected.remove(...selected)
     } catch (problem) {
-      keep(UNSENT_COMMENT, change.seller_comment)
+      if (text) keep(UNSENT, { text, ids })
       showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })
     }
   })

@@ -46,7 +46,8 @@ const CAPTIONS: readonly (readonly [RuleCondition, string])[] = [
 function Rules({ shops }: Props) {
   const { data, error, mutate } = useFopRules()
   const [draft, setDraft] = useState(BLANK)
-  const [shopId, setShopId] = useState(shops[0]?.id)
+  const [chosenId, setShopId] = useState<number>()
+  const shopId = chosenId ?? shops[0]?.id
   const { isBusy, failure, write } = useWrite()
   const rules = data?.items ?? []
 

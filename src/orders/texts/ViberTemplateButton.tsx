@@ -4,6 +4,7 @@ import { viberChat } from '@/core/chatLinks'
 import { copyText } from '@/core/clipboard'
 import { showToast } from '@/core/events'
 import { normalizePhoneUa } from '@/core/format'
+import { useLastKnown } from '@/core/useLastKnown'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { Popover } from '@/ui_kit/Popover'
 import type { ViberTemplateRecord } from '../order'
@@ -16,7 +17,7 @@ const OPEN_CHAT = 'Відкрити чат з покупцем у Viber без �
 
 /** Copies one of the seller's ready texts, filled in for this order, and opens the buyer's chat to paste it into. */
 export default function ViberTemplateButton({ order, phone, prefetched, compact = false }: ViberTemplateButtonProps) {
-  const texts = useOrderTexts(order, !prefetched).data
+  const { data: texts, error } = useOrderTexts(order, !prefetched)
   const fitting = prefetched ?? texts?.items ?? NONE
   const others = prefetched ? NONE : (texts?.others ?? NONE)
   const [isOpen, setOpen] = useState(false)
@@ -35,12 +36,15 @@ export default function ViberTemplateButton({ order, phone, prefetched, compact 
     if (isCopied) reportTextCopied(order, template.id)
   }
 
+  const hasTexts = useLastKnown('viber_texts', texts && fitting.length + others.length > 0) !== 'false'
+  const isAwaited = hasTexts && !compact && !prefetched && !texts && !error
   const [only] = fitting
   if (!only && others.length === 0)
     return (
       <ButtonLink
         className="viber-main"
         data-compact={compact || undefined}
+        data-awaited={isAwaited || undefined}
         href={chat}
         title="Відкрити чат з покупцем у Viber (потрібен Viber на компʼютері)"
       >

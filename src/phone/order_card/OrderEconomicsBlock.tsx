@@ -1,3 +1,4 @@
+import { decimalComma } from '@/core/format'
 import { isOwnSale } from '@/core/vocab/channels'
 import type { OrderDeduction, OrderEconomicsRecord } from '@/orders/order'
 import { EstimateTag } from '../controls'
@@ -89,7 +90,7 @@ function Profit({ profit, margin_pct }: OrderEconomicsRecord) {
   return (
     <Fact label={<b>Прибуток</b>} tone={toneOfSum(profit)}>
       {formatSignedMoney(profit)}
-      {margin_pct != null && <span data-ink="muted"> · {margin_pct}%</span>}
+      {margin_pct != null && <span data-ink="muted"> · {decimalComma(margin_pct)}%</span>}
     </Fact>
   )
 }

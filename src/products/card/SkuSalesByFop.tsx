@@ -4,10 +4,9 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
 import type { SkuBreakdown } from '../sales'
-import { useSkuBreakdown } from './cardData'
+import type { useSkuBreakdown } from './cardData'
 
-export function SkuSalesByFop({ sku, windowDays }: { sku: string; windowDays: number }) {
-  const read = useSkuBreakdown(sku, windowDays)
+export function SkuSalesByFop({ read, windowDays }: { read: ReturnType<typeof useSkuBreakdown>; windowDays: number }) {
   if (!read.error && !read.data?.shops.length) return null
   return (
     <div className="prd-stack" aria-busy={read.isStale}>

@@ -7,8 +7,8 @@ import '../productsContract'
 export const useTimeline = (id: number, window_days: number) =>
   useFeed(at('/api/products/:id/timeline', { id, window_days }))
 
-export const useSkuBreakdown = (sku: string, window_days: number) =>
-  useFeed(at('/api/products/by-sku/:sku/breakdown', { sku, window_days }))
+export const useSkuBreakdown = (sku: string | null | undefined, window_days: number) =>
+  useFeed(sku ? at('/api/products/by-sku/:sku/breakdown', { sku, window_days }) : null)
 
 /** Without `force` it gives only what is stored. */
 export async function askAdvice(id: number, marketplace: string, force: boolean): Promise<ProductAdviceRecord> {

@@ -15,14 +15,14 @@ function AiCardMock() {
       </span>
       <div className="ai-mock-file">
         <Image size={15} />
-        <span>IMG_2041_termokruzhka.jpg</span>
+        <span>IMG_2041_termokukhol.jpg</span>
       </div>
       <span className="site-mark">
         <Check size={13} />
         Створено автоматично
       </span>
       <div className="ai-mock-text">
-        <b>Термокружка з нержавіючої сталі 450 мл, з клапаном</b>
+        <b>Термокухоль із нержавіючої сталі 450 мл, з клапаном</b>
         <p className="site-text">Кава лишається гарячою всю дорогу, а кришка не протікає навіть у рюкзаку…</p>
       </div>
       <div className="site-row">

@@ -3,7 +3,7 @@ import { StripAiPill, StripDone, StripLabel, StripLogo, StripSpacer } from '../s
 
 const PRICE_LIST = [
   ['Артикул', 'TK-450'],
-  ['Назва', 'Термокружка 450мл'],
+  ['Назва', 'Термокухоль 450мл'],
   ['Опт, ₴', '650'],
   ['К-сть', '5'],
 ]
@@ -35,8 +35,8 @@ export function PriceListToCardDemo() {
       </div>
       <div className="site-card">
         <StripLabel>Готова картка для Prom і Розетки</StripLabel>
-        <b>Термокружка Mandry Urban 450 мл із клапаном-кнопкою, тримає тепло до 6 годин</b>
-        <p className="site-text">Подвійні сталеві стінки бережуть температуру, а відкрити кружку можна однією рукою…</p>
+        <b>Термокухоль Mandry Urban 450 мл із клапаном-кнопкою, тримає тепло до 6 годин</b>
+        <p className="site-text">Подвійні сталеві стінки бережуть температуру, а відкрити кухоль можна однією рукою…</p>
         <dl>
           {TRAITS.map(([name, value]) => (
             <div key={name}>

@@ -75,7 +75,7 @@ const MODULE_STRIPS: Record<string, () => ReactNode> = {
     <DemoStrip gap={7}>
       <StripRow>
         <StripPhoto size={14} />
-        <StripTitle>Термокружка 450 мл</StripTitle>
+        <StripTitle>Термокухоль 450 мл</StripTitle>
         <StripSpacer />
         <StripDim>склад</StripDim>
         <StripNum>11 шт</StripNum>
@@ -228,7 +228,7 @@ const MODULE_STRIPS: Record<string, () => ReactNode> = {
         <StripTile>
           <StripLine>
             <StripTitle>
-              <b>Термокружка 450 мл</b>
+              <b>Термокухоль 450 мл</b>
             </StripTitle>
             <StripSpacer />
             <StripAiPill>ШІ</StripAiPill>
@@ -251,7 +251,7 @@ const MODULE_STRIPS: Record<string, () => ReactNode> = {
         <StripCheck />
       </StripRow>
       <StripRow>
-        <StripTitle>Термокружка 450 мл × 1</StripTitle>
+        <StripTitle>Термокухоль 450 мл × 1</StripTitle>
         <StripSpacer />
         <StripNum>849 ₴</StripNum>
       </StripRow>

@@ -68,7 +68,7 @@ const ROLE_STRIPS = [
     <DemoStrip gap={6}>
       <StripRow>
         <StripPhoto size={14} />
-        <StripTitle>Термокружка 450 мл</StripTitle>
+        <StripTitle>Термокухоль 450 мл</StripTitle>
         <StripSpacer />
         <StripNum>849 ₴</StripNum>
       </StripRow>
@@ -80,7 +80,7 @@ const ROLE_STRIPS = [
       </StripRow>
       <StripRow>
         <StripLogo name="rozetka" />
-        <StripDim>Категорія: Термокружки</StripDim>
+        <StripDim>Категорія: Термокухлі</StripDim>
         <StripSpacer />
         <StripPill>підібрано</StripPill>
       </StripRow>
@@ -126,7 +126,7 @@ const ROLE_STRIPS = [
       <StripLine>
         <StripColumn>
           <StripRow>
-            <StripTitle>Термокружка 450 мл</StripTitle>
+            <StripTitle>Термокухоль 450 мл</StripTitle>
             <StripSpacer />
             <StripNum>12 → 11</StripNum>
           </StripRow>

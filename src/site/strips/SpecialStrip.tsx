@@ -97,7 +97,7 @@ const SPECIAL_STRIPS = [
         <StripDim>07:00</StripDim>
       </StripLine>
       <StripRow>
-        <StripTitle>Термокружка 450 мл</StripTitle>
+        <StripTitle>Термокухоль 450 мл</StripTitle>
         <StripSpacer />
         <StripDim>
           <s>899</s>

@@ -99,12 +99,14 @@ export function BatchSeeding({ sku, inStock, inBatches, rows, onRows, onSaved }:
         <Button icon={Plus} kind="ghost" onClick={() => onRows([...rows, newRow()])}>
           Ще рядок
         </Button>
-        <Button className="stk-end" disabled={isBusy} onClick={close}>
-          Скасувати
-        </Button>
-        <Button kind="primary" isBusy={isBusy} busyLabel="Розподіляю…" onClick={handleSeed}>
-          Створити партії
-        </Button>
+        <div className="stk-row stk-end">
+          <Button disabled={isBusy} onClick={close}>
+            Скасувати
+          </Button>
+          <Button kind="primary" isBusy={isBusy} busyLabel="Розподіляю…" onClick={handleSeed}>
+            Створити партії
+          </Button>
+        </div>
       </div>
       <p className="kx-hint">
         FIFO активується одразу. Старі активні партії гасяться як superseded, історія продажів зберігається.

@@ -26,11 +26,12 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const shopId = fulfillingShopId(order)
   const { isMaking, problem, forgetProblem, attempt } = useWaybillAttempt(order)
   // Rozetka's cabinet knows the address; a refusal may still be about the sender.
-  const settings = useNpSettings(isRozetka && !problem ? null : shopId).data
+  const { data: settings, error } = useNpSettings(isRozetka && !problem ? null : shopId)
   const lacksSender = Boolean(settings) && !isSenderReady(settings) && canDo('settings')
   const points = npSenderPoints(isRozetka ? undefined : settings)
   const [chosen, setChosen] = useState('')
-  const hasPoints = useLastKnown(`np_points:${shopId}`, settings && points.length > 1) === 'true' && !isRozetka
+  const hadPoints = useLastKnown(`np_points:${shopId}`, isRozetka ? undefined : settings && points.length > 1)
+  const hasPoints = hadPoints === 'true' && !isRozetka && !(error && !settings)
   const point = points.find(({ value }) => value === chosen) ?? points[0]
   const [weight, setWeight] = useState<number>()
   const [result, setResult] = useState<QuickWaybill | null>(null)
