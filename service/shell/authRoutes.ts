@@ -42,6 +42,12 @@ function signedIn({ common, now, device }: PublicCall, user: Readonly<AccountFac
   return { token: newSession(common, user.id, now, device), user: sessionUser(common, user) }
 }
 
+/** For who has shown the password, or chosen a new one: a second factor is still asked for. */
+function passedPassword(call: PublicCall, user: Readonly<AccountFacts>) {
+  if (!user.totp_secret) return signedIn(call, user)
+  return { need_2fa: true as const, challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10) }
+}
+
 function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<AccountFacts>) {
   const code = newOneTimeCode(common, 'verify-email', id, now, 7 * 24 * 60)
   sendOut(common, now, {
@@ -93,9 +99,7 @@ export default [
     }
     passwords.succeeded(key)
     if (!account.is_email_confirmed) refuse(403, 'Спершу підтвердіть email: посилання є в листі, який ми надіслали')
-    if (account.totp_secret)
-      return { need_2fa: true as const, challenge_token: newOneTimeCode(common, 'second-factor', account.id, now, 10) }
-    return signedIn(call, account)
+    return passedPassword(call, account)
   }),
 
   route(
@@ -132,7 +136,9 @@ export default [
   route('GET /api/auth/verify-email', { right: 'public', query: { token: field.text().default('') } }, (call) => {
     const { common, query, now } = call
     const account = ownerOfCode(common, 'verify-email', query.token, now)
-    if (!account) return refuse(400, 'Посилання застаріло або вже використане. Увійдіть з паролем')
+    // An old letter is no way around the second factor.
+    if (!account || account.totp_secret)
+      return refuse(400, 'Посилання застаріло або вже використане. Увійдіть з паролем')
     dropOneTimeCodes(common, 'verify-email', account.id, now)
     return signedIn(call, common.account.put({ ...account, is_email_confirmed: true }))
   }),
@@ -166,10 +172,9 @@ export default [
       if (password.length < SHORTEST_PASSWORD) refuseField('password', SHORT_PASSWORD)
       const account = ownerOfCode(common, 'reset-password', body.token, now)
       if (!account) return refuse(400, 'Посилання застаріло або вже використане. Попросіть новий лист')
-      dropOneTimeCodes(common, 'reset-password', account.id, now)
       endSessions(common, account.id)
       const changed = { ...account, password: hashPassword(password), is_email_confirmed: true }
-      return signedIn(call, common.account.put(changed))
+      return passedPassword(call, common.account.put(changed))
     },
   ),
 

@@ -37,8 +37,8 @@ export function NewPasswordForm({ draft, onChange, attempt, isShown, onShow, sec
     if (password !== repeated) return attempt.fail('Паролі не співпадають')
     if (password.length < SHORTEST_PASSWORD) return attempt.fail('Мінімум 8 символів')
     return attempt.run(async () => {
-      const session = await setNewPassword(secret, password)
-      return () => onSession(session)
+      const answer = await setNewPassword(secret, password)
+      return () => onSession(answer)
     })
   }
   const shared = { autoComplete: 'new-password', isShown, onShow } as const

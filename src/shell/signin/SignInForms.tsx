@@ -20,11 +20,11 @@ export function EmailField({ draft, onChange }: Pick<FormProps, 'draft' | 'onCha
   )
 }
 
-export function SignInForm({ draft, onChange, attempt, isShown, onShow, onMode, onStep, onSession }: FormProps) {
+export function SignInForm({ draft, onChange, attempt, isShown, onShow, onMode, onSession }: FormProps) {
   const handleSubmit = () =>
     attempt.run(async () => {
       const answer = await logIn(draft.email, draft.password)
-      return () => (answer.need_2fa ? onStep('2fa', answer.challenge_token) : onSession(answer))
+      return () => onSession(answer)
     })
   return (
     <AuthForm

@@ -1,4 +1,5 @@
-import type { SellerKind, SignedIn } from '@/core/session'
+import type { LoginAnswer } from '@/core/coreContract'
+import type { SellerKind } from '@/core/session'
 import type { Attempt } from './attempt'
 
 export type Mode = 'login' | 'signup' | 'forgot' | 'reset'
@@ -26,8 +27,10 @@ export interface FormProps {
   onShow: (isShown: boolean) => void
   /** Passwords, codes and errors do not come along. */
   onMode: (mode: Mode) => void
-  /** Another step of the same way; `secret` is what the server needs to know it by. */
-  onStep: (step: Step, secret?: string) => void
+  /** Another step of the same way. */
+  onStep: (step: Step) => void
+  /** What the server needs to know this step by. */
   secret: string
-  onSession: (session: SignedIn) => void
+  /** Lets the person in, or asks for the second factor first. */
+  onSession: (answer: LoginAnswer) => void
 }
