@@ -19,21 +19,18 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   const { name, days } = BANKS[provider]
   const { data, error, mutate } = useIncomings(shopId, provider)
   const balance = useBalances().data?.items.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
-  /** Orders that are being credited by hand, or have been. */
-  const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
+  /** Orders that are being credited by hand. */
+  const [busy, setBusy] = useState<readonly string[]>([])
   useEffect(() => {
     if (provider === 'mono') void markIncomingsSeen()
   }, [provider])
 
   async function credit(incoming: BankIncomingRecord) {
     const order = String(incoming.match?.order_id)
-    if (credits[order]) return
-    const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [order]: state }))
-    setCredit('busy')
-    await markIncomingPaid(shopId, provider, incoming).then(
-      () => setCredit('done'),
-      () => setCredit(),
-    )
+    if (busy.includes(order)) return
+    setBusy((now) => [...now, order])
+    await markIncomingPaid(shopId, provider, incoming).catch(() => {})
+    setBusy((now) => now.filter((one) => one !== order))
   }
 
   return (
@@ -63,7 +60,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
             <IncomingCard
               key={incoming.id}
               incoming={incoming}
-              credit={credits[String(incoming.match?.order_id)]}
+              isCrediting={busy.includes(String(incoming.match?.order_id))}
               onCredit={() => void credit(incoming)}
               onOpenOrder={(order) => {
                 openIncomingOrder(order, incoming.match?.marketplace)
