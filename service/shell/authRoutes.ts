@@ -45,7 +45,10 @@ function signedIn({ common, now, device }: PublicCall, user: Readonly<AccountFac
 /** For who has shown the password, or chosen a new one: a second factor is still asked for. */
 function passedPassword(call: PublicCall, user: Readonly<AccountFacts>) {
   if (!user.totp_secret) return signedIn(call, user)
-  return { need_2fa: true as const, challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10) }
+  return {
+    need_2fa: true as const,
+    challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10),
+  }
 }
 
 function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<AccountFacts>) {

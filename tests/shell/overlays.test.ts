@@ -54,7 +54,9 @@ test('an operator who acts as somebody always sees it, and gets back to his own 
   ])
 })
 
-test('a blocked account reads why, and is let in as soon as the block is lifted, until the next one', async ({ page }) => {
+test('a blocked account reads why, and is let in as soon as the block is lifted, until the next one', async ({
+  page,
+}) => {
   await signIn(page, 'blocked')
   await page.clock.install()
   await page.goto('/#orders')
