@@ -80,8 +80,10 @@ function onTheWay(parcels: readonly Parcel[]): ParcelsOnTheWay {
   for (const { order, isCod } of parcels) {
     const place = order.parcel?.category
     if (place !== 'in_transit' && place !== 'arrived') continue
-    const key = isCod ? place : (`prepaid_${place}` as const)
-    const sum = isCod ? Math.max(0, order.amount_total - order.prepaid) : order.amount_total
+    // Some pay everything in advance although they chose to pay on delivery.
+    const isOwed = isCod && order.payment_status !== 'paid'
+    const key = isOwed ? place : (`prepaid_${place}` as const)
+    const sum = isOwed ? Math.max(0, order.amount_total - order.prepaid) : order.amount_total
     sums[key] = rounded((sums[key] ?? 0) + sum)
     sums[`${key}_n`] = (sums[`${key}_n`] ?? 0) + 1
   }
