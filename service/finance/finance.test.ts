@@ -212,7 +212,7 @@ const FEEDS = [
 
 test.each([
   ['revenue', /revenue|avg_order|net_payout|margin|share_pct|by_price|in_transit/],
-  ['profit', /profit|margin/],
+  ['profit', /profit|margin|by_cost/],
   ['commission', /commission|net_payout/],
   ['cogs', /"cogs"|by_cost/],
 ] as const)('hidden %s is in no feed of the overview, and none is refused', async (figure, telling) => {
