@@ -27,8 +27,7 @@ export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS)).
 
 /** The draft that a save has made although its answer never came. It fails when the list cannot be read. */
 export async function findUnconfirmedDraft({ source_url, title, description }: UnconfirmedDraft) {
-  const { items } = await readOnce(DRAFTS)
-  return items.find(
+  return draftsOf(await readOnce(DRAFTS)).find(
     (draft) =>
       isNeverSent(draft) &&
       draft.source_url === source_url &&

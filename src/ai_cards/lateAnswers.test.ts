@@ -63,6 +63,17 @@ test('what is typed for a card’s tables stays with it: no other card gets it, 
   expect([null, 7].map((draft) => keptAt(tablesKey(draft)))).toEqual([undefined, tables])
 })
 
+test('a table that was made a picture is not asked about, but what was typed since is', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  vi.stubGlobal('confirm', () => false)
+  keep(tablesKey(null), { 'template:grid': 'S; 84–88', 'template:specs': undefined })
+  builder.endTable('template:grid', 'S; 84')
+  expect(await mayLeaveCard(builder)).toBe(false)
+  builder.endTable('template:grid', 'S; 84–88')
+  expect(await mayLeaveCard(builder)).toBe(true)
+  expect(builder.state.madeTables).toEqual({ 'template:grid': 'S; 84–88' })
+})
+
 test.each([
   { own: ['a'], theirs: ['a', 'b'], sent: ['a', 'b'] },
   { own: ['new', 'a'], theirs: ['b'], sent: ['new', 'b'] },

@@ -1,4 +1,5 @@
 import { createContext, use, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { removeKey, storedKeys } from './storage'
 
 /**
  * What somebody has typed and not saved, and the question that every way out asks. There are two ways to keep it:
@@ -174,10 +175,11 @@ const readers = new Set<() => void>()
 const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 }
 
 export const keptAt = <T>(key: string) => kept.get(key) as T | undefined
-/** `undefined` drops it. */
+/** `undefined` drops it. Either takes the place of what an earlier page has left on the device. */
 export function keep(key: string, value: unknown) {
   if (value === undefined) kept.delete(key)
   else kept.set(key, value)
+  removeKey(`kx_left:${key}`)
   hold(keeper)
   for (const read of readers) read()
 }
@@ -185,6 +187,7 @@ export function keep(key: string, value: unknown) {
 /** For a session that ends without a reload: the next person finds nothing of the last. */
 export function forgetKept() {
   kept.clear()
+  for (const key of storedKeys('kx_left:')) removeKey(key)
   for (const read of readers) read()
 }
 

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { buyerName, type OrderDetail } from '@/orders/order'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
@@ -23,7 +23,7 @@ export default function AddOrderToPipelineDialog({ order, orderPk, onClose, onAd
   const [pipelineChoice, setPipelineChoice] = useState('')
   const [stageChoice, setStageChoice] = useState('')
   const [typedTitle, setTypedTitle] = useState('')
-  const { write, error, setError } = useWrite({ otherwise: byStatus })
+  const { write, error, setError } = useWrite({ ...ONLY_ONCE, otherwise: byStatus })
 
   const list = usePipelines()
   const pipelines = list.data?.items ?? []

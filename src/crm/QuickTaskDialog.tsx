@@ -1,7 +1,8 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
+import { isRefusal, WordedRefusal } from '@/core/api/failures'
 import { spokenText } from '@/core/api/pageWords'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -23,7 +24,7 @@ interface Props {
 export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved }: Props) {
   const [text, setText] = useState('')
   const [due, setDue] = useState('')
-  const { write, error, setError } = useWrite()
+  const { write, error, setError } = useWrite(ONLY_ONCE)
   const title = text.trim()
   const orderId = orderHint?.orderId
 
@@ -32,7 +33,7 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
     const task = { title, due_at: dueFromField(due), ...taskLinkOf(customer, orderId) }
     const add = async () => {
       await createTask(task).catch((problem) => {
-        throw new Error(spokenText(problem))
+        throw isRefusal(problem) ? new WordedRefusal(problem.status, spokenText(problem)) : problem
       })
       showToast({ ok: true, title: 'Задачу додано', text: title })
     }

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { saveNoteOver } from '@/core/api/noteOver'
+import { lookAtNote, saveNoteOver } from '@/core/api/noteOver'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
@@ -41,8 +41,14 @@ export async function rereadCustomer(id: number): Promise<CustomerDetail> {
   return customer
 }
 
-/** They leave the cache alone: it may be fresher than an answer that comes late. */
-export const readCustomerNotes = async (id: number) => (await readOnce(at('/api/customers/:id', { id }))).notes ?? ''
+export const customerNotesKey = (id: number) => `buyer-notes:${id}`
+/** As the typing begins: gives what somebody else has written meanwhile. */
+export const lookAtCustomerNotes = (id: number, begunFrom: string) =>
+  lookAtNote({
+    key: customerNotesKey(id),
+    begunFrom,
+    read: async () => (await readOnce(at('/api/customers/:id', { id }))).notes,
+  })
 
 export const readTimeline = (id: number, before?: string | null) =>
   readOnce(at('/api/customers/:id/timeline', { id, limit: 50, before }))
@@ -71,7 +77,7 @@ export function saveCustomer(
 
 export const saveCustomerNotes = (id: number, notes: string, begunFrom: string) =>
   saveNoteOver({
-    record: `buyer:${id}`,
+    key: customerNotesKey(id),
     text: notes,
     begunFrom,
     read: async () => (await rereadCustomer(id)).notes,

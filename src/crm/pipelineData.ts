@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import './crmContract'
 import type { PipelineCardRecord, StageSettings } from './pipeline'
@@ -10,6 +10,7 @@ export const usePipeline = (id: number | undefined) =>
 
 /** Also a refused write reads the board again: it may have been refused because the board has changed. */
 const changeBoard = (write: Promise<unknown>) => write.finally(() => refreshKeys('/api/pipelines'))
+export const rereadBoard = () => rereadKeys('/api/pipelines')
 
 export const createStage = (pipeline: number, stage: StageSettings) =>
   changeBoard(sendJson('POST', at('/api/pipelines/:id/stages', { id: pipeline }), stage))

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { formatShortDateTime } from '@/core/time'
 import type { TaskFields } from './crmContract'
@@ -34,6 +34,7 @@ export const useTeamMentions = () => useRead('/api/team/mentions').data?.items ?
  * only the answer may have been lost.
  */
 const changeTasks = <T>(write: Promise<T>) => write.finally(() => refreshKeys('/api/tasks'))
+export const rereadTasks = () => rereadKeys('/api/tasks')
 
 export const taskFieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({
   title,

@@ -1,22 +1,20 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
-import { OtherNote } from '@/core/api/noteOver'
+import { closeNote, OtherNote, type TypedNote, waitingNote } from '@/core/api/noteOver'
 import { chooseLast } from '@/core/api/useChoices'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 import type { CustomerDetail } from './customer'
-import { readCustomerNotes, saveCustomer, saveCustomerNotes } from './customerData'
+import { customerNotesKey, lookAtCustomerNotes, saveCustomer, saveCustomerNotes } from './customerData'
 
 const PAUSE_MS = 700
 const RETRY_MS = 5_000
 const SAVED_MARK_MS = 1_500
+const NOT_SAVED = 'Замітку не збережено'
 
 /** Typed and not yet saved. It outlives the card: opened again, the card shows it and goes on saving. */
-interface Draft {
-  text: string
-  /** The notes that it was typed over: a colleague's newer ones are not replaced. */
-  begunFrom: string
-  /** Something was sent over those, and no answer has come: nobody knows what is stored. */
+interface Draft extends TypedNote {
+  /** Something was sent, and no answer has come: nobody knows what is stored. */
   isSent?: boolean
 }
 
@@ -29,9 +27,10 @@ export const NOTES_PROBLEMS: Partial<Record<NotesState, string>> = {
 
 /** A buyer's notes, saved after each pause in typing and when the field leaves the screen. */
 export function useNotesDraft({ id, name, notes }: CustomerDetail) {
-  const key = `buyer-notes:${id}`
+  const key = customerNotesKey(id)
   const draftNow = () => keptAt<Draft>(key)
-  const [typed, setTyped] = useState(draftNow()?.text)
+  const [leftOver] = useState(() => waitingNote<Draft>(key))
+  const [typed, setTyped] = useState(leftOver?.text)
   const [theirs, setTheirs] = useState('')
   const [state, setState] = useState<NotesState>(typed === undefined ? 'still' : 'waiting')
   /** Typing on has begun a new wait, which the end of an earlier save leaves alone. */
@@ -72,19 +71,21 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     return isSaved
   })
 
+  const where = `Відкрийте замітки покупця ${name} ще раз: текст чекає там.`
   const saveAtLeaving = useEffectEvent(async () => {
     if (await save()) return
-    const text = `Відкрийте замітки покупця ${name} ще раз: текст чекає там, доки відкрита ця сторінка.`
-    showToast({ ok: false, title: 'Замітку не збережено', text })
+    showToast({ ok: false, title: NOT_SAVED, text: where })
   })
   /** A page that closes hears no answer, neither to this nor to a save under way: it can only send. */
   const sendLast = useEffectEvent(() => {
     const draft = draftNow()
     if (!draft || isStored(draft) || state === 'conflict') return
-    saveCustomer(id, { notes: draft.text }, true).then(
-      () => noteStored(draft.text),
-      () => {},
-    )
+    const send = () =>
+      void saveCustomer(id, { notes: draft.text }, true).then(
+        () => noteStored(draft.text),
+        () => {},
+      )
+    closeNote(key, { ...draft, title: NOT_SAVED, where }, send)
   })
 
   useEffect(() => {
@@ -96,7 +97,9 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     return () => clearTimeout(timer)
   }, [typed, state])
 
+  const takeUp = useEffectEvent(() => leftOver && !draftNow() && keep(key, leftOver))
   useEffect(() => {
+    takeUp()
     const leavePage = () => sendLast()
     window.addEventListener('pagehide', leavePage)
     return () => {
@@ -107,10 +110,10 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
 
   /** A page that closes can only send: what somebody else has written has to be here by then. */
   async function lookFirst(begunFrom: string) {
-    const now = await readCustomerNotes(id)
+    const other = await lookAtCustomerNotes(id, begunFrom)
     const draft = draftNow()
     const isOverSame = draft?.begunFrom === begunFrom && !draft.isSent
-    if (isOverSame && now.trim() !== begunFrom.trim()) tellFailure(new OtherNote(now))
+    if (isOverSame && other !== undefined) tellFailure(new OtherNote(other))
   }
 
   function type(text: string) {

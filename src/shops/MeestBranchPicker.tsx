@@ -64,6 +64,7 @@ export function MeestBranchPicker({
           className="lg-input"
           aria-label="Пошук відділення Meest"
           aria-controls={id}
+          inputMode="search"
           autoComplete="off"
           placeholder={value ? 'Змінити: місто і номер' : placeholder}
           value={text}

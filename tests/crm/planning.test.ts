@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { findOrder, openOrder, panel } from '../orders/orderPage'
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(({ page }) => signIn(page))
 
@@ -23,6 +23,20 @@ test('a day of the calendar begins a task, which a failure does not lose and its
   const chip = page.getByRole('button', { name: '09:00 Забрати зразки, зважити' })
   await chip.click()
   await expect(chip).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a task whose answer was lost is looked for, and not called a failure', async ({ page }) => {
+  const told: string[] = []
+  page.on('dialog', (alert) => {
+    told.push(alert.message())
+    return alert.accept()
+  })
+  await page.goto('/#tasks')
+  await loseAnswer(page, '**/api/tasks', { times: 1 })
+  await page.getByLabel('Нова задача', { exact: true }).fill('Забрати зразки')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toContainText('Дані оновлено: перевірте їх')
+  expect(told).toEqual([])
 })
 
 test('a task gets a checklist item and a mention, and keeps its due time', async ({ page }) => {

@@ -1,3 +1,4 @@
+import { orderNoLabel } from '../../src/core/format'
 import { expect, loseAnswer, signIn, test } from '../service'
 import { isTabHeld } from '../typedText'
 import { deletableOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
@@ -66,6 +67,34 @@ test('a page that closes after the first words leaves a note that its writer has
   await expect(panel(page).getByRole('alert')).toContainText('НЕ ВІДПРАВЛЯТИ')
   await page.reload()
   expect((await readOrder(page, me, order.id)).crm_note).toBe('НЕ ВІДПРАВЛЯТИ')
+})
+
+test('a note whose page closes before it knows what stands there is saved by the next start, over nobody’s', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  page.on('dialog', (question) => question.accept())
+  let isHeld = false
+  await page.route(`**/api/orders/${order.id}`, (route) => (isHeld ? undefined : route.fallback()))
+  page.on('framenavigated', () => (isHeld = false))
+  const typeAndClose = async (text: string, theirs?: string) => {
+    await openOrder(page, order)
+    isHeld = true
+    if (theirs) await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: theirs } })
+    await note(page).fill(text)
+    await page.reload()
+  }
+  const stored = async () => (await readOrder(page, me, order.id)).crm_note
+  await typeAndClose('Подарунок')
+  await expect.poll(stored).toBe('Подарунок')
+
+  await typeAndClose('Два подарунки', 'НЕ ВІДПРАВЛЯТИ')
+  await expect(page.getByRole('alert').filter({ hasText: 'не збережено' })).toContainText(orderNoLabel(order))
+  expect(await stored()).toBe('НЕ ВІДПРАВЛЯТИ')
+  await openOrder(page, order)
+  await expect(note(page)).toHaveValue('Два подарунки')
+  await expect(panel(page).getByRole('alert')).toContainText('НЕ ВІДПРАВЛЯТИ')
 })
 
 test('a note typed just before closing is saved once', async ({ page }) => {

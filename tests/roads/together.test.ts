@@ -533,6 +533,8 @@ const LATE: Record<string, Late> = {
       await page.getByTitle('Змінити складові').first().click()
       await page.getByLabel('Кількість', { exact: true }).first().fill('2')
       await inDialog('Зберегти')(page)
+      // What somebody typed into it now would go with it.
+      await expect(page.locator('.kit-editor')).toHaveAttribute('inert')
     },
     address: '**/api/product-kits',
     async next(page) {

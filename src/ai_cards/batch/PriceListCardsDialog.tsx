@@ -49,17 +49,18 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
     setTestCard(null)
     void choose({ mapping: { ...mapping, [key]: place ? Number(place) : undefined } })
   }
-  async function start(chosen: File, close: () => void) {
+  async function start(chosen: File) {
     if (addsToStock && canStock && stocked.current !== chosen) {
       await importToStock(chosen, mapping)
       stocked.current = chosen
     }
     await startPriceBatch(chosen, choices, testCard !== null)
-    close()
   }
-  /** After a lost answer: a second press would have all the cards written, and paid for, twice. */
-  async function look(chosen: File, close: () => void) {
-    if (await isBatchStarted(chosen, before)) close()
+  async function handleStart(chosen: File, close: () => void) {
+    let isStarted = false
+    // After a lost answer a second press would have all the cards written, and paid for, twice.
+    const reread = async () => (isStarted ||= await isBatchStarted(chosen, before))
+    if ((await write(() => start(chosen), { key: 'start', reread })) || isStarted) close()
   }
 
   return (
@@ -142,12 +143,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                   {isRunning('test') ? 'Пишу пробну картку… (до хвилини)' : 'Спершу одна пробна картка'}
                 </Button>
               )}
-              <Button
-                size="lg"
-                kind="primary"
-                disabled={isBlocked}
-                onClick={() => write(() => start(file, close), { key: 'start', reread: () => look(file, close) })}
-              >
+              <Button size="lg" kind="primary" disabled={isBlocked} onClick={() => handleStart(file, close)}>
                 <BusyIcon icon={Sparkles} isBusy={isRunning('start')} /> {isRunning('start') ? 'Запускаю…' : startLabel}
               </Button>
             </DialogFooter>

@@ -3,7 +3,7 @@ import { errorText } from '@/core/api/failures'
 import type { SessionUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
 import { keep, keptAt } from '@/core/unsaved'
-import { type BuilderState, firstState, storedPart, tablesKey } from './builderState'
+import { type BuilderState, firstState, storedPart, type TypedTables, tablesKey } from './builderState'
 
 type Change = Partial<BuilderState>
 
@@ -56,6 +56,16 @@ export class Builder {
     keep(tablesKey(draftId), texts)
   }
 
+  /** From now on no way out asks about this text. What was typed since then is asked about. */
+  endTable(task: string, text: string) {
+    const key = tablesKey(this.state.draftId)
+    const typed = keptAt<TypedTables>(key)
+    this.set({ madeTables: { ...this.state.madeTables, [task]: text } })
+    if (typed?.[task] !== text) return
+    const others = { ...typed, [task]: undefined }
+    keep(key, Object.values(others).some((one) => one !== undefined) ? others : undefined)
+  }
+
   #persist(state: BuilderState): boolean {
     const text = JSON.stringify(storedPart(state))
     try {
@@ -93,6 +103,7 @@ export class Builder {
       hasSaveFailed: false,
       isRewriteOffered: false,
       setProgress: '',
+      madeTables: {},
       busy: {},
       cardNumber: this.state.cardNumber + 1,
       ...card,

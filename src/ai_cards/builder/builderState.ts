@@ -48,6 +48,8 @@ export interface BuilderState extends CardBuilderState {
   isStorageFull: boolean
   isRewriteOffered: boolean
   setProgress: string
+  /** By task, the text of the last table that was made a picture: it stays in its field. */
+  madeTables: Record<string, string>
   /** Positions in `images`. */
   selected: number[]
   referencePicks: string[]
@@ -59,7 +61,9 @@ export interface BuilderState extends CardBuilderState {
   unconfirmed: UnconfirmedDraft | null
 }
 
-/** Where the texts of a card's tables wait. Only the card on the screen can be without a draft. */
+/** By task, what is typed for a card's tables and is in no picture yet. */
+export type TypedTables = Record<string, string | undefined>
+/** Where these texts wait. Only the card on the screen can be without a draft. */
 export const tablesKey = (draftId: number | null) => `card-tables:${draftId ?? 'new'}`
 
 export const storedPart = (state: CardBuilderState): CardBuilderState => ({
@@ -121,6 +125,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     isStorageFull: false,
     isRewriteOffered: false,
     setProgress: '',
+    madeTables: {},
     selected: [...images.keys()],
     referencePicks: [],
     savedPhotos: sourcesOf(images.filter(({ isUnsaved }) => !isUnsaved)),

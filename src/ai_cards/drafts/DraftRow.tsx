@@ -5,10 +5,12 @@ import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
+import { keep } from '@/core/unsaved'
 import { useNow } from '@/core/useNow'
 import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Thumb } from '@/ui_kit/Thumb'
+import { tablesKey } from '../builder/builderState'
 import { deleteDraft } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { DraftFields } from './DraftFields'
@@ -64,7 +66,11 @@ export const DraftRow = memo(function DraftRow(props: Props) {
   }
   function handleDelete() {
     if (!confirm('Видалити чернетку?')) return
-    deleteDraft(id).catch((problem) => onNotice(errorText(problem, (status) => `Не вдалося видалити (${status})`)))
+    deleteDraft(id).then(
+      // The card on the screen stays there, with all that is typed in it.
+      () => isCurrent || keep(tablesKey(id), undefined),
+      (problem) => onNotice(errorText(problem, (status) => `Не вдалося видалити (${status})`)),
+    )
   }
 
   return (

@@ -3,7 +3,7 @@ import { toggled } from '@/core/collections'
 import { useKept } from '@/core/unsaved'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { BuilderProps } from '../builder/Builder'
-import { chosenTitle, tablesKey } from '../builder/builderState'
+import { chosenTitle, type TypedTables, tablesKey } from '../builder/builderState'
 import { CARD_CATEGORIES, CATEGORY_PHOTO_SETS, type CardCategory, detectCardCategory } from '../cardCategories'
 import { CARD_TASKS, type CardTask, isTaskShown, taskOfKey } from '../cardTasks'
 import { CardTaskTile } from './CardTaskTile'
@@ -28,8 +28,9 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
 
   const category = pickedCategory ?? detectCardCategory(chosenTitle(state) || state.scraped?.title)
   const chosen = taskOfKey(state.cardType) ?? CARD_TASKS[0]
-  const [tables, setTables] = useKept<Record<string, string | undefined>>(tablesKey(state.draftId), {})
-  const firstTable = chosen.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : ''
+  const [tables, setTables] = useKept<TypedTables>(tablesKey(state.draftId), {})
+  const specs = chosen.template === 'specs' ? specsTableText(state.generated?.specs ?? {}) : ''
+  const firstTable = state.madeTables[chosen.key] ?? specs
   const photoSet = CATEGORY_PHOTO_SETS[category].flatMap((task) => CARD_TASKS.filter((row) => row.task === task))
   const madeFor = (task: string | undefined) => state.images.findLast((photo) => photo.task === task)
   const isMade = (task: string | undefined) => madeFor(task) !== undefined

@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { clockOf, localDay } from '@/core/time'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
@@ -11,6 +11,9 @@ import { CALLBACK_WHEN_OPTIONS, type CallbackWhen } from '../onboarding'
 import { postCallback } from '../widget/assistantData'
 import { failureText } from '../widget/failureText'
 import { useAssistant } from '../widget/useAssistant'
+
+/** The wish waits for whoever leaves and comes back. */
+const guard = writeGuard()
 
 const localMinute = (date: Date) => `${localDay(date)}T${clockOf(date)}`
 
@@ -28,7 +31,7 @@ export function AssistantCallbackForm() {
     phone: state.context?.phone ?? '',
   })
   const { when, time, phone } = wish
-  const { write, isBusy, failure } = useWrite()
+  const { write, isBusy, failure } = useWrite({ ...ONLY_ONCE, guard })
   const canSend = !isBusy && phone.replace(/\D/g, '').length >= 10 && (when !== 'at' || !Number.isNaN(Date.parse(time)))
 
   function handleSubmit(event: FormEvent) {

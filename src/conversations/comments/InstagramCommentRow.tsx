@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
-import { wait } from '@/core/time'
 import { keep } from '@/core/unsaved'
 import { formatChatDate } from '../chat'
 import { statusText } from '../chatsData'
@@ -56,8 +55,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   const handleSend = (text: string) =>
     write(() => reply(text), {
       key: `${mode}:${id}`,
-      // The server may still be passing it on.
-      reread: () => wait(2_000).then(rereadComments),
+      reread: rereadComments,
       onDone(thread) {
         if (thread) onOpenThread(thread)
         closeReply()

@@ -5,7 +5,7 @@ test('what was stored without an answer is no colleague’s; what a colleague wr
   let stored = 'Дзвонити'
   const write = (text: string, begunFrom: string, isAnswered = true) =>
     saveNoteOver({
-      record: 'order:1',
+      key: 'note:1',
       text,
       begunFrom,
       read: async () => stored,

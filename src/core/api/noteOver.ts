@@ -1,3 +1,10 @@
+import { showToast } from '../events'
+import { storedUser } from '../session'
+import { readJson, storedKeys, writeJson } from '../storage'
+import { keep, keptAt } from '../unsaved'
+import { getToken } from './browserSession'
+import { errorText } from './failures'
+
 /** Somebody else has written over the note that the user's own text began from. */
 export class OtherNote extends Error {
   readonly theirs: string
@@ -7,26 +14,97 @@ export class OtherNote extends Error {
   }
 }
 
-/** By record: what was sent and not answered. It may be stored all the same, and is nobody else's then. */
+export interface TypedNote {
+  text: string
+  /** The note that it was typed over: it is saved over no other one. */
+  begunFrom: string
+}
+
+/** By key: what was sent and not answered. It may be stored all the same, and is nobody else's then. */
 const unanswered = new Map<string, string>()
 
-interface Note<T> {
-  /** Names it: "order:7". */
-  record: string
-  text: string
-  /** The note that the text was typed over. */
+/** The keys of notes that have been read since the typing in them began, and in which nobody else had written. */
+const untouched = new Set<string>()
+
+interface Note {
+  /** Names it, also where its text waits: "buyer-notes:7". */
+  key: string
   begunFrom: string
   /** The note as it is now. */
   read: () => Promise<string | null | undefined>
+}
+/**
+ * As the typing begins: a page that closes can only send, and has to know by then what it writes over. Gives what
+ * somebody else has written.
+ */
+export async function lookAtNote({ key, begunFrom, read }: Note): Promise<string | undefined> {
+  untouched.delete(key)
+  const now = (await read()) ?? ''
+  if (now.trim() !== begunFrom.trim()) return now
+  untouched.add(key)
+}
+
+interface Saving<T> extends Note, TypedNote {
   save: () => Promise<T>
 }
 /** For a note that is saved by itself: only over the one that its writer has seen. */
-export async function saveNoteOver<T>({ record, text, begunFrom, read, save }: Note<T>): Promise<T> {
+export async function saveNoteOver<T>({ key, text, begunFrom, read, save }: Saving<T>): Promise<T> {
   const theirs = (await read()) ?? ''
-  const isOwn = [begunFrom, text, unanswered.get(record)].some((own) => own?.trim() === theirs.trim())
-  if (!isOwn) throw new OtherNote(theirs)
-  unanswered.set(record, text)
+  const isOwn = [begunFrom, text, unanswered.get(key)].some((own) => own?.trim() === theirs.trim())
+  if (isOwn) untouched.add(key)
+  else {
+    untouched.delete(key)
+    throw new OtherNote(theirs)
+  }
+  unanswered.set(key, text)
   const answer = await save()
-  unanswered.delete(record)
+  unanswered.delete(key)
   return answer
+}
+
+/** A text whose field has gone, or goes with the page. */
+interface LeftNote extends TypedNote {
+  /** Tells its writer that it could not be saved, and where it waits. */
+  title: string
+  where: string
+}
+
+/** For the next start. A page that another user has taken over leaves nothing. */
+function leaveNote(key: string, note: LeftNote) {
+  if (getToken()) writeJson(`kx_left:${key}`, { ...note, user: storedUser()?.id })
+}
+function leftNote(key: string): LeftNote | undefined {
+  const left = readJson(`kx_left:${key}`) as (LeftNote & { user?: number }) | null
+  return left && left.user === storedUser()?.id ? left : undefined
+}
+/** What this user's last page has left, by key. */
+export const notesLeft = () =>
+  storedKeys('kx_left:').flatMap((stored) => {
+    const key = stored.slice('kx_left:'.length)
+    const note = leftNote(key)
+    return note ? [{ key, note }] : []
+  })
+/** What its field takes up as it opens. */
+export const waitingNote = <T extends TypedNote>(key: string) => keptAt<T>(key) ?? (leftNote(key) as T | undefined)
+
+/** The text waits where its field will find it until `sending`, which carries it, has ended well. */
+export async function finishNote(key: string, note: LeftNote, sending: Promise<unknown>) {
+  keep(key, note)
+  const isWaiting = () => keptAt(key) === note
+  const leave = () => isWaiting() && leaveNote(key, note)
+  window.addEventListener('pagehide', leave)
+  try {
+    await sending
+    if (isWaiting()) keep(key, undefined)
+  } catch (problem) {
+    showToast({ ok: false, title: note.title, text: `${errorText(problem)} ${note.where}` })
+  } finally {
+    window.removeEventListener('pagehide', leave)
+  }
+}
+
+/** A page that closes hears no answer. Where it doesn't know yet what it would write over, the next start saves the text. */
+export function closeNote(key: string, note: LeftNote, send: () => void) {
+  if (untouched.has(key)) send()
+  else leaveNote(key, note)
 }

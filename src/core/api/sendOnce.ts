@@ -1,8 +1,5 @@
 import { wait } from '../time'
-import { watchSending } from './useWrite'
-
-/** A gateway may give up before the server does: what was made can show a little later. */
-const SECOND_LOOK_MS = 2_000
+import { SECOND_LOOK_MS, watchSending } from './useWrite'
 
 /** A request that nobody has seen answered. */
 export interface Sent<Body> {

@@ -11,7 +11,10 @@ beforeEach(() => {
   vi.stubGlobal('window', new EventTarget())
   onEvent('toast', ({ text = '' }) => told.push(text))
 })
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
 
 interface Props {
   reread?: () => Promise<unknown>
@@ -38,20 +41,25 @@ test('a second press of a row is ignored while its first runs, that of another r
   expect(await write(async () => {}, { key: 7 })).toBe(true)
 })
 
-test.each([0, 502, 504, 200])('after a lost answer (%i) nothing is sent until the records are read', async (status) => {
-  let finishReading = () => {}
-  const reread = vi.fn(() => new Promise<void>((resolve) => (finishReading = resolve)))
-  const write = drawnWrite(reread)
-  const first = write(failing(status))
-  await vi.waitFor(() => expect(reread).toHaveBeenCalled())
-  const send = vi.fn()
-  await write(send)
-  expect(send).not.toHaveBeenCalled()
-  finishReading()
-  expect(await first).toBe(false)
-  expect(told).toEqual([expect.stringContaining('могла виконатися')])
-  expect(await write(send)).toBe(true)
-})
+test.each([0, 502, 504, 200])(
+  'after a lost answer (%i) nothing is sent until the records are read twice',
+  async (status) => {
+    vi.useFakeTimers()
+    const reread = vi.fn(async () => {})
+    const write = drawnWrite(reread)
+    const first = write(failing(status))
+    // The server may still be at work.
+    await vi.advanceTimersByTimeAsync(1_900)
+    const send = vi.fn()
+    await write(send)
+    expect(send).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(100)
+    expect(await first).toBe(false)
+    expect(reread).toHaveBeenCalledTimes(2)
+    expect(told).toEqual([expect.stringContaining('могла виконатися')])
+    expect(await write(send)).toBe(true)
+  },
+)
 
 test('a refusal is told in its own words, without a re-read', async () => {
   const reread = vi.fn()

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { showToast } from '../events'
+import { wait } from '../time'
 import { useBriefState } from '../useBriefState'
 import { useIsGone } from '../useIsGone'
 import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
@@ -12,13 +13,17 @@ export const UNKNOWN_TEXT =
 export const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
 const NOT_DONE = 'Дію не виконано'
 
+/** A gateway may give up before the server does: what was made can show a little later. */
+export const SECOND_LOOK_MS = 2_000
+
 interface WriteRules {
   otherwise?: Otherwise
   /** For a button without room for its error: a failure is told by a notice with this title. */
   notice?: string
   /**
    * For what must not happen twice (money, goods, a message to a buyer): reads anew the records that would show the
-   * write, and fails when it cannot, as `rereadKeys` does. After a lost answer the action rests until that is done.
+   * write, and fails when it cannot, as `rereadKeys` does. After a lost answer the action rests until that is done, now
+   * and once more a little later.
    */
   reread?: () => Promise<unknown>
 }
@@ -92,6 +97,8 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     setError(REREADING_TEXT)
     try {
       await reread()
+      await wait(SECOND_LOOK_MS)
+      if (!isGone.current) await reread()
       return REREAD_TEXT
     } catch {
       ofUnknownOutcome.add(key)

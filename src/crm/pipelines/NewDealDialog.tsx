@@ -9,7 +9,7 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { DescriptionField } from '../MentionTextarea'
 import { chosenOf, optionsOf, type PipelineStageRecord } from '../pipeline'
-import { createDeal } from '../pipelineData'
+import { createDeal, rereadBoard } from '../pipelineData'
 
 interface Props {
   pipelineId: number
@@ -22,7 +22,7 @@ export default function NewDealDialog({ pipelineId, stages, onClose }: Props) {
   const [stageChoice, setStageChoice] = useState('')
   const [sum, setSum] = useState('')
   const [description, setDescription] = useState('')
-  const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus, staysBusy: true })
+  const { write, isBusy, error, setError } = useWrite({ otherwise: byStatus, staysBusy: true, reread: rereadBoard })
   const stage = chosenOf(stages, stageChoice)
 
   function save() {

@@ -8,7 +8,7 @@ import { SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { NEW_STAGE, optionsOf, type PipelineStageRecord, STAGE_COLORS, type StageSettings } from '../pipeline'
-import { createStage, deleteStage, readStage, saveStage } from '../pipelineData'
+import { createStage, deleteStage, readStage, rereadBoard, saveStage } from '../pipelineData'
 import { tint } from '../tint'
 
 const settingsOf = ({ name, color, is_won, is_lost }: StageSettings) => ({ name, color, is_won, is_lost })
@@ -31,7 +31,7 @@ export default function PipelineStageDialog({ stage, pipelineId, allStages, onCl
 
   async function save() {
     const settings = { name: name.trim(), color, is_won, is_lost }
-    if (!stage) return write(() => createStage(pipelineId, settings))
+    if (!stage) return write(() => createStage(pipelineId, settings), { reread: rereadBoard })
     return write(async () => {
       const read = async () => {
         const now = await readStage(pipelineId, stage.id)

@@ -1,15 +1,16 @@
 import { Plus } from 'lucide-react'
 import { type FormEvent, type Ref, useImperativeHandle, useRef } from 'react'
+import { isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { alerting } from '../alerting'
 import { dueFromField, TASK_PRIORITY_OPTIONS, type TaskPriority } from '../task'
-import { createTask } from '../taskData'
+import { createTask, rereadTasks } from '../taskData'
 
 export interface QuickAddHandle {
   /** Begins a task for nine in the morning of that day. */
@@ -28,7 +29,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
   const isMobile = useIsMobile()
   const [draft, setDraft, dropDraft] = useKept('new-task', BLANK)
   const titleInput = useRef<HTMLInputElement>(null)
-  const { write, isBusy } = useWrite()
+  const { write, isBusy, error } = useWrite({ reread: rereadTasks })
   const change = (fields: Partial<typeof BLANK>) => setDraft((known) => ({ ...known, ...fields }))
   const title = draft.title.trim()
 
@@ -47,11 +48,13 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
       // The next task may be begun meanwhile.
       dropDraft()
       try {
-        await alerting('Не вдалось зберегти', createTask(task))
+        await createTask(task)
       } catch (problem) {
         setDraft((now) =>
           now.title ? { ...draft, title: `${title}, ${now.title}`, due: now.due || draft.due } : draft,
         )
+        // Without an answer the task may be there.
+        if (!isUnanswered(problem)) alert('Не вдалось зберегти')
         throw problem
       }
       if (!task.due_at)
@@ -98,6 +101,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
       >
         Додати
       </Button>
+      <ErrorNote error={error} />
     </form>
   )
 }

@@ -14,6 +14,7 @@ import {
   createTask,
   deleteTask,
   removeChecklistItem,
+  rereadTasks,
   tickChecklistItem,
 } from '../taskData'
 import { useTicks } from '../useTicks'
@@ -40,7 +41,10 @@ export function Checklist({ task }: { task: TaskRecord }) {
         Чекліст{task.checklist_total ? ` · ${task.checklist_done ?? 0}/${task.checklist_total}` : ''}
       </h3>
       {task.checklist?.map(itemStep)}
-      <AddStep label="Додати пункт" onAdd={(text) => write(() => addChecklistItem(task.id, text))} />
+      <AddStep
+        label="Додати пункт"
+        onAdd={(text) => write(() => addChecklistItem(task.id, text), { reread: rereadTasks })}
+      />
       <ErrorNote error={error ?? ticks.error} />
     </section>
   )
@@ -66,7 +70,7 @@ export function Subtasks({ task }: { task: TaskRecord }) {
       ))}
       <AddStep
         label="Додати підзавдання"
-        onAdd={(title) => write(() => createTask({ title, parent_task_id: task.id }))}
+        onAdd={(title) => write(() => createTask({ title, parent_task_id: task.id }), { reread: rereadTasks })}
       />
       <ErrorNote error={error ?? ticks.error} />
     </section>

@@ -1,41 +1,23 @@
 import { useEffect, useId, useRef, useState } from 'react'
-import { errorText } from '@/core/api/failures'
-import { OtherNote } from '@/core/api/noteOver'
-import { showToast } from '@/core/events'
-import { keep, keptAt, TAB, useUnsaved } from '@/core/unsaved'
+import { closeNote, finishNote, OtherNote, waitingNote } from '@/core/api/noteOver'
+import { keep, TAB, useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { flushCrmNote, refreshOrder, saveCrmNote } from '../orderData'
+import { crmNoteKey, flushCrmNote, lookAtCrmNote, saveCrmNote } from '../orderData'
 import './labels.css'
 
-interface Draft {
-  text: string
-  /** The note that it was begun from: only over that one it is saved by itself. */
-  begunFrom: string
+interface Props {
+  orderPk: number
+  /** How the order is called. */
+  orderNo: string
+  note: string | null | undefined
 }
-/** Where a text waits that was still being typed when the card closed: until the server has it, or the card is open. */
-const keyOf = (orderPk: number) => `storekeeper-note:${orderPk}`
-
-/** `sending`: the request that carries this text already. */
-async function flush(orderPk: number, draft: Draft, sending: Promise<unknown>) {
-  const key = keyOf(orderPk)
-  keep(key, draft)
-  try {
-    await sending
-    if (keptAt(key) === draft) keep(key, undefined)
-  } catch (problem) {
-    showToast({
-      ok: false,
-      title: 'Коментар для комірника не збережено',
-      text: `${errorText(problem)} Відкрийте замовлення ще раз: текст чекає в картці.`,
-    })
-  }
-}
-
 /** What the storekeeper has to know; the buyer never sees it. It is saved by itself. */
-export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: string | null | undefined }) {
+export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
+  const key = crmNoteKey(orderPk)
   const known = note ?? ''
-  const [leftOver] = useState(() => keptAt<Draft>(keyOf(orderPk)))
+  // Still being typed when the card was closed the last time, and not yet stored.
+  const [leftOver] = useState(() => waitingNote(key))
   const [text, setText] = useState(leftOver?.text ?? known)
   const [saved, setSaved] = useState(leftOver?.begunFrom ?? known)
   /** What was sent, as long as nobody knows whether it is stored. It may come back as the order's note. */
@@ -56,12 +38,17 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
   }
   // As it closes, the page sends what is typed. It can't when that has just failed, nor over another's note.
   useUnsaved(isDirty && (isConflict || result === 'error'), TAB)
-  // A page that closes can only send: what somebody else has written has to be here by then.
+  const draft = {
+    text,
+    begunFrom: saved,
+    title: 'Коментар для комірника не збережено',
+    where: `Відкрийте замовлення ${orderNo} ще раз: текст чекає в картці.`,
+  }
+  const latest = useRef({ draft, isDirty, isConflict })
+  latest.current = { draft, isDirty, isConflict }
   useEffect(() => {
-    if (isDirty) refreshOrder(orderPk)
+    if (isDirty) lookAtCrmNote(orderPk, latest.current.draft.begunFrom).catch(() => {})
   }, [isDirty, orderPk])
-  const latest = useRef({ text, saved, isDirty, isConflict })
-  latest.current = { text, saved, isDirty, isConflict }
   const running = useRef<{ text: string; sending: Promise<unknown> }>(undefined)
 
   async function save() {
@@ -73,10 +60,10 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     running.current = { text, sending }
     try {
       await sending
-      keep(keyOf(orderPk), undefined)
+      keep(key, undefined)
       setSaved(text)
       setUnanswered(undefined)
-      if (latest.current.text === text) setResult('saved')
+      if (latest.current.draft.text === text) setResult('saved')
     } catch (problem) {
       // Another's note is in the order by now, and shows beside this one.
       if (problem instanceof OtherNote) setUnanswered(undefined)
@@ -96,17 +83,19 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
     return () => clearTimeout(timer)
   }, [text, isDirty, isSaving, result])
   useEffect(() => {
-    keep(keyOf(orderPk), undefined)
+    keep(key, undefined)
     // A request under way ends with the page, but not with the card.
     const leavePage = () => {
-      const { text, saved, isDirty, isConflict } = latest.current
-      if (isDirty && !isConflict) void flush(orderPk, { text, begunFrom: saved }, flushCrmNote(orderPk, text))
+      const { draft, isDirty, isConflict } = latest.current
+      if (!isDirty || isConflict) return
+      closeNote(key, draft, () => void finishNote(key, draft, flushCrmNote(orderPk, draft.text)))
     }
     window.addEventListener('pagehide', leavePage)
     return () => {
       window.removeEventListener('pagehide', leavePage)
-      const { text, saved, isDirty } = latest.current
+      const { draft, isDirty } = latest.current
       if (!isDirty) return
+      const { text, begunFrom } = draft
       const earlier = running.current
       // What is on its way has to be there first: it would else arrive last, or pass for somebody else's note.
       async function saveLast() {
@@ -114,12 +103,12 @@ export function StorekeeperNote({ orderPk, note }: { orderPk: number; note: stri
           () => true,
           () => false,
         )
-        if (!earlier || !isStored) return saveCrmNote(orderPk, text, saved)
+        if (!earlier || !isStored) return saveCrmNote(orderPk, text, begunFrom)
         if (earlier.text !== text) await saveCrmNote(orderPk, text, earlier.text)
       }
-      void flush(orderPk, { text, begunFrom: saved }, saveLast())
+      void finishNote(key, draft, saveLast())
     }
-  }, [orderPk])
+  }, [orderPk, key])
 
   return (
     <div className="onote">

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
-import { OtherNote } from '@/core/api/noteOver'
+import { OtherNote, type TypedNote } from '@/core/api/noteOver'
 import { Button } from '@/ui_kit/Button'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
@@ -8,10 +8,7 @@ import { saveCrmNote } from '../orderData'
 import type { PickOrderRecord } from '../pickList'
 
 /** A note that is being typed. */
-export interface NoteDraft {
-  text: string
-  /** The note that it was begun from. */
-  begunFrom: string
+export interface NoteDraft extends TypedNote {
   /** What somebody else has written instead of that one. */
   theirs?: string
   /** Of the rows that name the order, the one it is typed under; begun in the other view, the first one. */

@@ -1,7 +1,7 @@
 import type { ChatThreadRecord } from '@/conversations/chat'
 import '@/conversations/conversationsContract'
 import { at } from '@/core/api/contract'
-import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '@/crm/crmContract'
 import { apiGet } from '../api'
@@ -39,8 +39,6 @@ export const useTasks = (view: TaskView) =>
 
 export const readTask = (id: number) => apiGet(at('/api/tasks/:id', { id }))
 export const refreshTasks = () => refreshKeys('/api/tasks')
-/** After a lost answer. */
-export const rereadTasks = () => rereadKeys('/api/tasks')
 
 /** The row stays in the list until the next poll, so a slip of the finger can be taken back. */
 export async function completeTask(id: number, completed: boolean) {

@@ -1,3 +1,4 @@
+import LeftNotes from '@/crm/LeftNotes'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import { CustomerCard } from '../buyers/CustomerCard'
 import { CustomersSheet } from '../buyers/CustomersSheet'
@@ -50,6 +51,7 @@ export default function SheetHost() {
       <TaskSheets />
       <BuyerSheets />
       <ImageLightbox />
+      <LeftNotes />
     </>
   )
 }

@@ -1,11 +1,10 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { TaskPriority, TaskRecord } from '@/crm/task'
-import { createTask } from '@/crm/taskData'
+import { createTask, rereadTasks } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
-import { rereadTasks } from '../inbox_tabs/inboxData'
 import { TextInput } from '../screen_kit/pieces'
 import { TaskTerms } from './TaskTerms'
 

@@ -15,7 +15,8 @@ import { EVENT_DIALOGS, MOUNTED } from '../mounted'
 import Progress from './Progress'
 import { useIsSettled } from './settled'
 
-const parts = MOUNTED.map((entry) => ({ entry, Part: loadable(entry.load) }))
+const needed = MOUNTED.filter(({ isNeeded = () => true }) => isNeeded())
+const parts = needed.map((entry) => ({ entry, Part: loadable(entry.load) }))
 const dialogs = EVENT_DIALOGS.map((entry) => ({ entry, Dialog: loadable(entry.load) }))
 
 /** The parts that are on every page, and the dialogs that events open. */
