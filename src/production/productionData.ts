@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { byStatus } from '@/core/api/failures'
+import { byStatus, isRefusal } from '@/core/api/failures'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
@@ -23,7 +23,11 @@ const ROOT = '/api/production'
 
 /** Stocks, costs and debts hang together, so every write has all that is on the screen read anew. */
 async function change<T>(write: Promise<T>) {
-  const answer = await write
+  const answer = await write.catch((problem) => {
+    // A colleague may have been quicker.
+    if (isRefusal(problem)) void refreshKeys(ROOT)
+    throw problem
+  })
   await refreshKeys(ROOT)
   return answer
 }
