@@ -36,7 +36,9 @@ async function lookFor<Body extends object, Known extends { id: number }>(
   const alike = added.filter((record) => isMade(record, body))
   // A colleague has just made the same: taken for ours, it would get the other buyer's receipt.
   if (alike.length > 1)
-    throw new SeveralAlike(`Відповідь не дійшла, а однакових тепер кілька: ${alike.map(nameOf).join(', ')}. Перевірте їх.`)
+    throw new SeveralAlike(
+      `Відповідь не дійшла, а однакових тепер кілька: ${alike.map(nameOf).join(', ')}. Перевірте їх.`,
+    )
   return alike[0]
 }
 
