@@ -14,12 +14,15 @@ type OrderNews = Heard<'order.arrived'>
 function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion, reply?: RunFacts['reply']) {
   if (isReplay) return
   const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
-  const earlier = store.automationRun.where('order', order.id)
+  // A rule that has been given another event since begins anew. A waybill and its payment are one occasion.
+  const earlier = store.automationRun
+    .where('order', order.id)
+    .filter((run) => run.reply?.id === reply?.id && (occasion === 'shipping' || run.event === event))
   for (const automation of automationsFor(store, order)) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
     if (automation.occasion !== occasion || concerns?.(order) === false) continue
     // Once for an order, however often its status goes back and forth. This also ends rules that set off each other.
-    if (earlier.some((run) => run.source === source && run.reply?.id === reply?.id)) continue
+    if (earlier.some((run) => run.source === source)) continue
     if (source.startsWith('rule:') && failedCondition({ ...conditions, no_ttn: false }, order)) continue
     if (reply && conditions.reply && conditions.reply !== replyKindOf(reply.text)) continue
     const due = later(at, delayMs)
