@@ -209,6 +209,16 @@ test('a waiting run checks its order again', async () => {
   expect(await statusesOf(id)).toEqual(['skipped'])
 })
 
+test('a rule that is given another event begins anew, and drops what waited after the old one', async () => {
+  const { body } = await rule({ event: 'new', delay: '1h', actions: [{ type: 'task' }] })
+  const id = arrive()
+  await runsOf(id)
+  await ask(`PATCH /api/automations/${body.id}`, { event: 'confirmed', delay: 'now' })
+  await setStatus(id, 'received')
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['skipped', 'done'])
+})
+
 test('a rule for all marketplaces passes over an order that has no chat', async () => {
   const actions = [{ type: 'chat', text: 'Вітаємо' }, { type: 'pay', text: '{посилання}' }, { type: 'task' }]
   await rule({ event: 'new', actions })

@@ -18,9 +18,12 @@ function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion
   if (isReplay) return
   const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
   const ttn = (OF_PARCEL.includes(occasion) && order.ttn) || undefined
+  const isOfThisParcel = (run: RunFacts) => !ttn || !run.ttn || run.ttn === ttn
+  // A rule that has been given another event since begins anew. A waybill and its payment are one occasion.
   const earlier = store.automationRun
     .where('order', order.id)
-    .filter((run) => run.reply?.id === reply?.id && (!ttn || !run.ttn || run.ttn === ttn))
+    .filter((run) => run.reply?.id === reply?.id && (occasion === 'shipping' || run.event === event))
+    .filter(isOfThisParcel)
   for (const automation of automationsFor(store, order)) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
     if (automation.occasion !== occasion || concerns?.(order) === false) continue

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { chargeDays } from '@/finance/chargeDays'
 import type { DailySalesRow, KpiFigures, KpiRecord } from '@/finance/kpi'
 import type { PnlReport } from '@/finance/pnl'
 import type { OrderRecord } from '@/orders/order'
@@ -11,7 +12,6 @@ import { readTable } from '../core/tables'
 import { arriveOrder, type NewOrder } from '../orders/orderFacts'
 import { ensureRow, setCost } from '../stock/stockFacts'
 import { startTestService } from '../testService'
-import { chargeDays } from './expenseFacts'
 
 const { askAs, addMember, records, app } = startTestService()
 const owner = askAs('owner')
@@ -139,6 +139,31 @@ test('a day with nothing but a refusal shows its loss, as the whole does', async
   expect((await owner(`GET /api/finance/pnl?from=${day}&to=${day}`)).body.totals.gross_profit).toBe(profit)
 })
 
+test('money is on its way only where the parcel collects it, and yours only where it has come', async () => {
+  const onTheWay = async () => (await owner('GET /api/analytics/buyout?marketplace=opencart')).body.cod
+  const parcel = { category: 'in_transit', label: '' } as const
+  const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+  const order = { marketplace: 'opencart', shop_id: 1, status: 'processing', parcel, lines }
+  const [cod, card] = [{ payment_option_name: 'cod' }, { payment_option_name: 'liqpay' }]
+  records.change((open) => {
+    for (const known of [
+      cod,
+      { ...cod, prepaid: 100 },
+      { ...cod, payment_status: 'paid' as const },
+      { ...cod, status: 'canceled' },
+      { ...card, payment_status: 'paid' as const },
+      { ...card, payment_status: 'unpaid' as const },
+    ])
+      arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), { ...order, ...known }, clock.now().toISOString())
+  })
+  expect(await onTheWay()).toEqual({
+    in_transit: 500,
+    in_transit_n: 2,
+    prepaid_in_transit: 600,
+    prepaid_in_transit_n: 2,
+  })
+})
+
 test('a shared expense is divided to the kopeck where nothing was sold', async () => {
   const date = '2020-05-05'
   const expense = { category: 'rent', amount: 100, date }
@@ -188,7 +213,7 @@ const FEEDS = [
 
 test.each([
   ['revenue', /revenue|avg_order|net_payout|margin|share_pct|by_price|in_transit/],
-  ['profit', /profit|margin/],
+  ['profit', /profit|margin|by_cost/],
   ['commission', /commission|net_payout/],
   ['cogs', /"cogs"|by_cost/],
 ] as const)('hidden %s is in no feed of the overview, and none is refused', async (figure, telling) => {
