@@ -10,14 +10,20 @@ import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from '
 
 type OrderNews = Heard<'order.arrived'>
 
+/** Each parcel has these by itself: of one that is sent anew, the buyer has to know the number as well. */
+const OF_PARCEL: readonly Occasion[] = ['shipping', 'in_transit', 'arrived', 'delivered', 'refused', 'returned']
+
 /** Only writes the runs down: they are done before the next answer, each step in a transaction of its own. */
 function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion, reply?: RunFacts['reply']) {
   if (isReplay) return
   const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
+  const ttn = (OF_PARCEL.includes(occasion) && order.ttn) || undefined
+  const isOfThisParcel = (run: RunFacts) => !ttn || !run.ttn || run.ttn === ttn
   // A rule that has been given another event since begins anew. A waybill and its payment are one occasion.
   const earlier = store.automationRun
     .where('order', order.id)
     .filter((run) => run.reply?.id === reply?.id && (occasion === 'shipping' || run.event === event))
+    .filter(isOfThisParcel)
   for (const automation of automationsFor(store, order)) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
     if (automation.occasion !== occasion || concerns?.(order) === false) continue
@@ -29,7 +35,7 @@ function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion
     const steps = automation.steps.map(
       (step): Step => ({ ...step, status: 'pending', note: '', due_at: withinHours(due, step.hours) }),
     )
-    addRun(store, order, { source, rule: name, event, reply, steps }, at)
+    addRun(store, order, { source, rule: name, event, ttn, reply, steps }, at)
   }
 }
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { chargeDays } from '@/finance/chargeDays'
 import type { DailySalesRow, KpiFigures, KpiRecord } from '@/finance/kpi'
 import type { PnlReport } from '@/finance/pnl'
+import type { OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay } from '../core/days'
@@ -248,6 +249,17 @@ test('a member who is kept to one ФОП has its profit, expenses, tax and workb
   const { body: foreign } = await owner('POST /api/expenses', expense)
   expect((await member(`DELETE /api/expenses/${foreign.id}`)).status).toBe(404)
   await owner(`DELETE /api/expenses/${foreign.id}`)
+})
+
+test('what a buyer has paid in advance is not still to come, although he chose to pay on delivery', async () => {
+  const onTheWay = async () => (await owner('GET /api/analytics/buyout')).body.cod
+  const { items } = (await owner('GET /api/orders/list?period=all&payment=cod&delivery_status=arrived')).body
+  const { id, amount_total } = items.find((order: OrderRecord) => order.payment_status !== 'paid')
+  const before = await onTheWay()
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  const after = await onTheWay()
+  expect(after.arrived_n).toBe(before.arrived_n - 1)
+  expect(after.prepaid_arrived - (before.prepaid_arrived ?? 0)).toBeCloseTo(amount_total)
 })
 
 test('a tax group gives its limit, and the ledger ends with the income', async () => {
