@@ -37,7 +37,7 @@ async function lookFor<Body extends object, Known extends { id: number }>(
   // A colleague has just made the same: taken for ours, it would get the other buyer's receipt.
   if (alike.length > 1)
     throw new SeveralAlike(
-      `Відповідь не дійшла, а однакових тепер кілька: ${alike.map(nameOf).join(', ')}. Перевірте їх.`,
+      `Відповідь не дійшла. Схожих записів тепер кілька: ${alike.map(nameOf).join(', ')}. Перевірте, чи є серед них ваш.`,
     )
   return alike[0]
 }
