@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { LoginAnswer } from '@/core/coreContract'
 import type { SellerKind, SessionUser } from '@/core/session'
 import {
   type AccountFacts,
@@ -42,13 +43,10 @@ function signedIn({ common, now, device }: PublicCall, user: Readonly<AccountFac
   return { token: newSession(common, user.id, now, device), user: sessionUser(common, user) }
 }
 
-/** For who has shown the password, or chosen a new one: a second factor is still asked for. */
-function passedPassword(call: PublicCall, user: Readonly<AccountFacts>) {
+/** Whoever has a second factor shows it too, however they have proved the first: by a password, or by a letter. */
+function letIn(call: PublicCall, user: Readonly<AccountFacts>): LoginAnswer {
   if (!user.totp_secret) return signedIn(call, user)
-  return {
-    need_2fa: true as const,
-    challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10),
-  }
+  return { need_2fa: true, challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10) }
 }
 
 function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<AccountFacts>) {
@@ -102,7 +100,7 @@ export default [
     }
     passwords.succeeded(key)
     if (!account.is_email_confirmed) refuse(403, 'Спершу підтвердіть email: посилання є в листі, який ми надіслали')
-    return passedPassword(call, account)
+    return letIn(call, account)
   }),
 
   route(
@@ -177,7 +175,7 @@ export default [
       if (!account) return refuse(400, 'Посилання застаріло або вже використане. Попросіть новий лист')
       endSessions(common, account.id)
       const changed = { ...account, password: hashPassword(password), is_email_confirmed: true }
-      return passedPassword(call, common.account.put(changed))
+      return letIn(call, common.account.put(changed))
     },
   ),
 

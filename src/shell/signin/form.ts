@@ -1,5 +1,5 @@
 import type { LoginAnswer } from '@/core/coreContract'
-import type { SellerKind } from '@/core/session'
+import type { SellerKind, SignedIn } from '@/core/session'
 import type { Attempt } from './attempt'
 
 export type Mode = 'login' | 'signup' | 'forgot' | 'reset'
@@ -27,10 +27,12 @@ export interface FormProps {
   onShow: (isShown: boolean) => void
   /** Passwords, codes and errors do not come along. */
   onMode: (mode: Mode) => void
-  /** Another step of the same way. */
-  onStep: (step: Step) => void
-  /** What the server needs to know this step by. */
+  /** Another step of the same way; `secret` is what the server needs to know it by. */
+  onStep: (step: Step, secret?: string) => void
   secret: string
-  /** Lets the person in, or asks for the second factor first. */
-  onSession: (answer: LoginAnswer) => void
+  onSession: (session: SignedIn) => void
 }
+
+/** Into the workspace, or first to the code of the second factor. */
+export const goOn = (answer: LoginAnswer, { onStep, onSession }: FormProps) =>
+  answer.need_2fa ? onStep('2fa', answer.challenge_token) : onSession(answer)

@@ -7,25 +7,21 @@ import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumbe
 
 interface Props {
   incoming: BankIncomingRecord
-  /** The seller is crediting a payment to its order. */
-  isCrediting: boolean
+  /** The seller's own crediting of its order. */
+  credit: 'busy' | 'done' | undefined
   onCredit: () => void
   onOpenOrder: (number: string) => void
 }
 
-export function IncomingCard({ incoming, isCrediting, onCredit, onOpenOrder }: Props) {
+export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props) {
   const { amount_uah, time, description, comment, match } = incoming
   const text = dotted(description, comment)
   const order = match?.order_id ? String(match.order_id) : orderNumberIn(text)
   // The button that was pressed is gone: the keyboard goes on beside it, not at the top of the window.
   const toOrder = useRef<HTMLButtonElement>(null)
-  const isCredited = match?.status === 'credited'
-  const wasCredited = useRef(isCredited)
   useEffect(() => {
-    const isNew = isCredited && !wasCredited.current
-    wasCredited.current = isCredited
-    if (isNew && document.activeElement === document.body) toOrder.current?.focus({ preventScroll: true })
-  }, [isCredited])
+    if (credit === 'done' && document.activeElement === document.body) toOrder.current?.focus({ preventScroll: true })
+  }, [credit])
   return (
     <article className="bank-incoming">
       <header>
@@ -33,7 +29,7 @@ export function IncomingCard({ incoming, isCrediting, onCredit, onOpenOrder }: P
         {time > 0 && <time>{formatUtcDateTime(new Date(time * 1000).toISOString())}</time>}
       </header>
       <IncomingDescription text={text} />
-      {match && <MatchLine match={match} amount={amount_uah} isCrediting={isCrediting} onCredit={onCredit} />}
+      {match && <MatchLine match={match} amount={amount_uah} credit={credit} onCredit={onCredit} />}
       {order && (
         <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
           Перейти до замовлення
@@ -58,13 +54,13 @@ const IncomingDescription = ({ text }: { text: string }) =>
 /** A line must not end between the sign and the number. */
 const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0')
 
-interface MatchProps extends Pick<Props, 'isCrediting' | 'onCredit'> {
+interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
   match: IncomingMatch
   amount: number
 }
-function MatchLine({ match, amount, isCrediting, onCredit }: MatchProps) {
+function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
   const { status, order_id, fully_paid, expected, price } = match
-  if (status === 'paid' || status === 'credited')
+  if (status === 'paid' || status === 'credited' || credit === 'done')
     return (
       <p className="bank-match" data-state="paid">
         <Check size={14} strokeWidth={2.4} />
@@ -82,8 +78,8 @@ function MatchLine({ match, amount, isCrediting, onCredit }: MatchProps) {
       <span>
         Сума не збігається: до сплати за №{order_id} — {formatUah(expected ?? price, { digits: 'whole' })}
       </span>
-      <Button disabled={isCrediting} onClick={onCredit}>
-        {isCrediting ? 'Зараховую…' : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
+      <Button disabled={credit === 'busy'} onClick={onCredit}>
+        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
       </Button>
     </div>
   )

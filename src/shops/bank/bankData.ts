@@ -44,16 +44,13 @@ export async function markIncomingPaid(
     txn_id: id,
     amount: amount_uah,
   })
-  // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again, nor
-  // another one for an order that may be paid by now.
+  // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again.
   await setRead(
     statementOf(shopId, source),
     (known) =>
       known && {
         incoming: known.incoming.map((one) =>
-          one.match?.order_id === match?.order_id && one.match && one.match.status !== 'paid'
-            ? { ...one, match: { ...one.match, status: 'credited' } }
-            : one,
+          one.id === id && one.match ? { ...one, match: { ...one.match, status: 'credited' } } : one,
         ),
       },
   )
