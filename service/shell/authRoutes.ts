@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { LoginAnswer } from '@/core/coreContract'
 import type { SellerKind, SessionUser } from '@/core/session'
 import {
   type AccountFacts,
@@ -40,6 +41,12 @@ const refuseField = (name: string, message: string) =>
 
 function signedIn({ common, now, device }: PublicCall, user: Readonly<AccountFacts>) {
   return { token: newSession(common, user.id, now, device), user: sessionUser(common, user) }
+}
+
+/** Whoever has a second factor shows it too, however they have proved the first: by a password, or by a letter. */
+function letIn(call: PublicCall, user: Readonly<AccountFacts>): LoginAnswer {
+  if (!user.totp_secret) return signedIn(call, user)
+  return { need_2fa: true, challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10) }
 }
 
 function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<AccountFacts>) {
@@ -93,9 +100,7 @@ export default [
     }
     passwords.succeeded(key)
     if (!account.is_email_confirmed) refuse(403, 'Спершу підтвердіть email: посилання є в листі, який ми надіслали')
-    if (account.totp_secret)
-      return { need_2fa: true as const, challenge_token: newOneTimeCode(common, 'second-factor', account.id, now, 10) }
-    return signedIn(call, account)
+    return letIn(call, account)
   }),
 
   route(
@@ -169,7 +174,7 @@ export default [
       dropOneTimeCodes(common, 'reset-password', account.id, now)
       endSessions(common, account.id)
       const changed = { ...account, password: hashPassword(password), is_email_confirmed: true }
-      return signedIn(call, common.account.put(changed))
+      return letIn(call, common.account.put(changed))
     },
   ),
 

@@ -33,7 +33,7 @@ const onboardingChecklist = loadable(() => import('@/assistant/OnboardingCheckli
 const setupHints = loadable(() => import('@/assistant/SetupHints'))
 
 /** One line of what is missing in the setup. */
-const HINT = 56
+const HINT = 46
 
 export default function OverviewScreen({ marketplace, period, setPeriod, setPage, hasPage }: ShellContext) {
   const hid = hiddenFiguresOf(hiddenFields())

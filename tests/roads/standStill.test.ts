@@ -12,6 +12,7 @@ const SCREENS = [
   { name: 'finance', answer: '/api/finance/pnl', place: '[aria-label="Витрати за період"]' },
   { name: 'products/prom', answer: '/api/products/decision', place: '.prd-table tbody tr' },
   { name: 'overview/all', answer: '/api/kpi', place: '[data-card="low"]', remembered: 'kx_place:overview:low' },
+  { name: 'chats', answer: '/api/chats?', place: '.chats-filters > button', remembered: 'kx_last:chat_counts' },
 ]
 
 for (const { name, answer, place, remembered } of SCREENS)
@@ -34,11 +35,12 @@ for (const { name, answer, place, remembered } of SCREENS)
     await page.goto(`/#${name}`)
     const seen = page.locator(place).first()
     await seen.waitFor()
-    const top = () => seen.evaluate((element) => element.getBoundingClientRect().top)
-    const before = await top()
+    const corner = () => seen.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect)
+    const before = await corner()
     release()
     await settled(page, 400)
-    expect(Math.abs((await top()) - before)).toBeLessThan(A_LINE)
+    const { left, top } = await corner()
+    expect(Math.hypot(left - before.left, top - before.top)).toBeLessThan(A_LINE)
   })
 
 test('a place that is too high today is given back only when nobody points at the rows', async ({ page, clock }) => {

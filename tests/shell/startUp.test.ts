@@ -16,6 +16,20 @@ function reportsOf(page: Page) {
   return reports
 }
 
+test('a file of the build comes whole, packed or not; one that is not there is not found', async ({ request }) => {
+  const [script = ''] = /\/assets\/index-[^"]+\.js/.exec(await (await request.get('/')).text()) ?? []
+  const packed = await request.get(script)
+  const plain = await request.get(script, { headers: { 'accept-encoding': 'identity' } })
+  expect(packed.headers()).toMatchObject({
+    'content-encoding': 'gzip',
+    'cache-control': expect.stringContaining('immutable'),
+  })
+  expect(plain.headers()['content-encoding']).toBeUndefined()
+  expect((await packed.text()) === (await plain.text())).toBe(true)
+  for (const name of ['gone.js', 'gone.webp', '..%2findex.html', '..%2f..%2fpackage.json'])
+    expect((await request.get(`/assets/${name}`)).status(), name).toBe(404)
+})
+
 test('an application that cannot load is tried once more, then reported, and the page says what goes on', async ({
   page,
 }) => {

@@ -35,10 +35,10 @@ interface Props {
 export function InboxFilters({ filter, search, counts, isMobile, onFilter, onSearch }: Props) {
   const countOf = (tab: (typeof TABS)[number]) => String(counts?.[tab[2]] || '')
   const digits = useLastKnown('chat_counts', counts && TABS.map((tab) => countOf(tab).length).join()).split(',')
-  // Spaces as wide as last time's counts: what stands beside the tabs would move aside when the counts come.
+  // Two spaces are as wide as a digit: the choices beside the tabs stay where they are when the counts come.
   const tabs = TABS.map((tab, index) => {
     const [key, label] = tab
-    const count = counts ? countOf(tab) : '\u2007'.repeat(Number(digits[index]))
+    const count = counts ? countOf(tab) : '\u00a0\u00a0'.repeat(Number(digits[index]))
     return [key, count ? `${label} ${count}` : label] as const
   })
   return (

@@ -36,8 +36,8 @@ export default function ViberTemplateButton({ order, phone, prefetched, compact 
     if (isCopied) reportTextCopied(order, template.id)
   }
 
-  const hasTexts = useLastKnown('viber_texts', texts && fitting.length + others.length > 0) === 'true'
-  const isAwaited = hasTexts && !prefetched && !texts && !error
+  const hasTexts = useLastKnown('viber_texts', texts && fitting.length + others.length > 0) !== 'false'
+  const isAwaited = hasTexts && !compact && !prefetched && !texts && !error
   const [only] = fitting
   if (!only && others.length === 0)
     return (
