@@ -3,7 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
-const { askAs, records } = startTestService()
+const { askAs, records, addMember } = startTestService()
 const ask = askAs('owner')
 const DRAFTS = '/api/listing/drafts'
 afterEach(() => vi.useRealTimers())
@@ -19,8 +19,8 @@ async function pricedDraft(title: string, sku: string): Promise<number> {
   await ask(`PATCH ${DRAFTS}/${id}`, { price: 900, rz_price_old: 1000, sku, quantity: 7 })
   return id
 }
-const toProm = (id: number) =>
-  ask(`POST ${DRAFTS}/publish`, { ids: [id], shop_id: 1, group_id: 1000, categories: { [id]: 14101 } })
+const toProm = (id: number, as = ask) =>
+  as(`POST ${DRAFTS}/publish`, { ids: [id], shop_id: 1, group_id: 1000, categories: { [id]: 14101 } })
 
 test('a draft becomes one listing at each marketplace, however often it is sent', async () => {
   const id = await pricedDraft('Термос', 'NEW-1')
@@ -40,6 +40,19 @@ test('a draft becomes one listing at each marketplace, however often it is sent'
     { marketplace: 'rozetka', price: 900, old_price: 1000, qty: 7 },
   ])
   expect((await ask(`POST ${DRAFTS}/export/prom.xlsx`, { ids: [id] })).text).toMatch(/^PK/)
+})
+
+test('only those who may change prices give goods that are on sale a new one', async () => {
+  addMember('content', { sections: ['listing'], actions: [] })
+  const id = await pricedDraft('Термос', 'NEW-4')
+  const publish = async () => (await toProm(id, askAs('content'))).status
+  expect(await publish()).toBe(200)
+  pass(60_000)
+  expect((await draftOf(id)).status).toBe('published')
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 1 })
+  expect(await publish()).toBe(403)
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 900 })
+  expect(await publish()).toBe(200)
 })
 
 test('a rejected draft makes no listing', async () => {

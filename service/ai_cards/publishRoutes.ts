@@ -6,6 +6,7 @@ import { field } from '../core/fields'
 import { hasWord } from '../core/played'
 import { refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
+import { cardPrice } from '../stock/cardFacts'
 import { askedDrafts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
 import { PROM_IMPORT_MS, PROM_QUEUE_MS, ROZETKA_STEP_MS } from './publications'
@@ -44,6 +45,9 @@ export default [
       const prom_import_id = randomCode()
       for (const draft of drafts) {
         if (!draft.price || !draft.sku) refuse(400, `«${draft.title}»: вкажіть ціну й артикул`)
+        // What is on sale there already gets its new price only from those who may change prices.
+        const onSale = store.listing.get(draft.promListings[shop.id] ?? '')
+        if (onSale && cardPrice(onSale, call.now).price !== draft.price) call.need('prices')
         putDraft(store, {
           ...draft,
           status: queued ? 'queued' : 'publishing',

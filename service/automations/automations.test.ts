@@ -87,6 +87,20 @@ test('an accepted order goes its whole way by itself, with one receipt', async (
   expect(inStore((store) => store.receipt.where('order', id))).toHaveLength(1)
 })
 
+test('the buyer gets the number of each parcel, also when the order is sent anew', async () => {
+  await preset('buyer_ttn')
+  const id = await ship({ crm_note: 'comesback' })
+  const numbers = [orderOf(id)?.ttn]
+  pass(24 * 60)
+  await runsOf(id)
+  await ask(`DELETE /api/orders/${id}/ttn`)
+  numbers.push((await ask(`POST /api/orders/${id}/np-auto`)).body.ttn)
+  inStore((store, at) => markLabelsPrinted(store, [numbers[1] ?? ''], at))
+  pass(3)
+  const told = (await notesOf(id)).filter((note) => note.includes('Номер ТТН'))
+  expect(told.map((note) => /\d{14}/.exec(note)?.[0])).toEqual(numbers)
+})
+
 test('a refused waybill leaves a task, and a retry repeats only what was not done', async () => {
   const actions = [{ type: 'task', title: 'Зібрати' }, { type: 'ttn' }, { type: 'chat', text: '{ТТН}' }]
   await rule({ event: 'confirmed', actions })
@@ -193,6 +207,16 @@ test('a waiting run checks its order again', async () => {
   await setStatus(id, 'canceled')
   pass(61)
   expect(await statusesOf(id)).toEqual(['skipped'])
+})
+
+test('a rule that is given another event begins anew, and drops what waited after the old one', async () => {
+  const { body } = await rule({ event: 'new', delay: '1h', actions: [{ type: 'task' }] })
+  const id = arrive()
+  await runsOf(id)
+  await ask(`PATCH /api/automations/${body.id}`, { event: 'confirmed', delay: 'now' })
+  await setStatus(id, 'received')
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['skipped', 'done'])
 })
 
 test('a rule for all marketplaces passes over an order that has no chat', async () => {

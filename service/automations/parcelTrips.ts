@@ -17,6 +17,7 @@ import {
   trackParcel,
   trackReturn,
 } from '../orders/orderFacts'
+import { waybillOf } from '../waybills/collectedSum'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
 export interface ParcelTripFacts {
@@ -43,9 +44,8 @@ export const tripListeners = [
   on('waybill.made', ({ store, order, at, isReplay }) => {
     if (isReplay) return
     const { id, ttn } = order
-    const isOurs = Boolean(store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
     // The label of a number that was typed in has been printed elsewhere.
-    if (isOurs) store.parcelTrip.put({ id, ttn, is_moving: false, next_at: at })
+    if (waybillOf(store, order)) store.parcelTrip.put({ id, ttn, is_moving: false, next_at: at })
     else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })
   }),
   on('label.printed', ({ store, order, at }) => {
@@ -93,7 +93,7 @@ function hasFurtherToGo(order: OrderFacts): boolean {
 
 /** A seller may have any parcel collect money, or none; of a number that was typed in only the order tells. */
 function isPaidAtHandover(store: Store, order: OrderFacts): boolean {
-  const made = store.npWaybill.get(order.ttn) ?? store.carrierWaybill.get(order.ttn)
+  const made = waybillOf(store, order)
   return made ? made.collected > 0 || owedOnDelivery(order) === 0 : isCashOnDelivery(order.payment_option_name)
 }
 

@@ -1,5 +1,5 @@
 import { type AutomationRuleRecord, missingText, type RulePreview, ruleName } from '@/automations/rule'
-import { mayUseShop } from '@/core/access'
+import { hasRight, mayUseShop } from '@/core/access'
 import { canWriteToBuyer } from '../conversations/chatFacts'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
@@ -30,8 +30,10 @@ const SAMPLE_REPLIES = {
 function previewOf({ store, user, body: rule, origin, at }: RouteCall<AutomationRuleRecord>): RulePreview {
   const missing = missingText(rule.actions)
   if (missing) refuse(400, missing)
-  const recent = orderIndex(store)
-    .newestFirst.filter(({ shop_id, marketplace }) => marketplace !== 'pos' && mayUseShop(user, shop_id))
+  // The preview tells of a buyer, so it takes only orders that this person could open.
+  const known = hasRight(user, 'orders') ? orderIndex(store).newestFirst : []
+  const recent = known
+    .filter(({ shop_id, marketplace }) => marketplace !== 'pos' && mayUseShop(user, shop_id))
     .slice(0, TRIED_ORDERS)
   const fitting = recent.filter((one) => !failedCondition(rule.conditions, one))
   const isWriting = rule.actions.some(({ type }) => type === 'chat' || type === 'pay')

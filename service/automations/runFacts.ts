@@ -30,6 +30,8 @@ export interface RunFacts extends Omit<AutomationRunRecord, 'detail'> {
   event: RuleEvent
   order: number
   shop_id: number
+  /** Of an event of its parcel: which one it was. */
+  ttn?: string
   /** The buyer's message that began it. */
   reply?: { id: number; text: string }
   steps: Step[]
@@ -59,7 +61,7 @@ export function saveRun(store: Store, run: RunFacts, steps: Step[], at: string):
   return store.automationRun.put({ ...run, steps, status, finished_at: at })
 }
 
-type NewRun = Pick<RunFacts, 'source' | 'rule' | 'event' | 'reply' | 'steps'>
+type NewRun = Pick<RunFacts, 'source' | 'rule' | 'event' | 'ttn' | 'reply' | 'steps'>
 
 export function addRun(store: Store, order: OrderFacts, known: NewRun, at: string): RunFacts {
   const { order_id, marketplace, shop_id } = order
@@ -94,7 +96,7 @@ export function asShown(run: RunFacts): RunFacts {
 }
 
 export function runRecord(run: RunFacts): AutomationRunRecord {
-  const { source: _source, order: _order, shop_id: _shop, reply: _reply, steps, ...told } = asShown(run)
+  const { source: _source, order: _order, shop_id: _shop, ttn: _ttn, reply: _reply, steps, ...told } = asShown(run)
   const lines = steps.flatMap(({ status, note }) => (note ? `${MARKS[status] ?? ''}${note}` : []))
   return { ...told, detail: [...new Set(lines)].join('\n') }
 }

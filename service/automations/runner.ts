@@ -39,6 +39,7 @@ const LONGEST_WAIT = 14 * DAY
 function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts): string | null {
   const automation = automationsFor(store, order).find(({ source }) => source === run.source)
   if (!automation) return 'Автоматизацію вимкнено або видалено'
+  if (automation.occasion !== 'shipping' && automation.occasion !== run.event) return 'Автоматизації дали іншу подію'
   const had = (type: Action['type'], status: Step['status']) =>
     run.steps.some((one) => one.action.type === type && one.status === status)
   // The steps after a cancellation tell of it.

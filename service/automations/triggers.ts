@@ -10,23 +10,32 @@ import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from '
 
 type OrderNews = Heard<'order.arrived'>
 
+/** Each parcel has these by itself: of one that is sent anew, the buyer has to know the number as well. */
+const OF_PARCEL: readonly Occasion[] = ['shipping', 'in_transit', 'arrived', 'delivered', 'refused', 'returned']
+
 /** Only writes the runs down: they are done before the next answer, each step in a transaction of its own. */
 function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion, reply?: RunFacts['reply']) {
   if (isReplay) return
   const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
-  const earlier = store.automationRun.where('order', order.id)
+  const ttn = (OF_PARCEL.includes(occasion) && order.ttn) || undefined
+  const isOfThisParcel = (run: RunFacts) => !ttn || !run.ttn || run.ttn === ttn
+  // A rule that has been given another event since begins anew. A waybill and its payment are one occasion.
+  const earlier = store.automationRun
+    .where('order', order.id)
+    .filter((run) => run.reply?.id === reply?.id && (occasion === 'shipping' || run.event === event))
+    .filter(isOfThisParcel)
   for (const automation of automationsFor(store, order)) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
     if (automation.occasion !== occasion || concerns?.(order) === false) continue
     // Once for an order, however often its status goes back and forth. This also ends rules that set off each other.
-    if (earlier.some((run) => run.source === source && run.reply?.id === reply?.id)) continue
+    if (earlier.some((run) => run.source === source)) continue
     if (source.startsWith('rule:') && failedCondition({ ...conditions, no_ttn: false }, order)) continue
     if (reply && conditions.reply && conditions.reply !== replyKindOf(reply.text)) continue
     const due = later(at, delayMs)
     const steps = automation.steps.map(
       (step): Step => ({ ...step, status: 'pending', note: '', due_at: withinHours(due, step.hours) }),
     )
-    addRun(store, order, { source, rule: name, event, reply, steps }, at)
+    addRun(store, order, { source, rule: name, event, ttn, reply, steps }, at)
   }
 }
 

@@ -92,7 +92,12 @@ function giveUpCard({ store, at, need }: Saver, card: ListingFacts) {
   removeCard(store, card, at)
   const isLeftAlone = store.stock.get(card.sku) && cardsOf(store, card.sku).length === 0
   if (isLeftAlone)
-    setStock(store, card.sku, 0, { at, source: 'manual_edit', note: 'Каталог: артикул прибрано з товару' })
+    setStock(store, card.sku, 0, {
+      at,
+      source: 'manual_edit',
+      note: 'Каталог: артикул прибрано з товару',
+      isRegrouped: true,
+    })
 }
 
 /** Makes a product or changes `before`; returns its id. */

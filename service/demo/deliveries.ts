@@ -1,5 +1,6 @@
 import type { RawOrder } from '@/orders/order'
 import { BY_NOVA_POSHTA, type OrderFacts } from '../orders/orderFacts'
+import { usualMeestBranch } from '../waybills/meestDirectory'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { type DemoBuyer, digits, type Random } from './people'
 
@@ -87,7 +88,8 @@ function byUkrposhta(random: Random, { city, street, house }: DemoBuyer): DemoDe
   }
 }
 
-function byMeest(random: Random, { city, branch, street, house }: DemoBuyer): DemoDelivery {
+function byMeest(random: Random, { city, branch }: DemoBuyer): DemoDelivery {
+  const chosen = usualMeestBranch(city, branch)
   const barcode = `MR${digits(random, 10)}`
   return {
     type: 'meest',
@@ -96,7 +98,8 @@ function byMeest(random: Random, { city, branch, street, house }: DemoBuyer): De
     order: {
       delivery_provider: 'Meest ПОШТА',
       delivery_option_name: 'Meest: до відділення',
-      delivery_address: `${city}, відділення Meest №${1 + (branch % 30)}: ${street}, ${house}`,
+      delivery_address: chosen?.label ?? city,
+      raw: { delivery_provider_data: { provider: 'meest_express', recipient_warehouse_id: chosen?.id } },
     },
   }
 }

@@ -1,7 +1,8 @@
+import { chargeDays } from '@/finance/chargeDays'
 import type { ExpenseFields } from '@/finance/expense'
 import { kyivDay } from '../core/days'
 import { splitSum, sumOf } from '../core/money'
-import { accountLines, type DayRange, isInRange, type ReportCall } from './reportScope'
+import { accountLines, type DayRange, type ReportCall } from './reportScope'
 import { groupBy } from './sums'
 
 export interface ExpenseFacts extends ExpenseFields {
@@ -11,29 +12,6 @@ declare module '../core/facts' {
   interface Facts {
     expense: ExpenseFacts
   }
-}
-
-const monthNumber = (day: string) => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7)) - 1
-
-/** That day of the month, or a short month's last. */
-function dayIn(month: number, wanted: number): string {
-  const date = new Date(Date.UTC(Math.floor(month / 12), (month % 12) + 1, 0))
-  date.setUTCDate(Math.min(wanted, date.getUTCDate()))
-  return date.toISOString().slice(0, 10)
-}
-
-/** The days of a period on which an expense is charged. A monthly one never is after its end, nor ahead of time. */
-export function chargeDays(
-  { date, recurring, end_date }: Pick<ExpenseFields, 'date' | 'recurring' | 'end_date'>,
-  range: DayRange,
-  today: string,
-): string[] {
-  if (!recurring) return isInRange(date, range) ? [date] : []
-  const days: string[] = []
-  const lastMonth = Math.min(monthNumber(range.to), monthNumber(today))
-  for (let month = Math.max(monthNumber(date), monthNumber(range.from)); month <= lastMonth; month++)
-    days.push(dayIn(month, Number(date.slice(8))))
-  return days.filter((day) => isInRange(day, range) && day <= today && day <= (end_date ?? day))
 }
 
 /** Where a part of an expense belongs. Null: there was no turnover to tell by. */

@@ -1,3 +1,4 @@
+import { chargeDays, isListed } from '@/finance/chargeDays'
 import {
   categoryLabel,
   EXPENSE_CATEGORIES,
@@ -11,7 +12,7 @@ import { field, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop } from '../shops/shopFacts'
-import { chargeDays, expenseShares } from './expenseFacts'
+import { expenseShares } from './expenseFacts'
 import { askedRange, isPermitted, RANGE_QUERY } from './reportScope'
 import { groupBy } from './sums'
 
@@ -53,13 +54,12 @@ export default [
     const items = call.store.expense
       .all()
       .filter(isPermitted(call))
+      .filter((expense) => isListed(expense, range, today))
       .map((expense) => {
         const period_times = chargeDays(expense, range, today).length
         const period_total = sumOf(shares.get(expense.id) ?? [], ({ amount }) => amount)
         return { ...expense, category_label: categoryLabel(expense.category), period_times, period_total }
       })
-      // One that is entered ahead would vanish on saving, and be entered again.
-      .filter(({ period_times, date }) => period_times > 0 || (date > today && range.to >= today))
       .sort((one, other) => other.date.localeCompare(one.date) || other.id - one.id)
     return { items, total: sumOf(items, ({ period_total }) => period_total), categories: EXPENSE_CATEGORIES }
   }),

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { chargeDays } from '@/finance/chargeDays'
 import type { DailySalesRow, KpiFigures, KpiRecord } from '@/finance/kpi'
 import type { PnlReport } from '@/finance/pnl'
+import type { OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay } from '../core/days'
@@ -10,7 +12,6 @@ import { readTable } from '../core/tables'
 import { arriveOrder, type NewOrder } from '../orders/orderFacts'
 import { ensureRow, setCost } from '../stock/stockFacts'
 import { startTestService } from '../testService'
-import { chargeDays } from './expenseFacts'
 
 const { askAs, addMember, records, app } = startTestService()
 const owner = askAs('owner')
@@ -138,6 +139,31 @@ test('a day with nothing but a refusal shows its loss, as the whole does', async
   expect((await owner(`GET /api/finance/pnl?from=${day}&to=${day}`)).body.totals.gross_profit).toBe(profit)
 })
 
+test('money is on its way only where the parcel collects it, and yours only where it has come', async () => {
+  const onTheWay = async () => (await owner('GET /api/analytics/buyout?marketplace=opencart')).body.cod
+  const parcel = { category: 'in_transit', label: '' } as const
+  const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+  const order = { marketplace: 'opencart', shop_id: 1, status: 'processing', parcel, lines }
+  const [cod, card] = [{ payment_option_name: 'cod' }, { payment_option_name: 'liqpay' }]
+  records.change((open) => {
+    for (const known of [
+      cod,
+      { ...cod, prepaid: 100 },
+      { ...cod, payment_status: 'paid' as const },
+      { ...cod, status: 'canceled' },
+      { ...card, payment_status: 'paid' as const },
+      { ...card, payment_status: 'unpaid' as const },
+    ])
+      arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), { ...order, ...known }, clock.now().toISOString())
+  })
+  expect(await onTheWay()).toEqual({
+    in_transit: 500,
+    in_transit_n: 2,
+    prepaid_in_transit: 600,
+    prepaid_in_transit_n: 2,
+  })
+})
+
 test('a shared expense is divided to the kopeck where nothing was sold', async () => {
   const date = '2020-05-05'
   const expense = { category: 'rent', amount: 100, date }
@@ -187,7 +213,7 @@ const FEEDS = [
 
 test.each([
   ['revenue', /revenue|avg_order|net_payout|margin|share_pct|by_price|in_transit/],
-  ['profit', /profit|margin/],
+  ['profit', /profit|margin|by_cost/],
   ['commission', /commission|net_payout/],
   ['cogs', /"cogs"|by_cost/],
 ] as const)('hidden %s is in no feed of the overview, and none is refused', async (figure, telling) => {
@@ -223,6 +249,17 @@ test('a member who is kept to one ФОП has its profit, expenses, tax and workb
   const { body: foreign } = await owner('POST /api/expenses', expense)
   expect((await member(`DELETE /api/expenses/${foreign.id}`)).status).toBe(404)
   await owner(`DELETE /api/expenses/${foreign.id}`)
+})
+
+test('what a buyer has paid in advance is not still to come, although he chose to pay on delivery', async () => {
+  const onTheWay = async () => (await owner('GET /api/analytics/buyout')).body.cod
+  const { items } = (await owner('GET /api/orders/list?period=all&payment=cod&delivery_status=arrived')).body
+  const { id, amount_total } = items.find((order: OrderRecord) => order.payment_status !== 'paid')
+  const before = await onTheWay()
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  const after = await onTheWay()
+  expect(after.arrived_n).toBe(before.arrived_n - 1)
+  expect(after.prepaid_arrived - (before.prepaid_arrived ?? 0)).toBeCloseTo(amount_total)
 })
 
 test('a tax group gives its limit, and the ledger ends with the income', async () => {

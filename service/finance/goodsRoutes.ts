@@ -4,10 +4,8 @@ import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
-import { retailPrice, stockValue } from '../stock/rowViews'
-import { kitBehind } from '../stock/stockFacts'
 import { withoutHidden } from './hiddenFigures'
-import { lowStock, offeredRows } from './lowStock'
+import { lowStock, stockWorth } from './lowStock'
 import { lastDays, MARKETPLACE_QUERY, type ReportCall, shownLines } from './reportScope'
 import { groupBy } from './sums'
 
@@ -68,11 +66,10 @@ export default [
   route('GET /api/stock/low', { right: ['overview', 'stock'], query: LOW_QUERY }, (call) => lowStock(call, call.query)),
 
   route('GET /api/stock/value', { right: ['overview', 'stock'], query: MARKETPLACE_QUERY }, (call) => {
-    const rows = offeredRows(call, call.query.marketplace).filter(({ row }) => !kitBehind(call.store, row.id))
-    const hasCosts = rows.some(({ row }) => row.cost_price !== null)
+    const { hasCosts, atCost, atRetail } = stockWorth(call, call.query.marketplace)
     return withoutHidden<StockValueRecord>(call.user, {
-      stock_value_by_cost: hasCosts ? sumOf(rows, ({ row }) => stockValue(row)) : null,
-      stock_value_by_price: sumOf(rows, ({ row, qty }) => qty * retailPrice(call.store, row, call.now)),
+      stock_value_by_cost: hasCosts ? atCost : null,
+      stock_value_by_price: atRetail,
     })
   }),
 

@@ -15,7 +15,16 @@ const TELLING_FIELDS = {
     'stock_value_by_price',
     'cod',
   ],
-  profit: ['profit', 'margin_pct', 'net_profit', 'expenses', 'cogs', 'revenue_without_cogs', 'items_without_cogs'],
+  profit: [
+    'profit',
+    'margin_pct',
+    'net_profit',
+    'expenses',
+    'cogs',
+    'stock_value_by_cost',
+    'revenue_without_cogs',
+    'items_without_cogs',
+  ],
   commission: ['commission', 'commission_pct', 'net_payout'],
   cogs: ['cogs', 'stock_value_by_cost'],
 }

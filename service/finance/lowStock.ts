@@ -1,15 +1,15 @@
 import { normKey } from '@/core/format'
 import type { LowStockRow } from '@/finance/feeds'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { cardsOf } from '../stock/cardFacts'
 import { channelOfCards } from '../stock/cardLinks'
 import { dailyPace, daysOfStock } from '../stock/pace'
-import { isOnOrder } from '../stock/rowViews'
-import { visibleRows } from '../stock/stockFacts'
+import { isOnOrder, retailPrice, stockValue } from '../stock/rowViews'
+import { kitBehind, visibleRows } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
 
 /** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card belong to the whole. */
-export function offeredRows(call: ReportCall, marketplace: string) {
+function offeredRows(call: ReportCall, marketplace: string) {
   const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
   return visibleRows(call.store).flatMap((row) => {
     const cards = cardsOf(call.store, row.id)
@@ -17,6 +17,16 @@ export function offeredRows(call: ReportCall, marketplace: string) {
     const isOffered = card !== undefined || (cards.length === 0 && marketplace === 'all')
     return isOffered && row.qty !== null ? [{ row, card, qty: Math.max(0, row.qty) }] : []
   })
+}
+
+/** What the goods in stock are worth. A kit has no pieces beside those of its components. */
+export function stockWorth(call: ReportCall, marketplace: string) {
+  const rows = offeredRows(call, marketplace).filter(({ row }) => !kitBehind(call.store, row.id))
+  return {
+    hasCosts: rows.some(({ row }) => row.cost_price !== null),
+    atCost: sumOf(rows, ({ row }) => stockValue(row)),
+    atRetail: sumOf(rows, ({ row, qty }) => qty * retailPrice(call.store, row, call.now)),
+  }
 }
 
 interface LowQuery {

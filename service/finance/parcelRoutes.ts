@@ -2,13 +2,15 @@ import { hasRight } from '@/core/access'
 import { paymentKind } from '@/core/vocab/payments'
 import type { BuyoutRecord, BuyoutStat, CashflowRecord, ParcelsOnTheWay } from '@/finance/feeds'
 import { addDays, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { route } from '../core/route'
-import { isRefused } from '../orders/orderEconomics'
+import { isRefused, isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { connectedAccounts, heldOn, keyProblem } from '../shops/bankBalances'
 import { shopNameOf } from '../stock/cardFacts'
+import { collectedFor } from '../waybills/collectedSum'
 import { withoutHidden } from './hiddenFigures'
 import {
   analyticsSince,
@@ -75,14 +77,17 @@ function worstProducts(ended: readonly EndedParcel[]): BuyoutRecord['worst_produ
 
 const mondayOf = (day: string) => addDays(day, -((new Date(day).getUTCDay() + 6) % 7))
 
-function onTheWay(parcels: readonly Parcel[]): ParcelsOnTheWay {
+/** What buyers will pay when they take their parcels, and what they have paid already. */
+function onTheWay(store: Store, parcels: readonly Parcel[]): ParcelsOnTheWay {
   const sums: ParcelsOnTheWay = {}
   for (const { order, isCod } of parcels) {
     const place = order.parcel?.category
-    if (place !== 'in_transit' && place !== 'arrived') continue
-    const key = isCod ? place : (`prepaid_${place}` as const)
-    const sum = isCod ? Math.max(0, order.amount_total - order.prepaid) : order.amount_total
-    sums[key] = rounded((sums[key] ?? 0) + sum)
+    if ((place !== 'in_transit' && place !== 'arrived') || !isSale(order)) continue
+    const toCome = collectedFor(store, order)
+    const isPaid = order.payment_status === 'paid' || (!isCod && order.payment_status !== 'unpaid')
+    if (toCome === 0 && !isPaid) continue
+    const key = toCome > 0 ? place : (`prepaid_${place}` as const)
+    sums[key] = rounded((sums[key] ?? 0) + (toCome || order.amount_total))
     sums[`${key}_n`] = (sums[`${key}_n`] ?? 0) + 1
   }
   return sums
@@ -125,7 +130,7 @@ export default [
       weekly: [...weeks]
         .map(([week, own]) => ({ week, ...rateOf(own) }))
         .sort((one, other) => one.week.localeCompare(other.week)),
-      cod: onTheWay(parcels),
+      cod: onTheWay(call.store, parcels),
     })
   }),
 

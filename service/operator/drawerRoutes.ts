@@ -10,10 +10,9 @@ import { dayStart, kyivDay, timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
-import { offeredRows } from '../finance/lowStock'
+import { stockWorth } from '../finance/lowStock'
 import { accountLines, daysOf, lastDays } from '../finance/reportScope'
 import { groupBy, sumLines } from '../finance/sums'
-import { retailPrice, stockValue } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { askedAccount, callAs, newestFirst, OPERATOR } from './operatorFacts'
 import { aiUsesOf, lastLoginOf, usdOf, visitsOf } from './userFigures'
@@ -70,7 +69,7 @@ function reportOf(call: RouteCall, days: number): UserMetricsReport {
   const range = lastDays(days, now)
   const since = dayStart(range.from)
   const sums = sumLines(accountLines(call, range))
-  const rows = offeredRows(call, 'all')
+  const stock = stockWorth(call, 'all')
   const allVisits = visitsOf(store, user)
   const visits = allVisits.filter(({ last_seen_at }) => last_seen_at >= since)
   const minutes = Math.round(
@@ -91,8 +90,8 @@ function reportOf(call: RouteCall, days: number): UserMetricsReport {
       profit_uah: sums.has_costs ? sums.profit : 0,
       orders_count: sums.orders,
       products_count: visibleRows(store).length,
-      stock_value_uah: sumOf(rows, ({ row }) => stockValue(row)),
-      stock_value_retail_uah: sumOf(rows, ({ row, qty }) => qty * retailPrice(store, row, now)),
+      stock_value_uah: stock.atCost,
+      stock_value_retail_uah: stock.atRetail,
       commission_uah: sums.breakdown.commission.amount,
     },
     activity: {

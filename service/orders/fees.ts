@@ -63,15 +63,17 @@ export const deductionsOf = (order: OrderFacts, shop: FeeSettings | undefined): 
   [paymentFee(order, shop), deliveryFee(order)].filter((fee) => fee !== null)
 
 function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
+  const method = paymentKind(order.payment_option_name)
+  // The carrier takes nothing of what has come in advance.
+  const sum = order.amount_total - (method === 'cod' ? order.prepaid : 0)
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,
-    amount: rounded((order.amount_total * percent) / 100),
+    amount: rounded((sum * percent) / 100),
     source: 'tariff',
     is_estimate: true,
     note,
   })
-  const method = paymentKind(order.payment_option_name)
   if (method === 'cod' && order.marketplace !== 'rozetka') {
     const isOwnBank = shop?.cod_novapay_bank === 'novapay'
     const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)

@@ -332,11 +332,12 @@ export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): nu
 const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
   order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
 
-/** The goods lie on the shelf again; a second call changes nothing. */
+/** The goods lie on the shelf again, to be packed anew; a second call changes nothing. */
 function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: string, change: Change = {}): OrderFacts {
   if (!order.stock_deducted) return save(store, order, change, at)
   for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
-  const restocked = save(store, order, { ...change, stock_deducted: false }, at)
+  untick(store, new Set(order.lines.map(({ id }) => id)))
+  const restocked = save(store, order, { ...change, stock_deducted: false, packed_at: null }, at)
   return announce(store, 'order.restocked', { order: restocked }, at)
 }
 const ledgerOrder = (order: OrderFacts) => ({
@@ -393,6 +394,11 @@ interface NewWaybill {
   raw?: RawOrder
 }
 
+/** The order's own record, without what the carrier of its last waybill has added. */
+function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_state: _up, ...raw }: RawOrder): RawOrder {
+  return raw
+}
+
 /** An order gets its waybill, made here or typed in by hand. */
 export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybill, at: string): OrderFacts {
   const shipped = save(
@@ -410,10 +416,12 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
         return_state: null,
         stock_returned_manually_at: null,
       }),
-      // What lies on the shelf has to be packed anew, and the buyer may send it back as well.
-      ...(!order.stock_deducted && { packed_at: null, customer_return: null }),
+      // The buyer may send back what he gets now as well.
+      ...(!order.stock_deducted && { customer_return: null }),
+      // A receipt that was taken back belongs to what was sent before: this sale has none yet.
+      ...(order.fiscal?.returned && { fiscal: null }),
       lines: withCosts(store, order),
-      raw: { ...order.raw, ...waybill.raw },
+      raw: { ...ofChannel(order.raw), ...waybill.raw },
     },
     at,
   )
@@ -422,7 +430,6 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 
 /** The waybill is gone; what was known of its parcel goes with it. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const { rz_delivery_state: _rz, meest_state: _meest, ukrposhta_state: _up, ...raw } = order.raw
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, order, at) : order
   const gone = {
     ttn: '',
@@ -431,7 +438,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     ttn_printed: false,
     parcel: null,
     return_state: kept.stock_deducted ? kept.return_state : null,
-    raw,
+    raw: ofChannel(order.raw),
   }
   return announce(store, 'waybill.removed', { order: save(store, kept, gone, at), ttn: order.ttn }, at)
 }

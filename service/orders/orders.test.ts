@@ -243,12 +243,16 @@ test('a status neither brings back what the buyer still has to send, nor takes o
 test('goods that came back and are sent anew are to be packed again, sold, and may come back once more', async () => {
   const { id } = await firstOf('marketplace=prom&status=received&ttn=no')
   const sendBack = () => owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: true })
-  await owner(`POST /api/orders/${id}/pack`)
+  const [line] = (await detail(id)).items
+  const { url } = (await owner('POST /api/pick-links', { orders: [{ id }] })).body
+  const page = `/api/pick/${new URL(url).pathname.split('/').at(-1)}`
+  await askAsStranger(`POST ${page}`, { packed: { [id]: true }, taken: { [line?.id ?? 0]: true } })
   await sendBack()
   await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000002' })
   const sent = await detail(id)
   expect(sent).toMatchObject({ packed: false, customer_return: null, stock_deducted: true })
   expect(sent.economics?.outcome).toBeNull()
+  expect((await askAsStranger(`GET ${page}`)).body.orders[0].items[0].taken).toBe(false)
   expect((await sendBack()).status).toBe(200)
 })
 

@@ -19,13 +19,17 @@ function needRegister(store: Store, order: OrderFacts) {
     refuse(409, 'Касу цього ФОПа не підключено: Магазини → Фіскальні чеки')
 }
 
+function needSale({ status, amount_total }: OrderFacts) {
+  if (isCanceledStatus(status)) refuse(409, 'Замовлення скасовано: чек продажу не видається')
+  if (amount_total <= 0) refuse(422, 'Сума замовлення — 0 грн, чек не видається')
+}
+
 /** No register takes the same sale twice. */
 function needUnsold(store: Store, order: OrderFacts) {
   needRegister(store, order)
   if (order.fiscal?.fiscal_code) refuse(409, `Чек уже видано: № ${order.fiscal.fiscal_code}`)
   if (order.has_fiscal_external || order.fiscal?.external) refuse(409, 'Чек цього замовлення вже видано поза Kordyx')
-  if (isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: чек продажу не видається')
-  if (order.amount_total <= 0) refuse(422, 'Сума замовлення — 0 грн, чек не видається')
+  needSale(order)
 }
 
 /** An order may have become cheaper since: no register takes a receipt for less than nothing. */
@@ -57,6 +61,7 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
 }
 
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
+  needSale(order)
   needPrepaidWithin(order)
   return sell(store, issueReturnReceipt(store, order, at), form, at)
 }

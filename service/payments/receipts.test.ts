@@ -17,8 +17,24 @@ test('a sale has one receipt, until it is taken back', async () => {
   expect((await owner(`POST /api/orders/${id}/fiscal-external`, {})).status).toBe(409)
   expect((await detail(id)).fiscal?.fiscal_code).toBe(first.body.fiscal_code)
 
-  await owner(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+  const takeBack = () => owner(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+  await takeBack()
   expect((await issue()).status).toBe(200)
+
+  // What is sent anew has to get its own.
+  await takeBack()
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000071' })
+  expect((await detail(id)).fiscal).toBeNull()
+})
+
+test('the receipt of a cancelled order is only taken back', async () => {
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const { id } = (await owner('POST /api/manual/orders', { items, instant: true })).body
+  const { fiscal_code } = (await owner(`POST /api/orders/${id}/fiscal-receipt`, {})).body
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+  expect((await owner(`POST /api/orders/${id}/fiscal-receipt/reissue`, {})).status).toBe(409)
+  expect((await detail(id)).fiscal).toMatchObject({ fiscal_code })
+  expect((await owner(`POST /api/orders/${id}/fiscal-receipt/return`, {})).status).toBe(200)
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { LoginAnswer } from '@/core/coreContract'
 import type { SellerKind, SessionUser } from '@/core/session'
 import {
   type AccountFacts,
@@ -40,6 +41,12 @@ const refuseField = (name: string, message: string) =>
 
 function signedIn({ common, now, device }: PublicCall, user: Readonly<AccountFacts>) {
   return { token: newSession(common, user.id, now, device), user: sessionUser(common, user) }
+}
+
+/** Whoever has a second factor shows it too, however they have proved the first: by a password, or by a letter. */
+function letIn(call: PublicCall, user: Readonly<AccountFacts>): LoginAnswer {
+  if (!user.totp_secret) return signedIn(call, user)
+  return { need_2fa: true, challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10) }
 }
 
 function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<AccountFacts>) {
@@ -93,9 +100,7 @@ export default [
     }
     passwords.succeeded(key)
     if (!account.is_email_confirmed) refuse(403, 'Спершу підтвердіть email: посилання є в листі, який ми надіслали')
-    if (account.totp_secret)
-      return { need_2fa: true as const, challenge_token: newOneTimeCode(common, 'second-factor', account.id, now, 10) }
-    return signedIn(call, account)
+    return letIn(call, account)
   }),
 
   route(
@@ -132,7 +137,9 @@ export default [
   route('GET /api/auth/verify-email', { right: 'public', query: { token: field.text().default('') } }, (call) => {
     const { common, query, now } = call
     const account = ownerOfCode(common, 'verify-email', query.token, now)
-    if (!account) return refuse(400, 'Посилання застаріло або вже використане. Увійдіть з паролем')
+    // An old letter is no way around the second factor.
+    if (!account || account.totp_secret)
+      return refuse(400, 'Посилання застаріло або вже використане. Увійдіть з паролем')
     dropOneTimeCodes(common, 'verify-email', account.id, now)
     return signedIn(call, common.account.put({ ...account, is_email_confirmed: true }))
   }),
@@ -166,10 +173,9 @@ export default [
       if (password.length < SHORTEST_PASSWORD) refuseField('password', SHORT_PASSWORD)
       const account = ownerOfCode(common, 'reset-password', body.token, now)
       if (!account) return refuse(400, 'Посилання застаріло або вже використане. Попросіть новий лист')
-      dropOneTimeCodes(common, 'reset-password', account.id, now)
       endSessions(common, account.id)
       const changed = { ...account, password: hashPassword(password), is_email_confirmed: true }
-      return signedIn(call, common.account.put(changed))
+      return letIn(call, common.account.put(changed))
     },
   ),
 

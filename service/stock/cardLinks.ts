@@ -140,4 +140,9 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   store.stock.remove(sku)
 }
 
-const regrouped = (at: string): Movement => ({ at, source: 'reconcile', note: 'Змінився склад карток' })
+const regrouped = (at: string): Movement => ({
+  at,
+  source: 'reconcile',
+  note: 'Змінився склад карток',
+  isRegrouped: true,
+})

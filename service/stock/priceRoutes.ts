@@ -57,7 +57,9 @@ export default [
     (call) => {
       const { store, at, params } = call
       const { new_price: price, old_price, promo_new_price } = call.body
-      const card = cardsNumbered(call, 'kasta', Number(params.id))[0] ?? refuse(404, 'Картку не знайдено')
+      const card =
+        cardsNumbered(call, 'kasta', Number(params.id)).find(({ shop_id }) => call.isShopShown(shop_id)) ??
+        refuse(404, 'Картку не знайдено')
       const promo_price = promo_new_price || card.promo_price || null
       if (old_price && old_price < price) refuse(400, 'Стара ціна не може бути нижчою за ціну продажу')
       if (promo_price && promo_price > price) refuse(400, 'Акційна ціна не може бути вищою за ціну продажу')

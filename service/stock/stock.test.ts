@@ -5,7 +5,7 @@ import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
+import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
@@ -16,11 +16,17 @@ const ask = service.askAs('owner')
 const now = () => clock.now().toISOString()
 const today = kyivDay(clock.now())
 
-const inStore = (work: (store: Store) => void) =>
+const inStore = <T>(work: (store: Store) => T) =>
   service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const allRows = async (): Promise<MasterStockRecord[]> => (await ask('GET /api/master-stock?page_size=500')).body.items
 const rowOf = async (sku: string) => (await allRows()).find((row) => row.sku === sku) as MasterStockRecord
 const batchesOf = async (sku: string): Promise<BatchRecord[]> => (await ask(`GET /api/batches?sku=${sku}`)).body
+const soldOut = () =>
+  inStore((store) =>
+    commonBeside(store)
+      .letter.where('to', '777')
+      .flatMap(({ text }) => (text.includes('Товар закінчився') ? [text] : [])),
+  )
 const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
 
 async function expectBooksToAgree() {
@@ -179,7 +185,8 @@ test('a card whose article has changed takes its pieces along, and they count on
   await expectBooksToAgree()
 })
 
-test('goods that have sold under two articles count once after their cards are joined', async () => {
+test('goods that have sold under two articles count once after their cards are joined; none is called sold out', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
   const skus = ['MUG-A', 'MUG-B']
   inStore((store) => {
     for (const [place, sku] of skus.entries())
@@ -193,6 +200,10 @@ test('goods that have sold under two articles count once after their cards are j
   expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
   const value = 40 + 6 * 50
   expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
+  expect(soldOut()).toEqual([])
+  await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
+  expect(soldOut()).toEqual([expect.stringContaining('MUG-A')])
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
   await expectBooksToAgree()
 })
 

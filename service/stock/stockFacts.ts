@@ -116,6 +116,8 @@ export interface Movement {
   ref?: string
   /** Without shared stock only this card changes; an order names its card by its channel. */
   card?: CardKey
+  /** The pieces count under another article from now on: nothing has sold out. */
+  isRegrouped?: true
 }
 export interface Moved extends Pushes {
   row: StockFacts
@@ -372,7 +374,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
-  if (old_qty > 0 && qty <= 0) emit(store, 'stock.emptied', { row }, why.at)
+  if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   for (const kit of kitsWith(store, row.id)) recountKit(store, kit, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
 }

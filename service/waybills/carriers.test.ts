@@ -165,6 +165,11 @@ test('Ukrposhta collects what is still to be paid; its label has one page', asyn
   })
   expect(await readOrder(order.id)).toMatchObject({ ttn: made.body.barcode, ttn_delivery_type: 'ukr_poshta' })
   expect(pagesOf(await ask(`GET /api/ukrposhta/ttn/${made.body.uuid}/label`))).toBe(1)
+
+  // Another carrier has taken the parcel in the end: nobody prints the old label for it.
+  await ask(`PATCH /api/orders/${order.id}/ttn`, { ttn: '20459900000055' })
+  const { by_order } = (await ask('POST /api/orders/pick-list', { orders: [{ id: order.id }] })).body
+  expect(by_order[0].print).not.toBe('up')
 })
 
 test('Meest sends to the branch of the order, unless it takes too little', async () => {

@@ -21,6 +21,13 @@ export const collecting = (order: OrderFacts, sum: number): Collected => ({
   ...(sum !== sumToCollect(order) && { chosen: { sum, owed: owedOnDelivery(order) } }),
 })
 
+/** Our own waybill of the order's parcel. A number that was typed in has none. */
+export const waybillOf = (store: Store, { ttn }: OrderFacts): Collected | undefined =>
+  store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn)
+/** What the buyer pays when he takes the order's parcel. */
+export const collectedFor = (store: Store, order: OrderFacts): number =>
+  waybillOf(store, order)?.collected ?? sumToCollect(order)
+
 function sumNow(order: OrderFacts, { chosen }: Collected): number {
   if (!chosen) return sumToCollect(order)
   const owed = owedOnDelivery(order)

@@ -44,6 +44,9 @@ const KNOWN: Branch[] = [
   ['Житомир', 1, 'вул. Київська, 77', 1000],
   ['Житомир', 3, 'вул. Перемоги, 10', 30],
   ['Чернігів', 5, 'просп. Миру, 49', 30],
+  ['Запоріжжя', 2, 'просп. Соборний, 159', 1000],
+  ['Запоріжжя', 12, 'вул. Перемоги, 63', 30],
+  ['Біла Церква', 1, 'вул. Ярослава Мудрого, 40', 30],
 ]
 const cities = [...new Set(KNOWN.map(([city]) => city))]
 
@@ -53,6 +56,11 @@ export const MEEST_BRANCHES: readonly MeestBranchRecord[] = KNOWN.map(([city, nu
   label: `${city}, відділення №${number}, ${address}`,
   max_weight,
 }))
+/** One of a town's, the same for the same number. */
+export function usualMeestBranch(city: string, number: number): MeestBranchRecord | undefined {
+  const known = MEEST_BRANCHES.filter(({ label }) => label.startsWith(`${city}, `))
+  return known[number % known.length]
+}
 export const meestBranch = (id: string | undefined) => MEEST_BRANCHES.find((branch) => branch.id === id)
 const words = (text: string) =>
   text

@@ -9,7 +9,8 @@ export interface Toast {
 }
 
 /** Card of the shop editor that opens unfolded. */
-export type ShopEditorFocus = 'market' | 'prom' | 'rozetka' | 'np' | 'bank' | 'fees'
+export type ShopEditorFocus =
+  'market' | 'prom' | 'rozetka' | 'np' | 'ukrposhta' | 'ukrposhta_sender' | 'meest' | 'bank' | 'fees' | 'requisites'
 
 export interface FirstSyncInfo {
   mkt?: string

@@ -47,7 +47,7 @@ export function runHintAction(action: string | null | undefined) {
   }
   const page = SHELL_PAGES.find((key) => key === target)
   if (kind === 'open_shop')
-    sendEvent('open-shops', { shopId: Number(target), focus: detail as ShopEditorFocus | undefined })
+    sendEvent('open-shops', { shopId: Number(target), focus: detail as ShopEditorFocus | undefined, isErrand: true })
   else if (kind === 'open_settings') sendEvent('open-settings', target ? { section: target } : undefined)
   else if (kind === 'navigate' && target) goThere()
   else if (kind === 'filter' && page && detail) handOff(`apply-filter:${page}`, { key: detail }, goThere)

@@ -1,3 +1,5 @@
+import { errorText } from './api/failures'
+
 /** What somebody relies on: its name on the screen, and how it reads. A record that doesn't tell gives `undefined`. */
 export type Fact<T> = readonly [label: string, read: (record: T) => string | undefined]
 
@@ -13,6 +15,18 @@ export function differences<T>(facts: readonly Fact<T>[], seen: T, now: T): Diff
     const [before, after] = [read(seen), read(now)]
     return before === undefined || after === undefined || before === after ? [] : [{ label, seen: before, now: after }]
   })
+}
+
+/**
+ * Reads the record once more before anything is sent. A failure would else pass for that of what follows, which may have
+ * counted: a sale, a payment or a message.
+ */
+export async function readBefore<T>(read: Promise<T>): Promise<T> {
+  try {
+    return await read
+  } catch (problem) {
+    throw new Error(errorText(problem))
+  }
 }
 
 /** Somebody decided by what is no longer true: nothing was sent. */

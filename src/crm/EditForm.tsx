@@ -1,8 +1,7 @@
 import { Pencil } from 'lucide-react'
 import { type FormEvent, type ReactNode, useRef } from 'react'
-import { useMayLeave } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
-import { DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
+import { DialogFooter } from '@/ui_kit/Dialog'
 import { useResting } from '@/ui_kit/useResting'
 
 interface ViewFooterProps {
@@ -13,17 +12,15 @@ interface ViewFooterProps {
 }
 /** The foot of a dialog that shows its record and can turn into a form. */
 export function ViewFooter({ onEdit, onClose, children }: ViewFooterProps) {
-  // The form takes the place of what may hold a step or a subtask just begun.
-  const mayLeave = useMayLeave()
   return (
     <DialogFooter>
       {children}
-      <Button icon={Pencil} size="lg" onClick={() => mayLeave() && onEdit()}>
+      <Button icon={Pencil} size="lg" onClick={onEdit}>
         Редагувати
       </Button>
-      <LeaveButton kind="primary" onLeave={onClose}>
+      <Button size="lg" kind="primary" onClick={onClose}>
         Готово
-      </LeaveButton>
+      </Button>
     </DialogFooter>
   )
 }

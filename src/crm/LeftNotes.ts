@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { finishNote, notesLeft } from '@/core/api/noteOver'
-import { crmNoteKey, saveCrmNote } from '@/orders/orderData'
+import { crmNoteKey, saveCrmNote } from '@/orders/noteData'
 import { customerNotesKey, saveCustomerNotes } from './customerData'
 
 const NOTES = [

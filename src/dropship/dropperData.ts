@@ -53,8 +53,7 @@ const HANDLED: readonly Fact<DropperOrderRecord>[] = [
   ],
 ]
 /** A colleague may have had its waybill made since the list was read: no second one, and no goods back from under it. */
-const checkOrder = async (token: string, seen: DropperOrderRecord) =>
-  checkSeen(HANDLED, seen, await readDropOrder(token, seen.id))
+const checkOrder = (token: string, seen: DropperOrderRecord) => checkSeen(HANDLED, seen, readDropOrder(token, seen.id))
 
 export async function confirmDropperOrder(token: string, seen: DropperOrderRecord) {
   await checkOrder(token, seen)
@@ -87,18 +86,15 @@ const OWED: readonly Fact<DropperBalanceRow>[] = [
   ['Ми винні', ({ balance }) => formatUahText(balance)],
   ['Просить виплату', ({ requested }) => formatUahText(requested)],
 ]
+const readBalance = async (link: number) =>
+  (await readOnce('/api/dropper-balances')).items.find(({ link_id }) => link_id === link)
 /** `seen` is the balance that the payer decided by: a colleague may have paid the same money since. */
 export async function payDropper(
   seen: DropperBalanceRow,
   payout: { amount: number; note: string; payout_id: number | null },
 ) {
   const id = seen.link_id
-  const { items } = await readOnce('/api/dropper-balances')
-  await checkSeen(
-    OWED,
-    seen,
-    items.find(({ link_id }) => link_id === id),
-  )
+  await checkSeen(OWED, seen, readBalance(id))
   await change(sendJson('POST', at('/api/dropper-links/:id/payout', { id }), payout))
 }
 export const adjustDropperBalance = (link: number, adjustment: { amount: number; note: string }) =>

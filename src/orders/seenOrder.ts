@@ -1,7 +1,6 @@
-import { errorText } from '@/core/api/failures'
 import { readOnce } from '@/core/api/requests'
 import { formatUah } from '@/core/format'
-import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId, type OrderDetail, parcelRecipient } from './order'
@@ -59,10 +58,7 @@ export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrd
 
 /** Before a buyer is asked for an order's money. Answers with the order as it is now. */
 export async function checkMoney(seen: SeenOrder, reread: (id: number) => Promise<OrderDetail>): Promise<OrderDetail> {
-  const now = await reread(seen.id).catch((problem) => {
-    // Its own failure would pass for that of the message, which may have gone: nobody has sent it yet.
-    throw new Error(errorText(problem))
-  })
+  const now = await readBefore(reread(seen.id))
   await checkSeen(MONEY_FACTS, seen, now)
   return now
 }

@@ -1,11 +1,11 @@
 import { QrCode } from 'lucide-react'
 import { useState } from 'react'
-import { sendEvent } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
+import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
@@ -25,7 +25,7 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
   return (
     <p className="kx-hint">
       Щоб надіслати покупцю рахунок, вкажіть реквізити ФОПа або підключіть Monobank{' '}
-      <button type="button" className="kx-op-link" onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+      <button type="button" className="kx-op-link" onClick={() => openRequisites(shop.id)}>
         Вказати реквізити
       </button>
     </p>

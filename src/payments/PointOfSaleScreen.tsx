@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
+import { openRequisites } from '@/shops/openShops'
 import { Note } from '@/ui_kit/Note'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { isReceiverComplete, receiverOf } from './paymentLink'
 import { GoodsGrid } from './pos/GoodsGrid'
 import { GoodsSearch } from './pos/GoodsSearch'
-import { openShopSettings } from './pos/PaymentPanel'
 import { ReceiptPanel } from './pos/ReceiptPanel'
 import { useCounter } from './pos/useCounter'
 import './pos/pos.css'
@@ -40,7 +40,7 @@ export default function PointOfSaleScreen() {
         <Note tone="warning">
           Для оплати переказом за QR заповніть реквізити ФОП «{shop.name || `#${shop.id}`}» — назву, ЄДРПОУ/РНОКПП та
           IBAN.{' '}
-          <button type="button" className="kx-op-link" onClick={openShopSettings}>
+          <button type="button" className="kx-op-link" onClick={() => openRequisites(shop.id)}>
             Налаштування → ФОПи → «Реквізити для оплати»
           </button>
         </Note>

@@ -6,6 +6,7 @@ import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { Unanswered } from '@/core/api/sendOnce'
 import type { Write, WriteCall } from '@/core/api/useWrite'
 import { whileBusy } from '@/core/events'
+import { normalizePhoneUa } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import type { OrderRecord } from '@/orders/order'
@@ -32,9 +33,11 @@ async function readNewest({ shop_id }: Pick<NewOrder, 'shop_id'>): Promise<Order
 const sumOf = ({ items, discount = 0 }: NewOrder) => items.reduce((sum, { qty, price }) => sum + qty * price, -discount)
 
 /** Whether an order looks as this one would. A server may leave the pieces out, and round the last kopeck the other way. */
-export function isOrderOf({ marketplace, items_qty, amount_total }: OrderRecord, order: NewOrder): boolean {
+export function isOrderOf({ marketplace, phone, items_qty, amount_total }: OrderRecord, order: NewOrder): boolean {
   const pieces = order.items.reduce((sum, { qty }) => sum + qty, 0)
   const isOwn = marketplace === 'pos' || marketplace === 'manual'
+  const [theirs, ours] = [phone, order.customer?.phone].map(normalizePhoneUa)
+  if (theirs && ours && theirs !== ours) return false
   return isOwn && (!items_qty || items_qty === pieces) && Math.abs(amount_total - sumOf(order)) < 0.015
 }
 

@@ -78,15 +78,17 @@ test.each([
   { next: 'a changed sale', sum: 60, question: '#2', made: 1 },
   { next: 'another buyer', sum: 60, question: '#2', says: true, answers: 3, made: 2 },
   { next: 'the same sale, the orders unread', sum: 50, isReadable: false, question: 'вдруге', made: 1 },
+  { next: 'the same sale, and a colleague has made one like it', sum: 50, isAlike: true, question: 'вдруге', made: 2 },
   { next: 'a changed sale, the orders unread', sum: 60, isReadable: false, question: 'на 50', made: 1 },
 ])(
   'after a lost answer: $next',
-  async ({ sum, isReadable = true, isNewCart, question, says = false, answers, made }) => {
+  async ({ sum, isReadable = true, isNewCart, isAlike, question, says = false, answers, made }) => {
     const confirm = vi.fn((_text: string) => says)
     vi.stubGlobal('confirm', confirm)
     const { till, sell } = await tillAfterLostAnswer()
     till.isReadable = isReadable
     if (isNewCart) till.before = [...till.orders]
+    if (isAlike) till.orders.unshift({ id: 9, sum })
     expect(await sell(sum)).toBe(answers)
     expect(till.orders).toHaveLength(1 + made)
     expect(confirm.mock.calls.flat()).toEqual(question ? [expect.stringContaining(question)] : [])

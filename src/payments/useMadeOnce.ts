@@ -23,15 +23,23 @@ export interface Making<Body extends object, Known extends { id: number }, Made>
   sumOf: (body: Body) => number
 }
 
+class SeveralAlike extends Error {}
+
 /** Fails where nothing can be said of it. */
 async function lookFor<Body extends object, Known extends { id: number }>(
-  { readNewest, isMade }: Making<Body, Known, unknown>,
+  { readNewest, isMade, nameOf }: Making<Body, Known, unknown>,
   { body, known }: Sent<Body>,
 ): Promise<Known | undefined> {
   const newest = await readNewest(body)
   const added = addedSince(known, newest)
   if (known?.length && added.length === newest.length) throw new Error('So many are new that it may lie beyond')
-  return added.find((record) => isMade(record, body))
+  const alike = added.filter((record) => isMade(record, body))
+  // A colleague has just made the same: taken for ours, it would get the other buyer's receipt.
+  if (alike.length > 1)
+    throw new SeveralAlike(
+      `Відповідь не дійшла. Схожих записів тепер кілька: ${alike.map(nameOf).join(', ')}. Перевірте, чи є серед них ваш.`,
+    )
+  return alike[0]
 }
 
 /**
@@ -68,8 +76,8 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, out
     }
     return sendOnce(unanswered, sent, making.send, async () => {
       setError(REREADING_TEXT)
-      const found = await lookFor(making, sent).catch(() => {
-        throw new Error(UNKNOWN_TEXT)
+      const found = await lookFor(making, sent).catch((problem) => {
+        throw problem instanceof SeveralAlike ? problem : new Error(UNKNOWN_TEXT)
       })
       if (!found) throw new Error(MISSING_TEXT)
       return making.fromRecord(found)

@@ -21,12 +21,11 @@ import type { MaterialMovement, ProductionCompletion, PurchaseOrderRecord, Suppl
 
 const ROOT = '/api/production'
 
-/** Stocks, costs and debts hang together, so every write has all that is on the screen read anew. */
-async function change<T>(write: Promise<T>) {
-  const answer = await write
-  await refreshKeys(ROOT)
-  return answer
-}
+/**
+ * Stocks, costs and debts hang together, so every write has all that is on the screen read anew. A refused one too: what
+ * it was about may have been changed by somebody else.
+ */
+const change = <T>(write: Promise<T>) => write.finally(() => refreshKeys(ROOT))
 const chosen = (filter: string) => (filter === 'all' ? '' : filter)
 
 /** After a lost answer the screen is read anew before the button works again: nothing here may be booked twice. */
@@ -109,22 +108,21 @@ const RECEIVED: Fact<PurchaseOrderRecord> = [
       .join(', '),
 ]
 /** A colleague may have booked the same payment or delivery since the purchase was read. */
-async function checkPurchase(fact: Fact<PurchaseOrderRecord>, seen: PurchaseOrderRecord) {
+async function ifUnchanged(fact: Fact<PurchaseOrderRecord>, seen: PurchaseOrderRecord, book: () => Promise<unknown>) {
   const now = await readOnce(purchaseUrl(seen.id))
   const found = differences([fact], seen, now)
-  if (found.length === 0) return
-  await refreshKeys(ROOT)
-  throw new ChangedMeanwhile(found, now)
+  if (found.length > 0) throw new ChangedMeanwhile(found, now)
+  await book()
 }
 /** Books the whole debt, as it is seen. */
-export async function payPurchase(seen: PurchaseOrderRecord) {
-  await checkPurchase(DEBT, seen)
-  await change(sendJson('POST', at('/api/production/purchase-orders/:id/pay', { id: seen.id }), {}))
+export function payPurchase(seen: PurchaseOrderRecord) {
+  const address = at('/api/production/purchase-orders/:id/pay', { id: seen.id })
+  return change(ifUnchanged(DEBT, seen, () => sendJson('POST', address, {})))
 }
 /** Without lines, all that remains. */
-export async function receivePurchase(seen: PurchaseOrderRecord, lines?: { item_id: number; qty: number }[]) {
-  await checkPurchase(RECEIVED, seen)
-  await change(sendJson('POST', at('/api/production/purchase-orders/:id/receive', { id: seen.id }), { lines }))
+export function receivePurchase(seen: PurchaseOrderRecord, lines?: { item_id: number; qty: number }[]) {
+  const address = at('/api/production/purchase-orders/:id/receive', { id: seen.id })
+  return change(ifUnchanged(RECEIVED, seen, () => sendJson('POST', address, { lines })))
 }
 export const cancelPurchase = (id: number) =>
   change(sendJson('POST', at('/api/production/purchase-orders/:id/cancel', { id })))

@@ -21,6 +21,7 @@ import { rereadPrices, sendPrice, usePricingContext } from './pricingData'
 import './pricing/pricing.css'
 
 interface PriceDiscountDialogProps {
+  shopId: number
   productId: number
   marketplace: string
   currentPrice: number | null
@@ -51,9 +52,10 @@ function firstForm({ marketplace, price: current, original_price }: CardPrice): 
 
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
 export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
-  const { productId, hasDiscount, sku, productName, qty, onClose, onSaved } = props
+  const { hasDiscount, sku, productName, qty, onClose, onSaved } = props
   const card: CardPrice = {
-    product_id: productId,
+    shop_id: props.shopId,
+    product_id: props.productId,
     marketplace: props.marketplace,
     price: props.currentPrice,
     original_price: hasDiscount ? props.currentOriginalPrice : null,
@@ -61,7 +63,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const [form, setForm] = useState(() => firstForm(card))
   const { latest } = useLatestPrice({ card, sku, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
-  const context = usePricingContext(productId)
+  const context = usePricingContext(card)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
   const change = (part: Partial<PriceForm>) => setForm({ ...form, ...part })
   const { isProm } = form
@@ -75,7 +77,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
     const save = async () => {
       const request = requestOf(await latest(form))
       if (typeof request === 'string') throw new Error(request)
-      await sendPrice(productId, request)
+      await sendPrice(card, request)
     }
     if (await write(save)) onSaved()
   }

@@ -1,12 +1,12 @@
 import { useRef } from 'react'
 import { merged } from '@/core/merged'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
-import type { MarketplaceCardRecord } from '@/stock/stock'
+import type { CardKey, MarketplaceCardRecord } from '@/stock/stock'
 import { readCard } from '@/stock/stockData'
 import { type FieldNames, overLatest } from '@/ui_kit/ownChanges'
 import type { PriceForm } from './pricing'
 
-export type CardPrice = Pick<MarketplaceCardRecord, 'marketplace' | 'product_id' | 'price' | 'original_price'> &
+export type CardPrice = Pick<MarketplaceCardRecord, keyof CardKey | 'price' | 'original_price'> &
   Partial<Pick<MarketplaceCardRecord, 'discount_active'>>
 
 const beforeDiscount = ({ price, original_price }: CardPrice) =>

@@ -1,17 +1,20 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { ofShop, sendJson } from '@/core/api/requests'
+import type { ListedCard } from '@/stock/stock'
 import type { PriceRequest } from './pricing'
 import './productsContract'
 
-export const usePricingContext = (id: number) =>
-  useRead(at('/api/products/:id/pricing-context', { id }), { dedupingInterval: 0 })
+// The addresses name no ФОП: without its own header, a card would be looked for in the one that is chosen.
+export const usePricingContext = ({ shop_id, product_id: id }: ListedCard) =>
+  useRead(at('/api/products/:id/pricing-context', { id }), { dedupingInterval: 0, shopId: shop_id })
 
 /** The list that shows the price which the marketplace has now. */
 export const rereadPrices = () => rereadKeys('/api/master-stock')
 
-export async function sendPrice(id: number, request: PriceRequest) {
-  const { error } = await sendJson('POST', at('/api/products/:id/price', { id }), request)
+export async function sendPrice({ shop_id, product_id: id }: ListedCard, request: PriceRequest) {
+  const address = at('/api/products/:id/price', { id })
+  const { error } = await sendJson('POST', address, request, { headers: ofShop(shop_id) })
   if (error) throw new Error(error)
   void refreshKeys('/api/products/', '/api/master-stock', '/api/competitors/watch-list', '/api/me/setup-status')
 }

@@ -1,6 +1,6 @@
-import { notesLeft } from '@/core/api/noteOver'
 import type { KordyxEvent } from '@/core/events'
 import type { EventDialogEntry, MountedEntry } from '@/core/shell'
+import { storedKeys } from '@/core/storage'
 
 /** Parts that are on every page of the workspace. */
 export const MOUNTED: MountedEntry[] = [
@@ -8,7 +8,7 @@ export const MOUNTED: MountedEntry[] = [
   { key: 'telephony', load: () => import('@/conversations/Telephony') },
   { key: 'assistant', hears: ['open-ai', 'onb-callback'], load: () => import('@/assistant/AssistantWidget') },
   { key: 'support', hears: ['open-support'], load: () => import('@/assistant/WorkspaceSupport') },
-  { key: 'left-notes', isNeeded: () => notesLeft().length > 0, load: () => import('@/crm/LeftNotes') },
+  { key: 'left-notes', isNeeded: () => storedKeys('kx_left:').length > 0, load: () => import('@/crm/LeftNotes') },
 ]
 
 /** Lets one list hold dialogs whose events carry different details. */

@@ -1,3 +1,4 @@
+import type { LoginAnswer } from '@/core/coreContract'
 import type { SellerKind, SignedIn } from '@/core/session'
 
 /** Which advertisement brought a visitor. */
@@ -20,7 +21,7 @@ declare module '@/core/api/contract' {
       }
     }
     'GET /api/auth/verify-email': { query: { token: string }; answer: SignedIn }
-    'POST /api/auth/reset-password': { body: { token: string; new_password: string }; answer: SignedIn }
+    'POST /api/auth/reset-password': { body: { token: string; new_password: string }; answer: LoginAnswer }
     'POST /api/auth/signup-lead': {
       body: AdMatch & { name: string; phone: string; seller: SellerKind; referrer?: string }
       answer: { lead_id?: number }

@@ -19,16 +19,16 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   const { name, days } = BANKS[provider]
   const { data, error, mutate } = useIncomings(shopId, provider)
   const balance = useBalances().data?.items.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
-  /** Orders that are being credited by hand, or have been. */
+  /** Payments that are being credited by hand, or have been. One order may be paid by several. */
   const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
   useEffect(() => {
     if (provider === 'mono') void markIncomingsSeen()
   }, [provider])
 
   async function credit(incoming: BankIncomingRecord) {
-    const order = String(incoming.match?.order_id)
-    if (credits[order]) return
-    const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [order]: state }))
+    const { id } = incoming
+    if (credits[id]) return
+    const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [id]: state }))
     setCredit('busy')
     await markIncomingPaid(shopId, provider, incoming).then(
       () => setCredit('done'),
@@ -63,7 +63,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
             <IncomingCard
               key={incoming.id}
               incoming={incoming}
-              credit={credits[String(incoming.match?.order_id)]}
+              credit={credits[incoming.id]}
               onCredit={() => void credit(incoming)}
               onOpenOrder={(order) => {
                 openIncomingOrder(order, incoming.match?.marketplace)

@@ -10,7 +10,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import { ShopEditor } from './editor/ShopEditor'
-import { takeNewShopAsked } from './openShops'
+import { takeAskedShop } from './openShops'
 import { ShopList } from './ShopList'
 
 const stockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
@@ -25,15 +25,17 @@ interface Props {
 
 export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   const { shops, error, mutate } = useShops()
+  const [asked] = useState(takeAskedShop)
+  const wanted = openTarget ?? asked
   /** The editor's shop: null a new one, undefined no editor. */
-  const [edited, setEdited] = useState<ShopRecord | null | undefined>(() => (takeNewShopAsked() ? null : undefined))
+  const [edited, setEdited] = useState<ShopRecord | null | undefined>(asked === null ? null : undefined)
   const { isOpen, close } = useClosing(onClose)
   /** Only the owner decides how stock is kept; a member adds a shop without being asked. */
   const { canChange } = useStockMode()
   const [isChoosingStock, setChoosingStock] = useState(false)
-  const [isTargetTaken, setTargetTaken] = useState(!openTarget?.shopId)
+  const [isTargetTaken, setTargetTaken] = useState(!wanted?.shopId)
 
-  const target = isTargetTaken ? undefined : shops?.find((shop) => shop.id === Number(openTarget?.shopId))
+  const target = isTargetTaken ? undefined : shops?.find((shop) => shop.id === Number(wanted?.shopId))
   if (target) {
     setTargetTaken(true)
     setEdited(target)
@@ -59,7 +61,7 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
       onClose={leaveEditor}
       onSuccess={leaveEditor}
       onCreated={setEdited}
-      focus={!embedded && shop && shop.id === Number(openTarget?.shopId) ? openTarget?.focus : null}
+      focus={shop && shop.id === Number(wanted?.shopId) ? wanted?.focus : null}
     />
   )
   const list = (

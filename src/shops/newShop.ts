@@ -9,9 +9,15 @@ import { createShop, readShops, saveShopFields } from './shopsData'
  * next try looks first.
  */
 export class NewShop {
+  /** The account's first: another device may have made it since, and a second one would count every order twice. */
+  readonly #isFirst: boolean
   #record: ShopRecord | undefined
-  /** What was asked for without an answer, and the shops that were there before. */
+  /** What was asked for without an answer, or may have been asked for elsewhere, and the shops that were there before. */
   #lost: { name: string | undefined; others: readonly ShopRecord[] } | undefined
+
+  constructor({ isFirst = false } = {}) {
+    this.#isFirst = isFirst
+  }
 
   /** Whether it is there, or may be. */
   get isBegun() {
@@ -37,12 +43,13 @@ export class NewShop {
     start: Parameters<typeof createShop>[0],
     others: readonly ShopRecord[] = [],
   ): Promise<ShopRecord | undefined> {
+    const all = { ...start, ...fields }
+    if (this.#isFirst && !this.#record) this.#lost ??= { name: all.name, others }
     const known = await this.#find()
     if (known) {
       if (Object.keys(fields).length > 0) await saveShopFields(known.id, fields)
       return known
     }
-    const all = { ...start, ...fields }
     try {
       this.#record = (await createShop(all)).shop
       if (!this.#record) this.#lost = { name: all.name, others }

@@ -1,24 +1,30 @@
 import { getActiveShopId } from '@/core/api/browserSession'
 import { fetchJsonOrNull } from '@/core/api/requests'
-import { sendEvent } from '@/core/events'
+import { type KordyxEvents, sendEvent } from '@/core/events'
 import { shopWithoutFees } from './money/fees'
 
-let isNewShopAsked = false
+/** What the editor opens on: null is a new shop. */
+type EditedShop = KordyxEvents['open-shops'] | null
+let asked: EditedShop
 
-/** The settings, at the shops, with the editor open on a new one. */
-export function openShopSettings() {
-  isNewShopAsked = true
+function openSettingsAt(shop: EditedShop) {
+  asked = shop
   sendEvent('open-settings', { section: 'shops' })
 }
+/** The settings, at the shops, with the editor open on a new one. */
+export const openShopSettings = () => openSettingsAt(null)
+/** The same, open on what a buyer needs to pay the shop. */
+export const openRequisites = (shopId: number | null | undefined) =>
+  openSettingsAt({ shopId: shopId ?? undefined, focus: 'requisites' })
 /** Asked once: the next list of shops opens the editor, later ones don't. */
-export function takeNewShopAsked(): boolean {
-  const isAsked = isNewShopAsked
-  isNewShopAsked = false
-  return isAsked
+export function takeAskedShop(): EditedShop {
+  const shop = asked
+  asked = undefined
+  return shop
 }
 
 export async function openFeeSettings() {
   const chosen = Number.parseInt(getActiveShopId(), 10)
   const shopId = Number.isNaN(chosen) ? shopWithoutFees((await fetchJsonOrNull('/api/shops'))?.shops ?? [])?.id : chosen
-  sendEvent('open-shops', shopId === undefined ? undefined : { shopId, focus: 'fees' })
+  sendEvent('open-shops', shopId === undefined ? undefined : { shopId, focus: 'fees', isErrand: true })
 }

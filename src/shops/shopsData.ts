@@ -17,7 +17,7 @@ import './shopsContract'
 // Shops ------------------------------------------------------------------------------------------------------------
 
 /** What is still missing is told beside the orders too. */
-export const refreshShops = () => refreshKeys('/api/shops', '/api/me/setup-status')
+export const refreshShops = () => refreshKeys('/api/shops', '/api/me/setup-status', '/api/onboarding/state')
 
 /** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())

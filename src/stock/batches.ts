@@ -102,6 +102,9 @@ export function readBatchForm(
   const cost = parseAmount(form.cost) || null
   if (!qty) {
     if (!cost) return 'Введи кількість або собівартість'
+    const isOfBatch = form.note.trim() || (settings?.track_expiry && form.dates.some(({ date, lot }) => date || lot))
+    // Else the cost of all earlier batches would change, and the rest of the form would go.
+    if (isOfBatch) return 'Введи кількість: нотатка й термін зберігаються разом із партією'
     if (form.currency === 'UAH') return { cost: toHundredths(cost) }
     return rate ? { cost: toHundredths(cost * rate) } : 'Курс НБУ ще не відомий — зачекайте або вкажіть суму в гривнях'
   }

@@ -46,3 +46,14 @@ export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
 }
 export const wholePrice = (price: number | null | undefined) =>
   typeof price === 'number' ? String(Math.round(price)) : ''
+
+export type InBothLanguages = Record<'uk' | 'ru', string>
+
+/** What goes to Prom, a request for each language: also of the one that is out of sight by now. */
+export const changedContent = (opened: InBothLanguages, titles: InBothLanguages, descriptions: InBothLanguages) =>
+  (['uk', 'ru'] as const).flatMap((language) => {
+    // A title that nobody has touched may have been changed elsewhere since.
+    const name = (titles[language] !== opened[language] && titles[language].trim()) || null
+    const description = descriptions[language].trim() || null
+    return name || description ? { language, name, description } : []
+  })

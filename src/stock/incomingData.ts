@@ -1,8 +1,8 @@
 import { at, type BodyFor } from '@/core/api/contract'
-import { refreshKeys, rereadKeys } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, setRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { askForDates } from './batchData'
-import type { IncomingGoodsRecord } from './stock'
+import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
 import './stockContract'
 import { changingStock, INCOMING } from './stockData'
 
@@ -11,17 +11,30 @@ const changing = <T>(write: Promise<T>) => changingStock(write, INCOMING)
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
 export const addIncoming = (goods: BodyFor<'POST', typeof INCOMING>) => changing(sendJson('POST', INCOMING, goods))
-export async function receiveIncoming({ id, sku }: Pick<IncomingGoodsRecord, 'id' | 'sku'>, qty: number) {
+
+/** The list on view shows it too. */
+async function incomingNow(id: number) {
+  const records = await readOnce(INCOMING)
+  void setRead(INCOMING, records)
+  const record = records.find((one) => one.id === id)
+  if (!record) throw new Error('Цього товару вже немає в дорозі')
+  return record
+}
+
+/** What somebody else has received since it was `seen` must not come into stock once more. */
+export async function receiveIncoming({ id, sku, ...seen }: IncomingGoodsRecord, qty: number) {
+  const now = await incomingNow(id)
+  if (now.qty_received !== seen.qty_received)
+    throw new Error(`Частину вже оприбутковано: у дорозі лишилось ${stillOnTheWay(now)} шт`)
   const result = await changing(sendJson('POST', at('/api/incoming/:id/receive', { id }), { qty }))
   void askForDates([sku])
   return result
 }
+
 /** The server takes only a total: it is reckoned from the one that stands there now. */
 export async function changeOrderedBy(id: number, pieces: number) {
-  const records = await readOnce(INCOMING)
-  const record = records.find((one) => one.id === id)
-  if (!record) throw new Error('Цього товару вже немає в дорозі')
-  await changing(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered: record.qty_ordered + pieces }))
+  const { qty_ordered } = await incomingNow(id)
+  await changing(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered: qty_ordered + pieces }))
 }
 export const dropIncoming = (id: number) =>
   // A refusal is news too: somebody else may have received it.

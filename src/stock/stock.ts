@@ -10,6 +10,8 @@ export interface CardKey {
   marketplace: string
   product_id: number
 }
+/** Where the marketplace goes without saying. */
+export type ListedCard = Omit<CardKey, 'marketplace'>
 export const priceRowKey = ({ shop_id, marketplace, product_id }: CardKey) => `${shop_id}:${marketplace}:${product_id}`
 export const cardKeyOf = ({ shop_id, marketplace, product_id }: CardKey): CardKey => ({
   shop_id,

@@ -1,5 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { receiveIncoming } from './incomingData'
+import type { IncomingGoodsRecord } from './stock'
 import { readCard } from './stockData'
+
+vi.stubGlobal('window', {})
+vi.stubGlobal('localStorage', { getItem: () => null })
 
 const row = (product_id: number) => ({ sku: `A1-${product_id}`, variations: [{ marketplace: 'prom', product_id }] })
 
@@ -9,12 +14,18 @@ test.each([
   [999, undefined],
 ])('card %i among the 250 rows that a short article finds', async (product_id, found) => {
   const rows = Array.from({ length: 250 }, (_, index) => row(index))
-  vi.stubGlobal('window', {})
-  vi.stubGlobal('localStorage', { getItem: () => null })
   vi.stubGlobal('fetch', async (address: string) => {
     const query = new URL(address, 'http://shop.test').searchParams
     const [page, size] = [Number(query.get('page') ?? 1), Number(query.get('page_size'))]
     return Response.json({ items: rows.slice((page - 1) * size, page * size), total: rows.length })
   })
   expect((await readCard('A1', { marketplace: 'prom', product_id }))?.product_id).toBe(found)
+})
+
+test('goods that a colleague has received meanwhile do not come into stock once more', async () => {
+  const seen = { id: 7, sku: 'A1', qty_ordered: 10, qty_received: 0 } as IncomingGoodsRecord
+  const send = vi.fn(async (_address: string, _init?: RequestInit) => Response.json([{ ...seen, qty_received: 4 }]))
+  vi.stubGlobal('fetch', send)
+  await expect(receiveIncoming(seen, 10)).rejects.toThrow('лишилось 6 шт')
+  expect(send).toHaveBeenCalledTimes(1)
 })

@@ -43,6 +43,15 @@ export function ReservedPlace({ name, usual = 0, className = '', style, ...rest 
     let hasCome = false
     let isPointedAt = false
     let isChangedByUser = false
+    let known = last ?? 0
+    /** What the user unfolds is folded again at the next visit; what has gone stays gone. */
+    const remember = () => {
+      const height = filledHeight(element)
+      if (isChangedByUser && height > known) return
+      known = height
+      writeText(`kx_place:${name}`, `${innerWidth}:${height}`)
+    }
+    const changes = new MutationObserver(remember)
     const giveBack = () => hasCome && !isPointedAt && setGivenBack(true)
     const isAwaited = () => [...cache.keys()].some((key) => cache.get(key)?.isLoading)
     const timer = setInterval(() => {
@@ -50,8 +59,8 @@ export function ReservedPlace({ name, usual = 0, className = '', style, ...rest 
       if (isAwaited()) return
       clearInterval(timer)
       hasCome = true
-      // What the user unfolds is folded again at the next visit.
-      if (!isChangedByUser) writeText(`kx_place:${name}`, `${innerWidth}:${filledHeight(element)}`)
+      remember()
+      changes.observe(element, { childList: true, subtree: true })
       giveBack()
     }, ASKED_MS)
     const listeners = new AbortController()
@@ -70,9 +79,10 @@ export function ReservedPlace({ name, usual = 0, className = '', style, ...rest 
     })
     return () => {
       clearInterval(timer)
+      changes.disconnect()
       listeners.abort()
     }
-  }, [name, cache])
+  }, [name, last, cache])
   const least = isGivenBack ? 0 : (last ?? (window.innerWidth > 900 ? usual : 0))
   return (
     <div

@@ -38,6 +38,22 @@ test('a receipt whose answer is lost says so and shows what was booked', async (
   await expect(dialog).toContainText(/Замовлено 1\s500 мл · прийнято 40/)
 })
 
+test('a purchase that was paid by a lost answer is not paid once more as a general payment', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Сировина')
+  await press(page, 'Постачальники')
+  await press(page, /Поліський льон/)
+  const purchase = dialog.getByLabel(/^За закупку/)
+  await purchase.selectOption({ index: 1 })
+  const debt = /борг (\S+(?:\s\d{3})*(?:,\d+)?)/.exec(await purchase.locator('option:checked').innerText())?.[1] ?? ''
+  await dialog.getByLabel('Сума, ₴').fill(debt)
+  await loseAnswer(page, '**/payments')
+  await confirmWith(page, 'Оплатити')
+  await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
+  await confirmWith(page, 'Оплатити')
+  await expect(dialog.getByRole('alert')).toContainText('боргу вже немає')
+})
+
 test('an invoice takes goods from the stock, and the next one gets the next number', async ({ page }) => {
   const dialog = page.getByRole('dialog')
   await press(page, 'Документи')

@@ -59,3 +59,21 @@ test('a place that is too high today is given back only when nobody points at th
   await page.mouse.move(5, 5)
   await expect.poll(top).toBeLessThan(before - 100)
 })
+
+test('a notice that was put away leaves no gap at the next visit', async ({ page, clock }) => {
+  await page.clock.install()
+  await signIn(page)
+  const hint = {
+    id: 'no_np',
+    section: 'orders',
+    severity: 'warning',
+    title: 'Нову Пошту не підключено',
+    dismissable: true,
+  }
+  await page.route('**/api/me/setup-status', (route) => route.fulfill({ json: { hints: [hint] } }))
+  await page.goto('/#orders/all')
+  const remembered = () => page.evaluate(() => localStorage.getItem('kx_place:orders'))
+  await expect.poll(() => clock.pass(page, 5_000).then(remembered)).toMatch(/:[1-9]/)
+  await page.getByRole('button', { name: 'Сховати на день' }).click()
+  await expect.poll(remembered).toMatch(/:0$/)
+})

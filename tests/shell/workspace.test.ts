@@ -25,6 +25,18 @@ test('menu, address and history tell the same page', async ({ page }) => {
   await expect(entry(page, 'Склад')).toHaveAttribute('aria-current', 'page')
 })
 
+test('a double click opens one page, although the menu moves beneath it', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  const chats = entry(page, 'Чати')
+  await chats.hover()
+  const box = await chats.boundingBox()
+  if (!box) throw new Error('The menu has no «Чати»')
+  await page.mouse.click(box.x + 60, box.y + box.height / 2, { clickCount: 2, delay: 200 })
+  await expect(chats).toHaveAttribute('aria-current', 'page')
+  await expect(page).toHaveURL(/#chats$/)
+})
+
 test('a member is led to a page that he may see, and Back leads out of it', async ({ page }) => {
   await signIn(page, 'packer')
   await page.goto('/#stock')

@@ -11,6 +11,14 @@ const openAccounts = (page: Page) =>
 
 test('balances arrive, and a payment that does not fit is credited by hand', async ({ page, clock }) => {
   const { headers } = await signIn(page)
+  // The buyer has paid in two parts.
+  await page.route('**/mono/incoming?*', async (route) => {
+    const answer = await route.fetch()
+    if (!answer.ok()) return route.fulfill({ response: answer })
+    const { incoming } = await answer.json()
+    const part = incoming.find((one: { match?: { status: string } }) => one.match?.status === 'amount_mismatch')
+    await route.fulfill({ response: answer, json: { incoming: [...incoming, { ...part, id: 'another' }] } })
+  })
   await page.goto('/#orders/all')
   await openAccounts(page)
   await expect(accounts(page).getByText('завантаження…').first()).toBeVisible()
@@ -28,6 +36,8 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await credit.click()
   await expect(incomings(page).getByText(`Зараховано до №${number}`)).toBeVisible()
   await expect(page).toHaveURL(/#orders\/all$/)
+  const parts = incomings(page).getByRole('article').filter({ hasText: number })
+  await expect(parts.getByRole('button', { name: /^Зарахувати/ })).toHaveCount(1)
   const order = await (await page.request.get(`/api/orders/${number}`, { headers })).json()
   expect(order).toMatchObject({ payment_status: 'paid' })
   const unseen = await (await page.request.get('/api/mono/pending-count', { headers })).json()
@@ -38,7 +48,7 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await expect(incomings(page)).toBeHidden()
   await second.getByRole('button', { name: /Monobank/ }).click()
   await expect(incomings(page).getByText(`Зараховано до №${number}`)).toBeVisible()
-  await incomings(page).getByRole('article').filter({ hasText: number }).getByText('Перейти до замовлення').click()
+  await parts.getByText('Перейти до замовлення').first().click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page).toHaveURL(/#orders\/prom$/)
   await expect(page.getByRole('table').getByText(number)).toBeVisible()

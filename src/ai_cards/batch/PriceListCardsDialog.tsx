@@ -2,6 +2,7 @@ import { FileSpreadsheet, Sparkles, Upload } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -34,8 +35,8 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   const [before] = useState(useBatches().data?.items)
 
   const mapping = choices.mapping ?? {}
-  // Without a shop there is no stock: its refusal would stop the cards too.
-  const canStock = typeof mapping.sku === 'number' && shops?.length !== 0
+  // Without a shop or the right to change quantities, the refusal would stop the cards too.
+  const canStock = typeof mapping.sku === 'number' && shops?.length !== 0 && canDo('stock_edit')
   const count = Math.max(0, (preview?.stats.items ?? 0) - (testCard ? 1 : 0))
   const isBlocked = isBusy || isReading || count === 0 || isUnreadable(choices.markup)
   const columns = preview?.header.flatMap((title, place) => (title ? [[String(place), title] as const] : [])) ?? []

@@ -45,6 +45,8 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
   const isBusy = !isShown || panel.open || panel.mode === 'tour' || Boolean(panel.guideHint) || quiet || isPeeking
   const isSilent = useSyncExternalStore(onBodyClass, isSupportOpen) || isBusy || Boolean(state.hidden)
   const maySpeak = () => !isSilent
+  /** Among the steps the open panel says it all: no bubble repeats it once the panel folds. */
+  const isListed = panel.open && panel.mode === 'step'
   const told = useRef<AssistantAlert | null>(null)
 
   function speak(kind: 'say' | 'nudge', alert: AssistantAlert) {
@@ -61,13 +63,13 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
     const fresh = alerts.find((alert) => alert.new)
     if (!fresh || told.current === fresh) return
     told.current = fresh
-    speak('say', fresh)
+    if (!isListed) speak('say', fresh)
   })
 
   // What has come while the mascot had to be silent is told as soon as it may speak.
   useEffect(() => {
-    if (!isSilent && alerts.length > 0) tellNews()
-  }, [alerts, isSilent])
+    if ((!isSilent || isListed) && alerts.length > 0) tellNews()
+  }, [alerts, isSilent, isListed])
   useEffect(() => {
     if (alerts.some((alert) => alert.new)) return
     const timer = setTimeout(() => nudge(), 6_000)

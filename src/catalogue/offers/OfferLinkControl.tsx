@@ -14,12 +14,12 @@ function doneText(sku: string | null, takesOffSale: boolean) {
   return takesOffSale ? 'Відвʼязано, товар знято з продажу' : 'Відвʼязано'
 }
 
-/** Ties an offer to one of the seller's articles, or lets it go. */
+/** Ties an offer to one of the seller's articles, or lets it go. Each link needs its `key`: what is asked depends on it. */
 export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
   const { offer_id, linked_sku, suggest_sku } = offer
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
-  const [isAsking, setAsking] = useState(text !== offered)
+  const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
 
   function close() {
     setAsking(false)

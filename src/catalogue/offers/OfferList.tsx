@@ -49,7 +49,7 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
               <OwnPriceEditor feedId={feedId} offer={offer} toast={toast} />
               <OfferStockCell offer={offer} />
             </div>
-            <OfferLinkControl feedId={feedId} offer={offer} toast={toast} />
+            <OfferLinkControl key={offer.linked_sku} feedId={feedId} offer={offer} toast={toast} />
             {offer.sync_note && <p className="feed-warning">{offer.sync_note}</p>}
           </li>
         ))}
@@ -87,7 +87,7 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
       key: 'link',
       title: 'Ваш товар',
       width: '22%',
-      cell: (offer) => <OfferLinkControl feedId={feedId} offer={offer} toast={toast} />,
+      cell: (offer) => <OfferLinkControl key={offer.linked_sku} feedId={feedId} offer={offer} toast={toast} />,
     },
   ]
   return (

@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { withInserted } from '@/core/draftText'
 import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
+import { openRequisites } from '@/shops/openShops'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ChatFileSendButton } from '../ChatFileSendButton'
@@ -13,6 +14,7 @@ import { WINDOW_CLOSED_TEXT } from '../instagram'
 import { ReplyWindowClosedNotice } from '../ReplyWindow'
 import { insertPaymentLink, requestAiDraft, sendChatReply, showReplyError, useReplying } from '../replies'
 import { expandTemplateText, reviewRequestText } from '../templates'
+import { NO_REQUISITES } from './paymentData'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 
 function placeholderOf(mayReply: boolean, isWindowClosed: boolean) {
@@ -95,7 +97,16 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
         <SendKeyHint />
       </div>
       {isWindowClosed && mayReply && <ReplyWindowClosedNotice />}
-      <ErrorNote error={error} isStill />
+      <ErrorNote error={error === NO_REQUISITES ? null : error} isStill>
+        {error === NO_REQUISITES && (
+          <>
+            {error}{' '}
+            <button type="button" className="kx-op-link" onClick={() => openRequisites(thread.shop_id)}>
+              Заповнити →
+            </button>
+          </>
+        )}
+      </ErrorNote>
       <Composer
         fieldRef={field}
         label={pickLang('Відповідь', 'Reply')}

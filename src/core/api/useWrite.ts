@@ -12,6 +12,7 @@ export const UNKNOWN_TEXT =
   'Невідомо, чи дію виконано: відповідь не дійшла, і оновити дані не вдалося. Перевірте інтернет.'
 export const ASK_AGAIN = 'Невідомо, чи попередня спроба спрацювала. Якщо так, дія виконається вдруге. Надіслати ще раз?'
 const NOT_DONE = 'Дію не виконано'
+const MAY_BE_DONE = 'Перевірте, чи дію виконано'
 
 /** A gateway may give up before the server does: what was made can show a little later. */
 export const SECOND_LOOK_MS = 2_000
@@ -124,7 +125,7 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
       const isLost = reread && mayHaveCounted(problem)
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
-      if (notice || isGone.current) showToast({ ok: false, title: notice ?? NOT_DONE, text })
+      if (notice || isGone.current) showToast({ ok: false, title: notice ?? (isLost ? MAY_BE_DONE : NOT_DONE), text })
       mark(key, false)
       return false
     }

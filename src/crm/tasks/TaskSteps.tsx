@@ -1,8 +1,8 @@
 import { Plus, X } from 'lucide-react'
-import { type FormEvent, useRef, useState } from 'react'
+import { type FormEvent, useRef } from 'react'
 import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
-import { useIsGone } from '@/core/useIsGone'
+import { useKept } from '@/core/unsaved'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -43,6 +43,7 @@ export function Checklist({ task }: { task: TaskRecord }) {
       {task.checklist?.map(itemStep)}
       <AddStep
         label="Додати пункт"
+        keptAs={`new-step:${task.id}`}
         onAdd={(text) => write(() => addChecklistItem(task.id, text), { reread: rereadTasks })}
       />
       <ErrorNote error={error ?? ticks.error} />
@@ -70,6 +71,7 @@ export function Subtasks({ task }: { task: TaskRecord }) {
       ))}
       <AddStep
         label="Додати підзавдання"
+        keptAs={`new-subtask:${task.id}`}
         onAdd={(title) => write(() => createTask({ title, parent_task_id: task.id }), { reread: rereadTasks })}
       />
       <ErrorNote error={error ?? ticks.error} />
@@ -91,10 +93,15 @@ const Step = ({ text, isDone, onToggle, onRemove }: StepProps) => (
   </div>
 )
 
-function AddStep({ label, onAdd }: { label: string; onAdd: (text: string) => Promise<boolean> }) {
-  const [text, setText] = useState('')
+interface AddProps {
+  label: string
+  /** Names the text that waits here, also while the task is closed. */
+  keptAs: string
+  onAdd: (text: string) => Promise<boolean>
+}
+function AddStep({ label, keptAs, onAdd }: AddProps) {
+  const [text, setText] = useKept(keptAs, '')
   const lastAdding = useRef<Promise<unknown>>(Promise.resolve())
-  const isGone = useIsGone()
   /** Steps are typed one after the other, faster than they are saved: they go in that order. */
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
@@ -104,10 +111,10 @@ function AddStep({ label, onAdd }: { label: string; onAdd: (text: string) => Pro
     const adding = lastAdding.current.then(() => onAdd(added))
     lastAdding.current = adding
     // What was not saved comes back, before what is being typed by now.
-    if (!(await adding) && !isGone.current) setText((now) => (now ? `${added}, ${now}` : added))
+    if (!(await adding)) setText((now) => (now ? `${added}, ${now}` : added))
   }
   return (
-    <form className="crm-add" onSubmit={handleSubmit}>
+    <form className="crm-add" data-kept onSubmit={handleSubmit}>
       <input
         className="lg-input"
         aria-label={label}

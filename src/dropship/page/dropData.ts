@@ -2,7 +2,7 @@
 import { at } from '@/core/api/contract'
 import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from '../dropFormat'
 import type { DropOrderRequest, DropPageData } from '../dropper'
@@ -33,7 +33,8 @@ export const readDropOrder = async (token: string, id: number) =>
 export const useDropBalance = (token: string) => useRead(at('/api/drop/:token/balance', { token }))
 
 /** Fails when a record is no longer what its user has decided by; the screen then shows it as it is. */
-export async function checkSeen<T>(facts: readonly Fact<T>[], seen: T, now: T | undefined) {
+export async function checkSeen<T>(facts: readonly Fact<T>[], seen: T, read: Promise<T | undefined>) {
+  const now = await readBefore(read)
   const found = now ? differences(facts, seen, now) : []
   if (found.length === 0) return
   await refreshKeys('/api/dropper-', '/api/drop/')
@@ -51,7 +52,7 @@ const priceOf = (sku: string): Fact<DropPageData> => [
 /** `seen` is the page by which he has reckoned what he earns: it may have stood open for days. */
 export async function placeDropOrder(token: string, seen: DropPageData, order: DropOrderRequest) {
   const skus = 'items' in order ? order.items.map(({ sku }) => sku) : [order.sku]
-  await checkSeen([SHIPS, ...skus.map(priceOf)], seen, await readOnce(base(token)))
+  await checkSeen([SHIPS, ...skus.map(priceOf)], seen, readOnce(base(token)))
   return change(token, sendJson('POST', at('/api/drop/:token/orders', { token }), order))
 }
 export const deleteDropperOrder = (token: string, id: number) =>

@@ -3,7 +3,7 @@ import { closeNote, finishNote, OtherNote, waitingNote } from '@/core/api/noteOv
 import { keep, TAB, useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { crmNoteKey, flushCrmNote, lookAtCrmNote, saveCrmNote } from '../orderData'
+import { crmNoteKey, flushCrmNote, lookAtCrmNote, saveCrmNote } from '../noteData'
 import './labels.css'
 
 interface Props {

@@ -4,7 +4,7 @@ import { OtherNote, type TypedNote } from '@/core/api/noteOver'
 import { Button } from '@/ui_kit/Button'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
-import { saveCrmNote } from '../orderData'
+import { saveCrmNote } from '../noteData'
 import type { PickOrderRecord } from '../pickList'
 
 /** A note that is being typed. */

@@ -10,7 +10,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf } from '../order'
-import { saveOrderStatus, useCancelReasons } from '../orderData'
+import { rereadOrder, saveOrderStatus, useCancelReasons } from '../orderData'
 import { isReady, type StatusDraft, statusChange } from './statusChange'
 import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
@@ -116,6 +116,8 @@ function Choice(props: ChoiceProps) {
     const save = async () => {
       await saveOrderStatus(orderPk, change)
       dropTyped()
+      // Else the old status would stand there as if nothing had happened.
+      await rereadOrder(orderPk).catch(() => {})
     }
     if (!(await write(save))) return
     onSaved()

@@ -1,8 +1,8 @@
 import { Building2, Download, Send } from 'lucide-react'
 import { useState } from 'react'
-import { sendEvent } from '@/core/events'
 import { isoToDmy } from '@/core/time'
 import { useMayLeave } from '@/core/unsaved'
+import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -76,7 +76,7 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
   function openSettings() {
     if (!mayLeave()) return
     onClose()
-    sendEvent('open-settings', { section: 'shops' })
+    openRequisites(form.shopId)
   }
   async function download() {
     if (order) {

@@ -1,7 +1,7 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
-import { sendEvent } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
+import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
 import { TextField } from '@/ui_kit/Field'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
@@ -13,10 +13,8 @@ import type { TransferLink } from './useTransferLink'
 const ICONS = { cash: <Banknote size={15} />, card: <CreditCard size={15} />, iban: <QrIcon size={15} /> }
 const METHOD_TABS = POS_PAYMENT_METHODS.map((method) => ({ ...method, icon: ICONS[method.key] }))
 
-export const openShopSettings = () => sendEvent('open-settings', { section: 'shops' })
-
 export function PaymentPanel({ counter, transfer }: { counter: Counter; transfer: TransferLink }) {
-  const { method, setMethod, totals } = counter
+  const { method, setMethod, totals, shop } = counter
   return (
     <>
       <GlassTabBar
@@ -27,7 +25,7 @@ export function PaymentPanel({ counter, transfer }: { counter: Counter; transfer
         onSelect={(index) => setMethod(POS_PAYMENT_METHODS[index]?.key ?? method)}
       />
       {method === 'cash' && <CashPayment counter={counter} />}
-      {method === 'iban' && <TransferPayment transfer={transfer} total={totals.total} />}
+      {method === 'iban' && <TransferPayment transfer={transfer} total={totals.total} shopId={shop?.id} />}
     </>
   )
 }
@@ -50,13 +48,18 @@ const CashPayment = ({ counter: { fields, type, totals, change } }: { counter: C
   </>
 )
 
-function TransferPayment({ transfer, total }: { transfer: TransferLink; total: number }) {
+interface TransferProps {
+  transfer: TransferLink
+  total: number
+  shopId: number | undefined
+}
+function TransferPayment({ transfer, total, shopId }: TransferProps) {
   const { receiver, bank_link, url } = transfer
   if (!receiver)
     return (
       <Note tone="warning">
         Щоб показати покупцю QR, заповніть реквізити ФОП (назва, ЄДРПОУ/РНОКПП, IBAN).{' '}
-        <button type="button" className="kx-op-link" onClick={openShopSettings}>
+        <button type="button" className="kx-op-link" onClick={() => openRequisites(shopId)}>
           Заповнити в Налаштуваннях →
         </button>
       </Note>

@@ -9,7 +9,7 @@ test('what is typed while a sale is on its way belongs to the next one', () => {
   expect(fieldsAfter(sold, { ...sold, phone: '0509876543' })).toEqual({ ...NO_FIELDS, phone: '0509876543' })
 })
 
-test('a sale is known by its pieces and its sum, whatever the server calls its payment', () => {
+test('a sale is known by its pieces, its sum and its buyer, whatever the server calls its payment', () => {
   const body = saleBody({ shopId: 1, cart: [], discount: 0, method: 'cash', phone: '' })
   const order = { marketplace: 'pos', payment_option_name: 'Каса', items_qty: 2, amount_total: 120.01 } as OrderRecord
   const items = [{ sku: 'A', qty: 2, price: 65 }]
@@ -19,4 +19,7 @@ test('a sale is known by its pieces and its sum, whatever the server calls its p
   expect(isOrderOf(order, { ...sale, discount: 0 })).toBe(false)
   expect(isOrderOf({ ...order, items_qty: 0 }, sale)).toBe(true)
   expect(isOrderOf({ ...order, marketplace: 'prom' }, sale)).toBe(false)
+  const named = { ...sale, customer: { phone: '067 123 45 67' } }
+  expect(isOrderOf({ ...order, phone: '+380671234567' }, named)).toBe(true)
+  expect(isOrderOf({ ...order, phone: '+380501234567' }, named)).toBe(false)
 })

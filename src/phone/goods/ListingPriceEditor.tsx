@@ -64,7 +64,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     // It would stay in the field as if it were saved.
     if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
       throw new Error('Стара ціна має бути більшою за ціну продажу')
-    await sendPrice(listing.product_id, request)
+    await sendPrice(listing, request)
     await startAnew()
     haptic()
     // With a colleague's newer price: the old one in the field would pass for the user's own next time.
@@ -121,7 +121,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           <MobileDateField label="Знижка діє до" value={typed.until} onChange={(until) => change({ until })} />
         </div>
       )}
-      <Earnings productId={listing.product_id} price={buyerPreview(form)?.price} />
+      <Earnings listing={listing} price={buyerPreview(form)?.price} />
       <ErrorNote error={error} />
       <GlassButton isAccent isBusy={isBusy} busyLabel="Зберігаю…" onClick={() => write(save)}>
         Зберегти
@@ -130,8 +130,8 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   )
 }
 
-function Earnings({ productId, price }: { productId: number; price: number | undefined }) {
-  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(productId).data ?? {}
+function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: number | undefined }) {
+  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(listing).data ?? {}
   if (cost === null && commission === null) return null
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [

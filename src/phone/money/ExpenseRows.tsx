@@ -40,6 +40,7 @@ export function ExpenseRows({
           </span>
           <span className="ph-lines" data-end>
             <b>{mobileFormatMoney(period_total || amount)}</b>
+            {period_times === 0 && <small>заплановано</small>}
             {period_times > 1 && (
               <small>
                 {period_times} × {mobileFormatMoney(amount)}

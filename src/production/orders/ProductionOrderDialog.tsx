@@ -1,6 +1,7 @@
 import { ClipboardList } from 'lucide-react'
 import { formatDayTime } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { formatQty, formatUahSign } from '../figures'
@@ -32,7 +33,7 @@ export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; o
           isPlanned(loaded) ? (
             <PlannedOrder order={loaded} form={form} writing={writing} />
           ) : (
-            <EndedOrder order={loaded} />
+            <EndedOrder order={loaded} error={writing.error} />
           )
         }
       </Loaded>
@@ -40,7 +41,8 @@ export function ProductionOrderDialog({ orderId, onClose }: { orderId: number; o
   )
 }
 
-function EndedOrder({ order }: { order: ProductionOrderRecord }) {
+/** `error`: a colleague may have ended it first, and otherwise than this user was about to. */
+function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: string | null }) {
   const isDone = order.status === 'done'
   return (
     <div className="lg-body prod-body">
@@ -74,6 +76,7 @@ function EndedOrder({ order }: { order: ProductionOrderRecord }) {
         </Rows>
       )}
       <OrderRemarks order={order} />
+      <ErrorNote error={error} />
       {isDone && (
         <Note tone="positive">
           Готове зараховано на склад: <b>+{order.good_qty} шт</b> {order.finished_sku}

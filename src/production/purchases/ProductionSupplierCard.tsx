@@ -13,7 +13,7 @@ import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatUahSign } from '../figures'
 import { debtTone, Rows, SumTiles, Toned } from '../pieces'
 import { deletePayment, paySupplier, useProductionWrite, useSupplier } from '../productionData'
-import type { ProductionSupplierDetails } from '../records'
+import type { ProductionSupplierDetails, PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
 import { useDraft } from '../useDraft'
 import { ProductionSupplierEditor } from './ProductionSupplierEditor'
@@ -70,17 +70,21 @@ interface Props {
   supplier: ProductionSupplierDetails
   writing: Write
 }
-function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
+const isOwed = ({ status, debt }: PurchaseOrderRecord) => status !== 'canceled' && debt > 0
+
+function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) {
   const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }), `production-payment:${supplier.id}`)
-  const owed = supplier.purchase_orders.filter(({ status, debt }) => status !== 'canceled' && debt > 0)
+  const chosen = supplier.purchase_orders.find(({ id }) => String(id) === draft.purchase)
+  // Paid meanwhile, the chosen one stays: without it the field would say that this is a general payment.
+  const offered = supplier.purchase_orders.filter((purchase) => isOwed(purchase) || purchase === chosen)
 
   async function pay(event: FormEvent) {
     event.preventDefault()
     const amount = decimalOrZero(draft.amount)
-    const purchase = owed.find(({ id }) => String(id) === draft.purchase)
     if (amount <= 0) return
+    if (chosen && !isOwed(chosen)) return setError(`За закупкою #${chosen.id} боргу вже немає`)
     const send = async () => {
-      await paySupplier(supplier.id, amount, purchase?.id ?? null)
+      await paySupplier(supplier.id, amount, chosen?.id ?? null)
       // Also when the card has been left by now: kept, it would be paid a second time.
       change({ amount: '', purchase: '' })
     }
@@ -95,7 +99,7 @@ function PaymentForm({ supplier, writing: { write, isBusy } }: Props) {
           label="За закупку (необов'язково)"
           options={[
             ['', '— загальна оплата —'],
-            ...owed.map(({ id, debt }) => [String(id), `#${id} (борг ${formatUahSign(debt)})`] as const),
+            ...offered.map(({ id, debt }) => [String(id), `#${id} (борг ${formatUahSign(debt)})`] as const),
           ]}
           {...bind('purchase')}
         />

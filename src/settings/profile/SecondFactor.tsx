@@ -45,7 +45,7 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
         Двофакторна автентифікація
         <Pill tone={isOn ? 'positive' : 'neutral'}>{isOn ? 'Увімкнено' : 'Вимкнено'}</Pill>
       </h3>
-      {setup && (
+      {!isOn && setup && (
         <SectionForm onSubmit={handleSwitchOn}>
           <p className="settings-quiet">Додай у застосунок-автентифікатор. Секрет:</p>
           <code className="profile-secret">{setup.secret || setup.otpauth_url}</code>
@@ -57,7 +57,7 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
           </div>
         </SectionForm>
       )}
-      {isSwitchingOff && (
+      {isOn && isSwitchingOff && (
         <SectionForm className="settings-wrap" onSubmit={handleSwitchOff}>
           <LineInput
             label="Пароль"
@@ -74,7 +74,7 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
           <CancelButton onClick={() => closeForms()} />
         </SectionForm>
       )}
-      {!setup && !isSwitchingOff && (
+      {!(isOn ? isSwitchingOff : setup) && (
         <div className="settings-wrap">
           <Button size="lg" kind={isOn ? undefined : 'primary'} disabled={isBusy} onClick={handleOpen}>
             {isOn ? 'Вимкнути' : 'Налаштувати'}

@@ -10,10 +10,10 @@ import '../settingsContract'
 
 const SESSIONS = '/api/me/sessions'
 
-export async function saveName(full_name: string) {
-  await sendJson('POST', '/api/auth/update-profile', { full_name })
-  await reloadMe()
-}
+/** Also after a failure: its answer alone may have been lost. */
+const changeMe = (write: Promise<unknown>) => write.finally(reloadMe)
+
+export const saveName = (full_name: string) => changeMe(sendJson('POST', '/api/auth/update-profile', { full_name }))
 
 /** False when the server has named no picture. */
 export async function uploadAvatar(file: File): Promise<boolean> {
@@ -24,20 +24,13 @@ export async function uploadAvatar(file: File): Promise<boolean> {
   return true
 }
 
-export async function changePassword(current_password: string, new_password: string) {
-  await sendJson('POST', '/api/auth/change-password', { current_password, new_password })
-  await reloadMe()
-}
+export const changePassword = (current_password: string, new_password: string) =>
+  changeMe(sendJson('POST', '/api/auth/change-password', { current_password, new_password }))
 
 export const beginSecondFactor = () => sendJson('POST', '/api/auth/2fa/setup-init')
-export async function switchOnSecondFactor(code: string) {
-  await sendJson('POST', '/api/auth/2fa/verify', { code })
-  await reloadMe()
-}
-export async function switchOffSecondFactor(password: string, code: string) {
-  await sendJson('POST', '/api/auth/2fa/disable', { password, code })
-  await reloadMe()
-}
+export const switchOnSecondFactor = (code: string) => changeMe(sendJson('POST', '/api/auth/2fa/verify', { code }))
+export const switchOffSecondFactor = (password: string, code: string) =>
+  changeMe(sendJson('POST', '/api/auth/2fa/disable', { password, code }))
 
 export const useDevices = () => useRead(SESSIONS)
 export const removeDevice = (id: DeviceSessionRecord['id']) =>

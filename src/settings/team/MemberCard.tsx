@@ -14,6 +14,7 @@ import {
   type NamedShop,
   permissionsToForm,
   roleLabel,
+  settledRights,
   shopLabel,
 } from './memberRights'
 import { deleteMember, memberKey, readMember, saveMember } from './teamData'
@@ -61,7 +62,7 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
     onClose()
   }
   async function save() {
-    const { whole } = await overLatest({
+    const { whole, changes } = await overLatest({
       opened: opened.rights,
       typed: rights,
       read: async () => {
@@ -76,7 +77,7 @@ function MemberEditor({ member, shops, onClose }: EditorProps) {
         return field === 'role' ? roleLabel(value) : undefined
       },
     })
-    await saveMember(member.id, formToPermissions(whole), password)
+    await saveMember(member.id, formToPermissions(settledRights(whole, changes)), password)
     drop()
   }
   async function handleSave() {

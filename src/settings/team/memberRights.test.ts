@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEFAULT_ACTIONS } from '@/core/access'
 import type { MemberPermissions } from '@/core/session'
-import { formToPermissions, memberSummary, permissionsToForm } from './memberRights'
+import { formToPermissions, memberSummary, permissionsToForm, settledRights } from './memberRights'
 
 test.each<[MemberPermissions, object]>([
   [{ sections: ['orders'] }, { sections: ['orders', 'pos'], actions: DEFAULT_ACTIONS, bank: true, role: 'custom' }],
@@ -16,6 +16,13 @@ test.each<[MemberPermissions, object]>([
   [{ sections: [], actions: [], hidden_fields: ['revenue'], bank: true }, { bank: true }],
 ])('%j keeps its rights when it is saved unchanged', (record, saved) => {
   expect(formToPermissions(permissionsToForm(record))).toMatchObject(saved)
+})
+
+test('a role that was chosen while a colleague ticked rights allows no more than itself', () => {
+  const cashier = permissionsToForm(undefined, 'cashier')
+  const both = { ...cashier, actions: [...cashier.actions, 'finance'], shops: [2] }
+  expect(settledRights(both, { role: 'cashier' })).toEqual({ ...cashier, shops: [2] })
+  expect(settledRights(both, { shops: [2] })).toBe(both)
 })
 
 const SHOPS = [

@@ -44,6 +44,15 @@ export function formToPermissions({
   return { sections: secs, actions, hidden_fields: hidden, bank, shops, role }
 }
 
+/**
+ * What is saved after two have changed a member's rights; `changes` is what this save brings. A role is taken whole:
+ * together with what the other has ticked, it would allow more than either of them meant.
+ */
+export function settledRights(whole: MemberPermissionsForm, { shops: _, ...changes }: Partial<MemberPermissionsForm>) {
+  if (whole.role === CUSTOM_ROLE || Object.keys(changes).length === 0) return whole
+  return { ...permissionsToForm(undefined, whole.role), shops: whole.shops }
+}
+
 function actionsText(permissions: MemberPermissions | undefined): string {
   if (permissions?.legacy_actions) return 'може все, крім налаштувань'
   const count = permissions?.actions?.length

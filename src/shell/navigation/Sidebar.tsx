@@ -112,7 +112,8 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
-      onClick={() => openItem(item, setPage)}
+      // A page without marketplaces moves the menu up: a double click would end at the item below.
+      onClick={({ detail }) => detail < 2 && openItem(item, setPage)}
     >
       <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}

@@ -1,6 +1,6 @@
 import { askForNewPassword } from '@/core/api/signIn'
 import { AuthForm, PasswordField, SentNotice, TextButton } from './AuthParts'
-import type { FormProps } from './form'
+import { type FormProps, goOn } from './form'
 import { EmailField } from './SignInForms'
 import { setNewPassword } from './signInData'
 import { SHORTEST_PASSWORD } from './signUpRules'
@@ -31,14 +31,15 @@ export function ForgotSent({ draft, onMode }: FormProps) {
   )
 }
 
-export function NewPasswordForm({ draft, onChange, attempt, isShown, onShow, secret, onSession }: FormProps) {
+export function NewPasswordForm(props: FormProps) {
+  const { draft, onChange, attempt, isShown, onShow, secret } = props
   const { password, repeated } = draft
   function handleSubmit() {
     if (password !== repeated) return attempt.fail('Паролі не співпадають')
     if (password.length < SHORTEST_PASSWORD) return attempt.fail('Мінімум 8 символів')
     return attempt.run(async () => {
-      const session = await setNewPassword(secret, password)
-      return () => onSession(session)
+      const answer = await setNewPassword(secret, password)
+      return () => goOn(answer, props)
     })
   }
   const shared = { autoComplete: 'new-password', isShown, onShow } as const

@@ -1,7 +1,7 @@
 import { KeyRound, Mail } from 'lucide-react'
 import { confirmCode, logIn } from '@/core/api/signIn'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
-import type { FormProps } from './form'
+import { type FormProps, goOn } from './form'
 
 export function EmailField({ draft, onChange }: Pick<FormProps, 'draft' | 'onChange'>) {
   return (
@@ -20,11 +20,12 @@ export function EmailField({ draft, onChange }: Pick<FormProps, 'draft' | 'onCha
   )
 }
 
-export function SignInForm({ draft, onChange, attempt, isShown, onShow, onMode, onStep, onSession }: FormProps) {
+export function SignInForm(props: FormProps) {
+  const { draft, onChange, attempt, isShown, onShow, onMode } = props
   const handleSubmit = () =>
     attempt.run(async () => {
       const answer = await logIn(draft.email, draft.password)
-      return () => (answer.need_2fa ? onStep('2fa', answer.challenge_token) : onSession(answer))
+      return () => goOn(answer, props)
     })
   return (
     <AuthForm

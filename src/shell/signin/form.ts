@@ -1,3 +1,4 @@
+import type { LoginAnswer } from '@/core/coreContract'
 import type { SellerKind, SignedIn } from '@/core/session'
 import type { Attempt } from './attempt'
 
@@ -31,3 +32,7 @@ export interface FormProps {
   secret: string
   onSession: (session: SignedIn) => void
 }
+
+/** Into the workspace, or first to the code of the second factor. */
+export const goOn = (answer: LoginAnswer, { onStep, onSession }: FormProps) =>
+  answer.need_2fa ? onStep('2fa', answer.challenge_token) : onSession(answer)

@@ -7,8 +7,12 @@ const CARDS = {
   prom: { key: 'prom', title: 'Prom.ua', opens: true },
   rozetka: { key: 'rozetka', title: 'Розетка', opens: true },
   np: { key: 'np', title: 'Нова Пошта', opens: true },
+  ukrposhta: { key: 'ukrposhta', title: 'Укрпошта', opens: true },
+  ukrposhta_sender: { key: 'ukrposhta_sender', title: 'Укрпошта — відправник', opens: true },
+  meest: { key: 'meest', title: 'Meest ПОШТА', opens: false },
   bank: { key: 'mono', title: 'Monobank · надходження', opens: false },
   fees: { key: 'fees', title: 'Тарифи для прибутку', opens: true },
+  requisites: { key: 'requisites', title: 'Реквізити для оплати', opens: true },
 }
 
 function cardOf(focus: ShopEditorFocus | null, shop: ShopRecord | null) {

@@ -43,7 +43,7 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
   )
   const [isBusy, setBusy] = useState(false)
   const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
-  const [shop] = useState(() => new NewShop())
+  const [shop] = useState(() => new NewShop({ isFirst: true }))
   const isRunning = useRef(false)
   /** Once the seller has chosen or typed something, answers that come late change nothing. */
   const isTouched = useRef(keptAt(KEPT) !== undefined)

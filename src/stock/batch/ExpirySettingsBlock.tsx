@@ -75,7 +75,8 @@ interface DaysProps {
 }
 /** For these days only: others need another `key`. */
 function DaysField({ label, days, onSave }: DaysProps) {
-  const [typed, setTyped] = useState(days)
+  const [text, setText] = useState(String(days ?? ''))
+  const typed = parseWhole(text) || null
   useUnsaved(typed !== days, TAB)
   return (
     <label className="stk-row">
@@ -85,11 +86,8 @@ function DaysField({ label, days, onSave }: DaysProps) {
         inputMode="numeric"
         data-kept
         placeholder="днів"
-        defaultValue={days ?? ''}
-        onChange={({ target }) => {
-          target.value = onlyDigits(target.value)
-          setTyped(parseWhole(target.value) || null)
-        }}
+        value={text}
+        onChange={({ target }) => setText(onlyDigits(target.value))}
         onBlur={() => {
           // Else walking through the fields would undo what a colleague has just set.
           if (typed !== days) onSave(typed)

@@ -7,7 +7,8 @@ import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
-import type { MarketplaceCardRecord } from '../stock'
+import { changedContent } from '../cardRules'
+import type { ListedCard, MarketplaceCardRecord } from '../stock'
 import { draftContent, saveContent } from './cardData'
 import '../pieces.css'
 
@@ -18,6 +19,7 @@ const LANGUAGES = [
 ] as const
 const LANGUAGE_NAMES = { uk: 'Українська', ru: 'Російська' }
 const LONGEST_TITLE = 110
+const NOT_WRITTEN = 'ШІ не зміг написати опис — спробуйте ще раз'
 const WRITING_TEXT = 'ШІ вивчає товар і пише опис українською й російською — це до хвилини…'
 
 const failing =
@@ -27,7 +29,7 @@ const failing =
   }
 
 interface Props {
-  card: Pick<MarketplaceCardRecord, 'shop_id' | 'product_id'> & Partial<MarketplaceCardRecord>
+  card: ListedCard & Partial<MarketplaceCardRecord>
   /** The draft is asked for on opening. */
   ai?: boolean
   onSaved?: () => void
@@ -45,10 +47,11 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
   const isWriting = isRunning('draft')
 
   async function draft() {
-    const written = await draftContent(card).catch(failing('ШІ не зміг написати опис — спробуйте ще раз'))
-    const { uk = '', ru = '', name_uk = '', name_ru = '', old_len } = written
+    const written = await draftContent(card).catch(failing(NOT_WRITTEN))
+    const { uk, ru, name_uk, name_ru, old_len } = written
+    if (!uk && !ru) throw new Error(NOT_WRITTEN)
     setTitles((typed) => ({ uk: typed.uk || name_uk, ru: typed.ru || name_ru }))
-    setDescriptions({ uk, ru })
+    setDescriptions((typed) => ({ uk: uk || typed.uk, ru: ru || typed.ru }))
     const before = old_len ? `, було ${old_len}` : ''
     setNews(
       `ШІ написав опис українською й російською (${uk.length} символів${before}). Перегляньте обидві мови й збережіть.`,
@@ -58,15 +61,9 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
   const handleOpened = useEffectEvent(() => void (ai && askForDraft()))
   useEffect(() => handleOpened(), [])
 
-  /** The language out of sight is sent only with a description: its title alone was never looked at. */
   async function save() {
-    for (const [one] of LANGUAGES) {
-      // A title that nobody has touched may have been changed elsewhere since.
-      const name = (titles[one] !== opened[one] && titles[one].trim()) || null
-      const texts = { language: one, name, description: descriptions[one].trim() || null }
-      if (texts.description || (one === language && texts.name))
-        await saveContent(card, texts).catch(failing('не вдалося зберегти', `${LANGUAGE_NAMES[one]}: `))
-    }
+    for (const texts of changedContent(opened, titles, descriptions))
+      await saveContent(card, texts).catch(failing('не вдалося зберегти', `${LANGUAGE_NAMES[texts.language]}: `))
     onSaved?.()
   }
 

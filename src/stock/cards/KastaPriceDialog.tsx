@@ -42,7 +42,7 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
     // All three are sent: one that nobody has touched keeps the kopecks that its field does not show.
     const priceOf = (typed: string | undefined, stored: number | null) =>
       typed === undefined ? stored : parseAmount(typed)
-    await saveKastaPrices(card.product_id, {
+    await saveKastaPrices(card, {
       new_price: priceOf(changes.sale, now.price),
       old_price: priceOf(changes.old, now.original_price),
       promo_new_price: priceOf(changes.promo, now.promo_new_price),

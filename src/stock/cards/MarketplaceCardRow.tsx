@@ -13,7 +13,6 @@ import { Thumb } from '@/ui_kit/Thumb'
 import { cabinetLink } from '../cardPrices'
 import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
-import { refreshStock } from '../stockData'
 import { CardQty } from './CardQty'
 import { detachCard, resolveSkuConflict, useSkuLinks } from './cardData'
 import './cards.css'
@@ -114,6 +113,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
       {dialog === 'price' && (
         <LazyPart
           part={priceDiscountDialog}
+          shopId={card.shop_id}
           productId={card.product_id}
           marketplace={card.marketplace}
           currentPrice={card.price}
@@ -125,7 +125,6 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
           onSaved={() => {
             onClose()
             onSaved()
-            void refreshStock()
           }}
           onClose={onClose}
         />

@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
-import { type CardKey, cardKeyOf } from '../stock'
+import { ofShop, sendJson } from '@/core/api/requests'
+import { type CardKey, cardKeyOf, type ListedCard } from '../stock'
 import '../stockContract'
 import { changingStock } from '../stockData'
 
@@ -31,16 +31,19 @@ export const setCardQty = (card: CardKey, qty: number) =>
 export const setPriceOfCards = (sku: string, price: number, cards: CardKey[]) =>
   changingStock(sendJson('POST', '/api/stock/price-all', { sku, price, cards: cards.map(cardKeyOf) }))
 
+/** The address names no ФОП: the header does. */
 export const saveKastaPrices = (
-  productId: number,
+  { shop_id, product_id }: ListedCard,
   prices: Record<'new_price' | 'old_price' | 'promo_new_price', number | null>,
-) => changingStock(sendJson('POST', at('/api/products/:id/kasta-price', { id: productId }), prices))
+) =>
+  changingStock(
+    sendJson('POST', at('/api/products/:id/kasta-price', { id: product_id }), prices, { headers: ofShop(shop_id) }),
+  )
 
-type PromCard = Pick<CardKey, 'shop_id' | 'product_id'>
-export const draftContent = ({ shop_id, product_id }: PromCard) =>
+export const draftContent = ({ shop_id, product_id }: ListedCard) =>
   sendJson('POST', '/api/products/content/ai-draft', { shop_id, product_id })
 
 export const saveContent = (
-  { shop_id, product_id }: PromCard,
+  { shop_id, product_id }: ListedCard,
   texts: { language: 'uk' | 'ru'; name: string | null; description: string | null },
 ) => changingStock(sendJson('POST', '/api/products/content', { shop_id, product_id, ...texts }))

@@ -19,7 +19,7 @@ interface Hearers {
   /** It waits until no other dialog is open: nobody's form must go for a late answer. */
   onConflict: (conflict: CardQtyConflict) => void
 }
-function rowActions({ tell, open, onConflict }: Hearers) {
+export function rowActions({ tell, open, onConflict }: Hearers) {
   const inFlight = new Set<string>()
   const tellFailure = (problem: unknown) => tell({ ok: false, msg: errorText(problem, 'помилка') })
 
@@ -42,6 +42,13 @@ function rowActions({ tell, open, onConflict }: Hearers) {
   async function adjustStockQty(sku: string, delta: number) {
     if (inFlight.has(sku)) return
     inFlight.add(sku)
+    const typed = chosenNow<number | null>(qtyKey(sku), null)
+    // A typed quantity that is still being saved would undo a change that is sent beside it.
+    if (typed === null) await sendDelta(sku, delta)
+    else setStockQty(sku, Math.max(0, typed + delta))
+    setTimeout(() => inFlight.delete(sku), DELTA_REST_MS)
+  }
+  async function sendDelta(sku: string, delta: number) {
     void showQtyAhead(sku, (qty) => Math.max(0, qty + delta))
     try {
       const result = await sendStockDelta(sku, delta)
@@ -51,7 +58,6 @@ function rowActions({ tell, open, onConflict }: Hearers) {
     } catch (problem) {
       tellFailure(problem)
     }
-    setTimeout(() => inFlight.delete(sku), DELTA_REST_MS)
   }
 
   async function setStockCost(sku: string, text: string) {

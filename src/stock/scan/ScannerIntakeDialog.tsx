@@ -85,7 +85,10 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
                 key={unknownCode}
                 code={unknownCode}
                 onPick={(goods) => handleLink(unknownCode, goods)}
-                onSkip={() => unknown.drop(unknownCode)}
+                onSkip={() => {
+                  unknown.drop(unknownCode)
+                  setMessage(undefined)
+                }}
               />
             )}
             {lines.length === 0 && unknownCode === null && (

@@ -11,6 +11,7 @@ import { FieldRow, TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useResting } from '@/ui_kit/useResting'
+import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { CollectedField } from '../form/CollectedField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
@@ -123,6 +124,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
           {isMaking ? 'Створюю накладну…' : 'Створити накладну'}
         </Button>
         <p className="kx-hint">Доступ і відправник беруться з ФОПа замовлення: Налаштування → ФОПи → Meest ПОШТА.</p>
+        <CarrierAccessLink order={order} carrier="meest" />
       </DialogFooter>
     </>
   )

@@ -5,6 +5,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps } from '../carrierParts'
+import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { orderTotal, parcelAddress } from '../recipient'
 import { createUkrposhtaWaybill, makeWaybill } from '../waybillData'
@@ -60,6 +61,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
         {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН Укрпошта'}
       </Button>
       <ErrorNote>{problem}</ErrorNote>
+      <CarrierAccessLink order={order} carrier="ukrposhta" />
     </div>
   )
 }
