@@ -59,7 +59,6 @@ export const callAs = (call: RouteCall, user: Account): RouteCall => ({
 
 function removePerson(common: Common, user: number) {
   endSessions(common, user)
-  for (const { id } of common.oneTimeCode.where('user', user)) common.oneTimeCode.remove(id)
   for (const { id } of common.referralCode.where('user', user)) common.referralCode.remove(id)
   for (const { id } of common.referralPayout.where('user', user)) common.referralPayout.remove(id)
   for (const { id } of common.callbackRequest.where('user_id', user)) common.callbackRequest.remove(id)

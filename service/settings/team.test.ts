@@ -64,6 +64,14 @@ test('the log tells a member nothing of a closed ФОП', async () => {
   expect((await ask('GET /api/action-log')).text).not.toContain(line)
 })
 
+test('a member who is kept to one ФОП may work with the next one they add, and takes nothing from a closed one', async () => {
+  const { ask } = await addAndSignIn('settings@shop.test', { ...CASHIER, actions: ['settings'] })
+  expect((await ask('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).status).toBe(400)
+  const { id } = (await ask('POST /api/shops', { name: 'Новий' })).body.shop
+  expect((await ask(`PATCH /api/shops/${id}`, { vat_payer: true })).status).toBe(200)
+  expect((await ask('GET /api/shops')).body.shops).toMatchObject([{ id: 2 }, { id, name: 'Новий' }])
+})
+
 test('deleting the only ФОП of a member opens no other', async () => {
   const { id, ask } = await addAndSignIn('kept@shop.test')
   expect((await owner('DELETE /api/shops/2')).status).toBe(200)

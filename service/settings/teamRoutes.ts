@@ -5,7 +5,6 @@ import type { TeamMemberRecord } from '@/settings/records'
 import { removeMemberThread } from '../assistant/supportFacts'
 import { type AccountFacts, accountByEmail, addAccount, isEmail, LONGEST_EMAIL } from '../core/accounts'
 import { logAction } from '../core/actionLog'
-import { dropOneTimeCodes } from '../core/codes'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { removeFile } from '../core/files'
@@ -80,7 +79,7 @@ export default [
     'PATCH /api/team/:id',
     { right: 'owner', body: { permissions: PERMISSIONS.optional(), password: PASSWORD } },
     (call) => {
-      const { store, common, body, now, at } = call
+      const { store, common, body, at } = call
       const member = { ...askedMember(call) }
       if (body.permissions) {
         checkShops(store, body.permissions, member.permissions)
@@ -89,8 +88,6 @@ export default [
       if (body.password) {
         member.password = hashed(body.password)
         signOut(call, member)
-        // Half a sign-in with the old password must not be finished either.
-        dropOneTimeCodes(common, 'second-factor', member.id, now)
       }
       logAction(store, 'team', `Змінено доступ адміністратора: ${nameOf(member)}`, at)
       return memberRecord(common.account.put(member))

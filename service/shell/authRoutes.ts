@@ -137,7 +137,9 @@ export default [
   route('GET /api/auth/verify-email', { right: 'public', query: { token: field.text().default('') } }, (call) => {
     const { common, query, now } = call
     const account = ownerOfCode(common, 'verify-email', query.token, now)
-    if (!account) return refuse(400, 'Посилання застаріло або вже використане. Увійдіть з паролем')
+    // An old letter is no way around the second factor.
+    if (!account || account.totp_secret)
+      return refuse(400, 'Посилання застаріло або вже використане. Увійдіть з паролем')
     dropOneTimeCodes(common, 'verify-email', account.id, now)
     return signedIn(call, common.account.put({ ...account, is_email_confirmed: true }))
   }),
@@ -171,7 +173,6 @@ export default [
       if (password.length < SHORTEST_PASSWORD) refuseField('password', SHORT_PASSWORD)
       const account = ownerOfCode(common, 'reset-password', body.token, now)
       if (!account) return refuse(400, 'Посилання застаріло або вже використане. Попросіть новий лист')
-      dropOneTimeCodes(common, 'reset-password', account.id, now)
       endSessions(common, account.id)
       const changed = { ...account, password: hashPassword(password), is_email_confirmed: true }
       return letIn(call, common.account.put(changed))

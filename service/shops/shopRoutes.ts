@@ -89,14 +89,19 @@ export default [
   route(
     'POST /api/shops',
     { right: 'settings', body: { ...SHOP_CHANGE, same_fop_as: field.maybe(field.id()) } },
-    ({ store, body, now }) => {
-      const main = body.same_fop_as == null ? null : store.shop.get(body.same_fop_as)
+    (call) => {
+      const { store, common, user, body, now } = call
+      const main = body.same_fop_as == null ? null : permittedShops(call).find(({ id }) => id === body.same_fop_as)
       if (main === undefined || main?.fop_parent_id) return refuse(400, 'Оберіть основний ФОП для цього кабінету')
       const shop = changed(
         { ...newShop(store.shop.nextId(), ''), fop_parent_id: main?.id ?? null },
         { ...body, name: body.name ?? '' },
       )
       store.shop.put(shop)
+      // A member who is kept to some of the shops has to see the one they add.
+      const { permissions } = user
+      if (permissions?.shops?.length)
+        common.account.put({ ...user, permissions: { ...permissions, shops: [...permissions.shops, shop.id] } })
       startFirstSync(store, null, shop, now)
       return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
     },

@@ -71,6 +71,8 @@ test('a table that was made a picture is not asked about, but what was typed sin
   expect(await mayLeaveCard(builder)).toBe(false)
   builder.endTable('template:grid', 'S; 84–88')
   expect(await mayLeaveCard(builder)).toBe(true)
+  // What nobody has typed follows the card's own text.
+  builder.endTable('template:specs', 'Вага; 2 кг')
   expect(builder.state.madeTables).toEqual({ 'template:grid': 'S; 84–88' })
 })
 

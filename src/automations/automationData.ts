@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { addedSince } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'
@@ -117,5 +117,6 @@ export const previewRule = (rule: AutomationRuleRecord) =>
   sendJson('POST', '/api/automations/preview', { ...rule, name: rule.name || 'Правило' })
 
 export const useRuns = () => useRead(at('/api/automations/runs', { limit: 200 }), { refreshInterval: 30_000 })
+export const rereadRuns = () => rereadKeys(RULES)
 export const retryRun = (id: number) =>
   sendJson('POST', at('/api/automations/runs/:id/retry', { id })).finally(() => refreshKeys(RULES, '/api/orders'))

@@ -73,8 +73,9 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
 
   const where = `Відкрийте замітки покупця ${name} ще раз: текст чекає там.`
   const saveAtLeaving = useEffectEvent(async () => {
-    if (await save()) return
-    showToast({ ok: false, title: NOT_SAVED, text: where })
+    const isSaved = await save()
+    if (!isSaved) showToast({ ok: false, title: NOT_SAVED, text: where })
+    return isSaved
   })
   /** A page that closes hears no answer, neither to this nor to a save under way: it can only send. */
   const sendLast = useEffectEvent(() => {
@@ -103,8 +104,8 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
     const leavePage = () => sendLast()
     window.addEventListener('pagehide', leavePage)
     return () => {
-      window.removeEventListener('pagehide', leavePage)
-      void saveAtLeaving()
+      // The text goes on waiting without its card.
+      void saveAtLeaving().then((isSaved) => isSaved && window.removeEventListener('pagehide', leavePage))
     }
   }, [])
 

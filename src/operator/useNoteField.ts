@@ -1,5 +1,6 @@
 import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { OtherNote, saveNoteOver } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 
@@ -7,11 +8,17 @@ const LONGEST_NOTE = 5_000
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
+interface Stored {
+  /** The note as it is now. */
+  read: () => Promise<string | null | undefined>
+  save: (text: string) => Promise<unknown>
+}
+
 /**
  * A note that is saved when its field is left. A poll replaces only a text that holds nothing unsaved, and when it
  * takes the row away, the text waits for it under `record`.
  */
-export function useNoteField(record: string, stored: string, save: (text: string) => Promise<unknown>) {
+export function useNoteField(record: string, stored: string, { read, save }: Stored) {
   const key = `operator-note:${record}`
   const [text, setText] = useState(() => keptAt<string>(key) ?? stored)
   const [polled, setPolled] = useState(stored)
@@ -40,19 +47,24 @@ export function useNoteField(record: string, stored: string, save: (text: string
     if (text.trim() === saved.trim() && state !== 'failed') return state || forget(text)
     if (!hasConflict) send(text)
   }
-  function send(text: string) {
+  function send(text: string, begunFrom = saved) {
     setTheirs(null)
     setState('saving')
     setSaved(text)
     // One after another, so that the last text is the one that stays.
     queue.current = queue.current
-      .then(() => save(text))
+      .then(() => saveNoteOver({ key, text, begunFrom, read, save: () => save(text) }))
       .then(
         () => {
           forget(text)
           setState(undefined)
         },
         (problem) => {
+          setSaved((now) => (now === text ? begunFrom : now))
+          if (problem instanceof OtherNote) {
+            setTheirs(problem.theirs)
+            return setState(undefined)
+          }
           setState('failed')
           // The press that left the field may have taken its row away.
           showToast({ ok: false, title: 'Замітку не збережено', text: errorText(problem) })
@@ -78,7 +90,7 @@ export function useNoteField(record: string, stored: string, save: (text: string
       onChoose(chosen: string) {
         setText(chosen)
         keep(key, chosen)
-        send(chosen)
+        send(chosen, theirs)
       },
     },
     field: { value: text, onChange, onBlur, onKeyDown, 'data-state': state, 'data-kept': true },

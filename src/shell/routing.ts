@@ -1,4 +1,4 @@
-import type { SessionUser } from '@/core/session'
+import { isShutOut, type SessionUser } from '@/core/session'
 import type { PublicPageEntry } from '@/core/shell'
 import type { RootKey } from './roots'
 
@@ -40,6 +40,6 @@ export function chooseView(
     return { kind: isSignIn ? 'signIn' : 'landing' }
   }
   if (pathname === '/connect-ai') return { kind: 'consent' }
-  if (user.access_blocked === 'admin_blocked' && !user.impersonated) return { kind: 'blocked' }
+  if (isShutOut(user)) return { kind: 'blocked' }
   return { kind: 'workspace' }
 }

@@ -79,26 +79,30 @@ test('a note that could not be saved is told of, and waits for its row', async (
   await expect(page.getByText('Не збережено — натисніть Enter')).toBeHidden()
 })
 
-test('a note that a colleague has written meanwhile is seen before it is overwritten', async ({ page, clock }) => {
-  await page.clock.install()
-  await page.reload()
-  await press(page, /^Адмін$/)
-  const note = rowOf(page, 'new@demo.test').getByRole('textbox')
-  await note.fill('Дзвонив, зайнято')
-  await page.evaluate(async () => {
-    const headers = {
-      authorization: `Bearer ${localStorage.getItem('kordyx_token')}`,
-      'content-type': 'application/json',
-    }
-    const { users } = await (await fetch('/api/admin/users', { headers })).json()
-    const { id } = users.find(({ email }: { email: string }) => email === 'new@demo.test')
-    const body = JSON.stringify({ admin_note: 'Просить рахунок' })
-    await fetch(`/api/admin/users/${id}/note`, { method: 'PATCH', headers, body })
+for (const isPolled of [true, false])
+  test(`a colleague's note is seen before it is overwritten, ${isPolled ? 'by the next poll' : 'as one is saved'}`, async ({
+    page,
+    clock,
+  }) => {
+    await page.clock.install()
+    await page.reload()
+    await press(page, /^Адмін$/)
+    const note = rowOf(page, 'new@demo.test').getByRole('textbox')
+    await note.fill('Дзвонив, зайнято')
+    await page.evaluate(async () => {
+      const headers = {
+        authorization: `Bearer ${localStorage.getItem('kordyx_token')}`,
+        'content-type': 'application/json',
+      }
+      const { users } = await (await fetch('/api/admin/users', { headers })).json()
+      const { id } = users.find(({ email }: { email: string }) => email === 'new@demo.test')
+      const body = JSON.stringify({ admin_note: 'Просить рахунок' })
+      await fetch(`/api/admin/users/${id}/note`, { method: 'PATCH', headers, body })
+    })
+    if (isPolled) await clock.pass(page, 21_000)
+    else await note.press('Enter')
+    await expect(page.getByRole('alert')).toContainText('Просить рахунок')
+    const saved = page.waitForResponse('**/note')
+    await press(page, 'Лишити обидва')
+    expect((await saved).request().postDataJSON()).toEqual({ admin_note: 'Просить рахунок\nДзвонив, зайнято' })
   })
-  // The next poll tells of it.
-  await clock.pass(page, 21_000)
-  await expect(page.getByRole('alert')).toContainText('Просить рахунок')
-  const saved = page.waitForResponse('**/note')
-  await press(page, 'Лишити обидва')
-  expect((await saved).request().postDataJSON()).toEqual({ admin_note: 'Просить рахунок\nДзвонив, зайнято' })
-})

@@ -472,6 +472,21 @@ test('a greeting that a colleague has changed too is asked about, even where the
   await expect(greeting).toHaveValue('Склад переїхав')
 })
 
+test('an address that waits in its field while a colleague sets another is asked about', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#catalog')
+  await button(page, /^Публічна вітрина та оплати/).click()
+  const form = page.getByRole('form', { name: 'Адреса вітрини' })
+  await form.getByRole('textbox').fill('nasha-vitryna')
+  await ask('POST /api/manual/storefront', { slug: 'insha-vitryna' })
+  await button(form, 'Зберегти').click()
+  const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
+  await question.getByRole('radio', { name: /insha-vitryna/ }).check()
+  await button(question, 'Зберегти вибране').click()
+  await expect(form.getByRole('textbox')).toHaveValue('insha-vitryna')
+  expect((await ask('GET /api/manual/storefront')).slug).toBe('insha-vitryna')
+})
+
 // Late answers, and quick choices ---------------------------------------------------------------------------------------
 
 /** Holds the answers to these writes back until it is called. */
@@ -582,21 +597,18 @@ for (const [name, { screen, send, address, next }] of Object.entries(LATE))
     expect(await opened?.evaluate((element) => element.isConnected)).toBe(true)
   })
 
-const TWICE: Record<string, [screen: string, name: RegExp, address: RegExp]> = {
+const TWICE: Record<string, [screen: string, name: RegExp, address: RegExp, back?: RegExp]> = {
   'goods that are brought on order': ['products', /^під замовлення( ×|\?)$/i, /on-order$/],
   'the insurance of all parcels': ['waybill-rozetka', /^Завжди страхувати/, /rzd-insure$/],
+  'who issues the receipts': ['shop-cards-papers', /^Сам Prom$/, /prom-pay-receipt$/, /^Kordyx через цю касу$/],
 }
-for (const [name, [screen, label, address]] of Object.entries(TWICE))
+for (const [name, [screen, label, address, back = label]] of Object.entries(TWICE))
   test(`${name}: a second press before the first is saved takes it back`, async ({ page }) => {
     await show(page, screen)
     const sent = countSent(page, address)
     const release = await holdWrites(page, address)
-    const mark = page
-      .getByRole('button', { name: label })
-      .or(page.getByRole('switch', { name: label }))
-      .first()
-    await mark.click()
-    await mark.click()
+    for (const name of [label, back])
+      await page.getByRole('button', { name }).or(page.getByRole('switch', { name })).first().click()
     release()
     await expect.poll(() => sent.length).toBe(2)
     expect(sent[1]).not.toEqual(sent[0])

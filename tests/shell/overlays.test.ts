@@ -54,7 +54,9 @@ test('an operator who acts as somebody always sees it, and gets back to his own 
   ])
 })
 
-test('a blocked account reads why, and is let in as soon as the block is lifted', async ({ page }) => {
+test('a blocked account reads why, and is let in as soon as the block is lifted, until the next one', async ({
+  page,
+}) => {
   await signIn(page, 'blocked')
   await page.clock.install()
   await page.goto('/#orders')
@@ -70,6 +72,11 @@ test('a blocked account reads why, and is let in as soon as the block is lifted'
     await expect(page.locator('.kx-main')).toBeVisible({ timeout: 3_000 })
   }).toPass()
   await expect(page.getByRole('heading', { name: 'Доступ тимчасово обмежено' })).toBeHidden()
+  await page.unroute('**/api/auth/me')
+  await expect(async () => {
+    await page.clock.runFor(61_000)
+    await expect(page.getByText('Рахунок за минулий місяць не оплачено.')).toBeVisible({ timeout: 3_000 })
+  }).toPass()
 })
 
 test('a demo account says so, and leads to an account of one’s own', async ({ page }) => {

@@ -56,12 +56,15 @@ export class Builder {
     keep(tablesKey(draftId), texts)
   }
 
-  /** From now on no way out asks about this text. What was typed since then is asked about. */
+  /**
+   * From now on no way out asks about this text. What was typed since then is asked about, and what nobody has typed
+   * goes on following the card's own text.
+   */
   endTable(task: string, text: string) {
     const key = tablesKey(this.state.draftId)
     const typed = keptAt<TypedTables>(key)
-    this.set({ madeTables: { ...this.state.madeTables, [task]: text } })
     if (typed?.[task] !== text) return
+    this.set({ madeTables: { ...this.state.madeTables, [task]: text } })
     const others = { ...typed, [task]: undefined }
     keep(key, Object.values(others).some((one) => one !== undefined) ? others : undefined)
   }

@@ -8,7 +8,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill, type Tone } from '@/ui_kit/Pill'
-import { retryRun, useRuns } from '../automationData'
+import { rereadRuns, retryRun, useRuns } from '../automationData'
 import type { AutomationRunRecord, RunStatus } from '../records'
 import { eventLabel, RULE_MARKETPLACE_LABELS } from '../rule'
 import { formatRunTime } from '../runTimes'
@@ -49,7 +49,7 @@ export function AutomationRunsLog() {
 }
 
 function RunRow({ run }: { run: AutomationRunRecord }) {
-  const { write, isBusy } = useWrite({ notice: 'Не вдалося повторити' })
+  const { write, isBusy } = useWrite({ notice: 'Не вдалося повторити', reread: rereadRuns })
   const { label, tone } = RUN_STATUSES[run.status] ?? { label: run.status }
   return (
     <li className="auto-run">

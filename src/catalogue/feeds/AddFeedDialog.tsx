@@ -11,7 +11,7 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import { DEFAULT_PRICING_RULES } from '../pricingRules'
 import type { FeedPreviewRecord } from '../supplierFeed'
 import { FeedPreview } from './FeedPreview'
-import { addFeed, previewFeed } from './feedsData'
+import { addFeed, previewFeed, rereadFeeds } from './feedsData'
 import { PricingRulesFields } from './PricingRulesFields'
 
 export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => void; onClose: () => void }) {
@@ -39,7 +39,12 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
       isDirty={!isSameValue(rules, DEFAULT_PRICING_RULES)}
       canSubmit={preview !== null && !isBusy}
       error={error}
-      onSubmit={() => write(() => addFeed({ ...rules, url, name: name.trim() || null }), { onDone: onAdded })}
+      onSubmit={() =>
+        write(() => addFeed({ ...rules, url, name: name.trim() || null }), {
+          onDone: onAdded,
+          reread: rereadFeeds,
+        })
+      }
       onClose={onClose}
     >
       <Field

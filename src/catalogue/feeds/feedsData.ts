@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useKnown, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useKnown, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import '../catalogueContract'
 import type { PricingRules } from '../pricingRules'
@@ -19,6 +19,7 @@ export const useOutgoingFeeds = () => useRead(OUTFEEDS, { refreshInterval: 60_00
 
 /** The list of feeds and the offers on view. */
 export const refreshFeeds = () => refreshKeys(FEEDS)
+export const rereadFeeds = () => rereadKeys(FEEDS)
 
 export const previewFeed = (url: string) => sendJson('POST', '/api/suppliers/preview', { url })
 

@@ -2,7 +2,8 @@ import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, namedFields } from '@/core/api/failures'
 import { decimalComma, parseAmount } from '@/core/format'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { formatOfferMoney } from '../feeds/feedTexts'
 import type { Toast } from '../feeds/SuppliersToast'
 import type { SupplierOfferRecord } from '../supplierFeed'
@@ -15,39 +16,43 @@ export interface OfferControlProps {
   toast: Toast
 }
 
+const LABEL = 'Ваша ціна'
+
 export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
   const { offer_id, own_price, target_price, currency } = offer
-  const shown = decimalComma(own_price ?? '')
-  const [text, setText, dropText] = useKept(`own-price:${feedId}:${offer_id}`, shown)
-  const [isEditing, setEditing] = useState(text !== shown)
+  const stored = { price: decimalComma(own_price ?? '') }
+  const { form, opened, isTyped, change, drop, giveUp } = useKeptChanges(`own-price:${feedId}:${offer_id}`, stored)
+  const [isEditing, setEditing] = useState(isTyped)
   const isOwn = own_price !== null
   const lacksRate = target_price === null && currency !== 'UAH'
 
   function close() {
     setEditing(false)
-    dropText()
+    giveUp()
+  }
+  async function save() {
+    // The list is as fresh as the offers: what was typed may have waited for days.
+    const { whole } = await overLatest({ opened, typed: form, read: async () => stored, names: { price: LABEL } })
+    await saveOwnPrice(feedId, offer_id, parseAmount(whole.price))
+    drop()
   }
   function handleSubmit() {
-    const price = parseAmount(text)
-    if (text.trim() && price === null) return toast({ ok: false, text: 'Вкажіть число' })
+    if (form.price.trim() && parseAmount(form.price) === null) return toast({ ok: false, text: 'Вкажіть число' })
     setEditing(false)
-    saveOwnPrice(feedId, offer_id, price).then(
-      () => dropText(text),
-      (problem) => {
-        setEditing(true)
-        toast({ ok: false, text: errorText(problem, namedFields) })
-      },
-    )
+    save().catch((problem) => {
+      setEditing(true)
+      toast({ ok: false, text: errorText(problem, namedFields) })
+    })
   }
 
   if (isEditing)
     return (
       <InlineForm
-        label="Ваша ціна"
+        label={LABEL}
         placeholder="авто"
         inputMode="decimal"
-        text={text}
-        onText={setText}
+        text={form.price}
+        onText={(price) => change({ price })}
         onSubmit={handleSubmit}
         onCancel={close}
       />

@@ -1,18 +1,25 @@
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { TelegramChannelSettings } from '../storefront'
 import { BlockForm, SAVED_MS } from './BlockForm'
-import { saveTelegramChannel } from './settingsData'
+import { readTelegramChannel, saveTelegramChannel } from './settingsData'
 
-export function ChannelBlock({ settings: { channel, has_bot } }: { settings: TelegramChannelSettings }) {
-  const [text, setText, dropText] = useKept('storefront-channel', channel ?? '')
+const NAMES = { channel: 'Telegram-канал' }
+const fieldsOf = ({ channel }: TelegramChannelSettings) => ({ channel: channel ?? '' })
+
+export function ChannelBlock({ settings }: { settings: TelegramChannelSettings }) {
+  const { has_bot } = settings
+  const { form, opened, change, drop } = useKeptChanges('storefront-channel', fieldsOf(settings))
   const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
 
   const handleSubmit = () =>
     write(async () => {
-      await saveTelegramChannel(text)
-      dropText(text)
+      const read = async () => fieldsOf(await readTelegramChannel())
+      const { whole } = await overLatest({ opened, typed: form, read, names: NAMES })
+      await saveTelegramChannel(whole.channel)
+      drop()
     })
 
   return (
@@ -30,11 +37,11 @@ export function ChannelBlock({ settings: { channel, has_bot } }: { settings: Tel
       <div className="sfs-row">
         <input
           className="kx-input"
-          aria-label="Telegram-канал"
+          aria-label={NAMES.channel}
           placeholder="@my_shop_channel"
           disabled={!has_bot}
-          value={text}
-          onChange={({ target }) => setText(target.value)}
+          value={form.channel}
+          onChange={({ target }) => change({ channel: target.value })}
         />
         <Button type="submit" isBusy={isBusy} busyLabel="…" disabled={!has_bot}>
           Зберегти

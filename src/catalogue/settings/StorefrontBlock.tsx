@@ -1,14 +1,18 @@
 import { X } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { IconButton } from '@/ui_kit/IconButton'
+import { overLatest } from '@/ui_kit/ownChanges'
 import type { StorefrontSettings } from '../storefront'
 import { BlockForm } from './BlockForm'
 import { HideOutOfStockToggle } from './HideOutOfStockToggle'
 import { StorefrontTemplatePicker } from './StorefrontTemplatePicker'
-import { removeStorefrontAddress, saveStorefrontAddress } from './settingsData'
+import { readStorefrontSettings, removeStorefrontAddress, saveStorefrontAddress } from './settingsData'
+
+const NAMES = { slug: 'Адреса вітрини' }
+const fieldsOf = ({ slug }: Pick<StorefrontSettings, 'slug'>) => ({ slug: slug ?? '' })
 
 export const storefrontAddress = (slug: string) => `${location.origin}/s/${slug}`
 
@@ -21,32 +25,34 @@ export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) 
 )
 
 function AddressForm({ slug }: { slug: string | null }) {
-  const [text, setText, dropText] = useKept('storefront-address', slug ?? '')
+  const { form, opened, change, drop } = useKeptChanges('storefront-address', fieldsOf({ slug }))
   const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
 
-  const change = (work: () => Promise<unknown>) =>
+  const handleSave = () =>
     write(async () => {
-      await work()
-      dropText(text)
+      const read = async () => fieldsOf(await readStorefrontSettings())
+      const { whole } = await overLatest({ opened, typed: form, read, names: NAMES })
+      await saveStorefrontAddress(whole.slug)
+      drop()
     })
   function handleRemove(address: string) {
     if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
-      void change(removeStorefrontAddress)
+      void write(removeStorefrontAddress)
   }
 
   const address = slug && storefrontAddress(slug)
   return (
-    <BlockForm title="Адреса вітрини" error={error} onSubmit={() => change(() => saveStorefrontAddress(text))}>
+    <BlockForm title={NAMES.slug} error={error} onSubmit={handleSave}>
       <div className="sfs-row">
         <label className="kx-input sfs-slug">
           <span>{storefrontAddress('')}</span>
           <input
-            aria-label="Адреса вітрини"
+            aria-label={NAMES.slug}
             placeholder="myshop"
             autoCapitalize="off"
             spellCheck={false}
-            value={text}
-            onChange={({ target }) => setText(target.value)}
+            value={form.slug}
+            onChange={({ target }) => change({ slug: target.value })}
           />
         </label>
         <Button type="submit" isBusy={isBusy} busyLabel="…">

@@ -11,6 +11,8 @@ export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
 export const readPaymentSettings = () => readOnce(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
+export const readStorefrontSettings = () => readOnce(STOREFRONT)
+export const readTelegramChannel = () => readOnce(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
 async function thenRefresh<T>(write: Promise<T>) {

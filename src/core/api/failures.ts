@@ -22,6 +22,8 @@ export class WordedRefusal extends ApiError {}
 export const isRefusal = (problem: unknown): problem is ApiError => problem instanceof ApiError && problem.status > 0
 /** Nothing came back at all: most often there is no connection. */
 export const isOffline = (problem: unknown): boolean => problem instanceof ApiError && problem.status === 0
+/** Browsers say so only when they are sure of it. */
+export const isCutOff = () => globalThis.navigator?.onLine === false
 /** The server may have done what it was asked, only its answer never came: look before asking again. */
 export const isUnanswered = (problem: unknown): boolean =>
   problem instanceof ApiError && [0, 502, 504].includes(problem.status)

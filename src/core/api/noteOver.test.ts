@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
-import { OtherNote, saveNoteOver } from './noteOver'
+import { afterEach, expect, test, vi } from 'vitest'
+import { closeNote, lookAtNote, notesLeft, OtherNote, saveNoteOver } from './noteOver'
+
+afterEach(() => vi.unstubAllGlobals())
 
 test('what was stored without an answer is no colleague’s; what a colleague writes then is', async () => {
   let stored = 'Дзвонити'
@@ -16,9 +18,32 @@ test('what was stored without an answer is no colleague’s; what a colleague wr
     })
   await expect(write('Дзвонити після', 'Дзвонити', false)).rejects.toThrow('No answer')
   await write('Дзвонити після шостої', 'Дзвонити')
-  expect(stored).toBe('Дзвонити після шостої')
+  // Typed on before the field has heard that this is stored.
+  await write('Дзвонити після шостої вечора', 'Дзвонити')
+  expect(stored).toBe('Дзвонити після шостої вечора')
 
   stored = 'Не дзвонити'
-  await expect(write('Дзвонити після сьомої', 'Дзвонити після шостої')).rejects.toThrow(OtherNote)
+  await expect(write('Дзвонити після сьомої', 'Дзвонити після шостої вечора')).rejects.toThrow(OtherNote)
   expect(stored).toBe('Не дзвонити')
+})
+
+test.each([
+  { isSeen: true, onLine: true, isSent: true },
+  { isSeen: false, onLine: true, isSent: false },
+  { isSeen: true, onLine: false, isSent: false },
+])('a page that closes sends or leaves its text: %o', async ({ isSeen, onLine, isSent }) => {
+  const storage = {
+    getItem: (key: string) => Reflect.get(stored, key) ?? null,
+    setItem: (key: string, text: string) => Reflect.set(stored, key, text),
+  }
+  const stored = Object.assign(Object.create(storage), { kordyx_token: 'token' })
+  vi.stubGlobal('localStorage', stored)
+  vi.stubGlobal('navigator', { onLine })
+  const note = { text: 'Дзвонити', begunFrom: '', title: '', where: '' }
+  const key = `note:${isSeen}:${onLine}`
+  if (isSeen) await lookAtNote({ key, begunFrom: '', read: async () => null })
+  const send = vi.fn()
+  closeNote(key, note, send)
+  expect(send).toHaveBeenCalledTimes(isSent ? 1 : 0)
+  expect(notesLeft()).toEqual(isSent ? [] : [{ key, note }])
 })

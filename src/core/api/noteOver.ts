@@ -3,7 +3,7 @@ import { storedUser } from '../session'
 import { readJson, storedKeys, writeJson } from '../storage'
 import { keep, keptAt } from '../unsaved'
 import { getToken } from './browserSession'
-import { errorText } from './failures'
+import { errorText, isCutOff, isRefusal } from './failures'
 
 /** Somebody else has written over the note that the user's own text began from. */
 export class OtherNote extends Error {
@@ -20,8 +20,9 @@ export interface TypedNote {
   begunFrom: string
 }
 
-/** By key: what was sent and not answered. It may be stored all the same, and is nobody else's then. */
-const unanswered = new Map<string, string>()
+/** By key, the last text that this page has sent: whether or not it was answered, it is nobody else's. */
+const sent = new Map<string, string>()
+const isOneOf = (text: string, own: (string | undefined)[]) => own.some((one) => one?.trim() === text.trim())
 
 /** The keys of notes that have been read since the typing in them began, and in which nobody else had written. */
 const untouched = new Set<string>()
@@ -40,7 +41,7 @@ interface Note {
 export async function lookAtNote({ key, begunFrom, read }: Note): Promise<string | undefined> {
   untouched.delete(key)
   const now = (await read()) ?? ''
-  if (now.trim() !== begunFrom.trim()) return now
+  if (!isOneOf(now, [begunFrom, sent.get(key)])) return now
   untouched.add(key)
 }
 
@@ -49,17 +50,14 @@ interface Saving<T> extends Note, TypedNote {
 }
 /** For a note that is saved by itself: only over the one that its writer has seen. */
 export async function saveNoteOver<T>({ key, text, begunFrom, read, save }: Saving<T>): Promise<T> {
-  const theirs = (await read()) ?? ''
-  const isOwn = [begunFrom, text, unanswered.get(key)].some((own) => own?.trim() === theirs.trim())
-  if (isOwn) untouched.add(key)
-  else {
+  const now = (await read()) ?? ''
+  if (!isOneOf(now, [begunFrom, text, sent.get(key)])) {
     untouched.delete(key)
-    throw new OtherNote(theirs)
+    throw new OtherNote(now)
   }
-  unanswered.set(key, text)
-  const answer = await save()
-  unanswered.delete(key)
-  return answer
+  untouched.add(key)
+  sent.set(key, text)
+  return save()
 }
 
 /** A text whose field has gone, or goes with the page. */
@@ -87,24 +85,32 @@ export const notesLeft = () =>
 /** What its field takes up as it opens. */
 export const waitingNote = <T extends TypedNote>(key: string) => keptAt<T>(key) ?? (leftNote(key) as T | undefined)
 
-/** The text waits where its field will find it until `sending`, which carries it, has ended well. */
+/**
+ * The text waits where its field will find it until `sending`, which carries it, has ended well; if need be, until the
+ * next start.
+ */
 export async function finishNote(key: string, note: LeftNote, sending: Promise<unknown>) {
   keep(key, note)
   const isWaiting = () => keptAt(key) === note
   const leave = () => isWaiting() && leaveNote(key, note)
+  const stopLeaving = () => window.removeEventListener('pagehide', leave)
   window.addEventListener('pagehide', leave)
   try {
     await sending
     if (isWaiting()) keep(key, undefined)
+    stopLeaving()
   } catch (problem) {
+    // Each start would be refused anew.
+    if (isRefusal(problem) && problem.status < 500) stopLeaving()
     showToast({ ok: false, title: note.title, text: `${errorText(problem)} ${note.where}` })
-  } finally {
-    window.removeEventListener('pagehide', leave)
   }
 }
 
-/** A page that closes hears no answer. Where it doesn't know yet what it would write over, the next start saves the text. */
+/**
+ * A page that closes hears no answer. Where it doesn't know yet what it would write over, or has no network, the next
+ * start saves the text.
+ */
 export function closeNote(key: string, note: LeftNote, send: () => void) {
-  if (untouched.has(key)) send()
+  if (untouched.has(key) && !isCutOff()) send()
   else leaveNote(key, note)
 }

@@ -3,7 +3,7 @@ import { showToast } from '../events'
 import { wait } from '../time'
 import { useBriefState } from '../useBriefState'
 import { useIsGone } from '../useIsGone'
-import { errorText, isUnanswered, isUnclear, type Otherwise } from './failures'
+import { errorText, isCutOff, isUnanswered, isUnclear, type Otherwise } from './failures'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
 export const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
@@ -58,8 +58,6 @@ interface Hearer<T> {
   onDone?: (answer: T) => unknown
 }
 
-/** Browsers say so only when they are sure of it. */
-const isCutOff = () => globalThis.navigator?.onLine === false
 /** Called before something is sent; tells of its failure whether the server may have done it all the same. */
 export function watchSending() {
   const wasCutOff = isCutOff()

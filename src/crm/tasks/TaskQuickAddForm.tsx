@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { type FormEvent, type Ref, useImperativeHandle, useRef } from 'react'
 import { isUnanswered } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -23,13 +23,15 @@ const SHORT_PRIORITIES = [
   ['high', 'Висока'],
 ] as const
 
+/** The text waits for whoever leaves while it is saved, and comes back. */
+const guard = writeGuard()
 const BLANK = { title: '', due: '', priority: 'normal' as TaskPriority }
 
 export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
   const isMobile = useIsMobile()
   const [draft, setDraft, dropDraft] = useKept('new-task', BLANK)
   const titleInput = useRef<HTMLInputElement>(null)
-  const { write, isBusy, error } = useWrite({ reread: rereadTasks })
+  const { write, isBusy, error } = useWrite({ guard, reread: rereadTasks })
   const change = (fields: Partial<typeof BLANK>) => setDraft((known) => ({ ...known, ...fields }))
   const title = draft.title.trim()
 
@@ -60,7 +62,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
       if (!task.due_at)
         showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
     }
-    await write(add)
+    await write(add, { key: title })
   }
 
   return (

@@ -1,11 +1,13 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import type { AdminUserRecord } from '../adminUser'
 import { adminWrite, alertFailure, METRICS_PATH, THREADS_PATH, USERS_PATH } from '../consoleData'
 
 export const refreshUsers = () => refreshKeys(USERS_PATH, METRICS_PATH)
 
+export const readUserNote = async (id: number) =>
+  (await readOnce(USERS_PATH)).users.find((user) => user.id === id)?.admin_note
 /** The next poll of the accounts brings it. */
 export const saveUserNote = (id: number, admin_note: string) =>
   sendJson('PATCH', at('/api/admin/users/:id/note', { id }), { admin_note })

@@ -6,7 +6,7 @@ import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
 import { fmtClock, fmtDayMonth, fmtDaysAgo, fmtShortDate, fmtUsd } from '../format'
 import { aiCostTone } from '../labels'
 import { NOTE_NOT_SAVED, useNoteField } from '../useNoteField'
-import { saveUserNote } from './accountData'
+import { readUserNote, saveUserNote } from './accountData'
 
 type OfUser = { user: AdminUserRecord }
 
@@ -97,9 +97,10 @@ export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfit
 export const AiCost = ({ usd }: { usd: number }) => <b data-ink={aiCostTone(usd) ?? 'neutral'}>{fmtUsd(usd)}</b>
 
 export function AdminNoteField({ user }: OfUser) {
-  const { field, hasFailed, conflict } = useNoteField(`account:${user.id}`, user.admin_note, (text) =>
-    saveUserNote(user.id, text),
-  )
+  const { field, hasFailed, conflict } = useNoteField(`account:${user.id}`, user.admin_note, {
+    read: () => readUserNote(user.id),
+    save: (text) => saveUserNote(user.id, text),
+  })
   return (
     <>
       <textarea

@@ -6,7 +6,7 @@ import { fmtDayMonth, fmtDayMonthTime } from '../format'
 import { isConverted, type LeadKind, type SignupLeadRecord } from '../panelRecords'
 import { NOTE_NOT_SAVED, useNoteField } from '../useNoteField'
 import { isOverdue, leadSourceChips, phoneLink } from './leads'
-import { changeLead } from './panelData'
+import { changeLead, readLeadNote } from './panelData'
 
 interface Props {
   lead: SignupLeadRecord
@@ -86,9 +86,10 @@ function LeadAction({ lead, kind, onUserClick }: Props) {
 
 export function SignupLeadRow(props: Props) {
   const { lead, kind } = props
-  const note = useNoteField(`${kind}:${lead.id}`, lead.admin_note ?? '', (admin_note) =>
-    changeLead(kind, lead.id, { admin_note }),
-  )
+  const note = useNoteField(`${kind}:${lead.id}`, lead.admin_note ?? '', {
+    read: () => readLeadNote(kind, lead.id),
+    save: (admin_note) => changeLead(kind, lead.id, { admin_note }),
+  })
   return (
     <li className={`adm-lead ${isConverted(lead) ? 'done' : lead.called_at ? 'dim' : ''}`}>
       <Who {...props} />

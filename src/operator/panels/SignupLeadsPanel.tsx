@@ -4,7 +4,7 @@ import { readText, writeText } from '@/core/storage'
 import { Fold, PillToggles, UnreadBlock, useKeptFold } from '../consoleParts'
 import type { LeadKind } from '../panelRecords'
 import { shownLeads } from './leads'
-import { useLeads } from './panelData'
+import { leadsOf, useLeads } from './panelData'
 import { SignupLeadRow } from './SignupLeadRow'
 
 const KINDS: LeadKind[] = ['callback', 'stuck', 'contact', 'signup']
@@ -28,7 +28,7 @@ export function SignupLeadsPanel({ onUserClick }: { onUserClick: (id: number) =>
   const { data } = read
   if (!data) return <UnreadBlock read={read} what="лідів" />
 
-  const listOf = (one: LeadKind) => data[one === 'signup' ? 'leads' : one]
+  const listOf = (one: LeadKind) => leadsOf(data, one)
   const todoOf = (one: LeadKind) => data[`todo_${one}`]
   if (KINDS.every((one) => listOf(one).length === 0)) return null
   const leads = shownLeads(listOf(kind), kind)

@@ -3,7 +3,7 @@ import { refreshKeys, rereadKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
-import type { LeadKind, ServiceBalanceRecord } from '../panelRecords'
+import type { LeadKind, LeadLists, ServiceBalanceRecord } from '../panelRecords'
 
 const BALANCES = '/api/admin/balances'
 const LEADS = '/api/admin/signup-leads'
@@ -37,6 +37,9 @@ export async function saveTopUp(opened: ServiceBalanceRecord, topUp: TopUp) {
 }
 
 export const useLeads = () => useAdminRead(LEADS, 60)
+export const leadsOf = (lists: LeadLists, kind: LeadKind) => lists[kind === 'signup' ? 'leads' : kind]
+export const readLeadNote = async (kind: LeadKind, id: Id) =>
+  leadsOf(await readOnce(LEADS), kind).find((lead) => lead.id === id)?.admin_note
 export const changeLead = (kind: LeadKind, id: Id, change: { admin_note: string } | { called: boolean }) =>
   adminWrite(sendJson('PATCH', at('/api/admin/leads/:kind/:id', { kind, id }), change), LEADS)
 

@@ -21,7 +21,7 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
   const [text, setText] = useState(leftOver?.text ?? known)
   const [saved, setSaved] = useState(leftOver?.begunFrom ?? known)
   /** What was sent, as long as nobody knows whether it is stored. It may come back as the order's note. */
-  const [unanswered, setUnanswered] = useState<string>()
+  const [unanswered, setUnanswered] = useState(leftOver?.text)
   const [isSaving, setSaving] = useState(false)
   const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
   const isDirty = [saved, unanswered ?? saved].some((stored) => text.trim() !== stored.trim())
@@ -139,6 +139,7 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
             setText(chosen)
             setSaved(known)
             setSeen(known)
+            setUnanswered(undefined)
             setResult(undefined)
           }}
         />

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react'
 import { refreshKeys } from '@/core/api/reads'
-import { storedUser } from '@/core/session'
+import { isShutOut, storedUser } from '@/core/session'
 import type { Theme } from '@/core/shell'
 import { writeJson } from '@/core/storage'
 import { PhoneMainScreen } from '../main/PhoneMainScreen'
@@ -44,8 +44,7 @@ export function SignedInPhone(props: Props) {
   const handleRetry = () => void refreshKeys('/api/')
 
   function screen() {
-    if (user?.access_blocked === 'admin_blocked' && !user.impersonated)
-      return <BlockedScreen note={user.admin_block_note} />
+    if (user && isShutOut(user)) return <BlockedScreen note={user.admin_block_note} />
     if (!entries?.[0] && shops.error && !shops.isValidating)
       return <ErrorScreen text={shops.error.message} onRetry={handleRetry} />
     if (!entries) return <main className="ph-gate">Завантаження…</main>

@@ -1,6 +1,6 @@
 import { Check, MessageCircle, Phone } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -17,7 +17,7 @@ export default function CallbackRequestSection() {
   const me = useMe().data
   const [typed, setTyped] = useState<Partial<CallbackWish>>({})
   const [sent, setSent] = useState<CallbackWish | null>(null)
-  const { write, isBusy, error } = useWrite()
+  const { write, isBusy, error } = useWrite(ONLY_ONCE)
   const { time = 'Зараз', name = me?.full_name ?? '', phone = me?.phone ?? '' } = typed
   const wish = { time, name: name.trim(), phone: phone.trim() }
 

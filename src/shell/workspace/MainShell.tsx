@@ -13,6 +13,7 @@ import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
 import { useIsSlow } from '@/core/loading/useIsSlow'
+import { isShutOut } from '@/core/session'
 import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
@@ -162,7 +163,16 @@ function useSettingsParameter() {
 
 /** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
 function AccountWatch() {
-  useRead('/api/auth/me', { refreshInterval: 60_000, revalidateOnFocus: false, revalidateIfStale: false })
+  const { data } = useRead('/api/auth/me', {
+    refreshInterval: 60_000,
+    revalidateOnFocus: false,
+    revalidateIfStale: false,
+  })
+  // Blocked while at work: every further answer is a refusal, and only the gate says why.
+  const isOut = data !== undefined && isShutOut(data)
+  useEffect(() => {
+    if (isOut) location.reload()
+  }, [isOut])
   return null
 }
 

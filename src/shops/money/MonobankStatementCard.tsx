@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { CABINETS, shownAddress } from '@/core/outside'
+import { canSeeBank } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -101,7 +102,7 @@ function TokenForm({ shop, onChanged }: ShopCardProps) {
             disconnect={() => disconnectMonobank(shop.id).then(onChanged)}
           />
         )}
-        {shop.has_mono && (
+        {shop.has_mono && canSeeBank() && (
           <Button size="lg" kind="ghost" className="shop-action" onClick={() => setShowingIncomings(true)}>
             Переглянути надходження
           </Button>

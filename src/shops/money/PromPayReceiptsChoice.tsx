@@ -1,10 +1,9 @@
 import { byStatus } from '@/core/api/failures'
-import { useFollowed } from '@/core/useFollowed'
+import { useChoice } from '@/core/api/useChoices'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
-import { useCardWrite } from '../cardWrite'
-import { savePromReceipts } from '../shopsData'
+import { refreshShops, savePromReceipts } from '../shopsData'
 
 const TITLE = 'Хто пробиває чеки за Пром-оплату й «Оплату частинами»'
 const ISSUERS = [
@@ -20,8 +19,16 @@ const EXPLAINED = {
 
 /** Two receipts for one payment are a fine, none is one too: it is always exactly one of the two. */
 export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
-  const write = useCardWrite()
-  const [issuer, setIssuer] = useFollowed<Issuer>(shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx')
+  const issuer = useChoice<Issuer>(
+    `prom-receipts:${shop.id}`,
+    shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx',
+    async (chosen) => {
+      await savePromReceipts(shop.id, chosen === 'prom')
+      await refreshShops()
+      onChanged()
+    },
+    { otherwise: byStatus },
+  )
   return (
     <div className="shop-box">
       <b>{TITLE}</b>
@@ -29,22 +36,11 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
         size="sm"
         ariaLabel={TITLE}
         options={ISSUERS}
-        value={issuer}
-        onChange={(chosen) => {
-          if (chosen === issuer) return
-          void write.run(
-            'choose',
-            async () => {
-              await savePromReceipts(shop.id, chosen === 'prom')
-              setIssuer(chosen)
-              onChanged()
-            },
-            byStatus,
-          )
-        }}
+        value={issuer.value}
+        onChange={(chosen) => chosen !== issuer.value && issuer.choose(chosen)}
       />
-      <p className="shop-hint">{EXPLAINED[issuer]}</p>
-      <ErrorNote error={write.error} />
+      <p className="shop-hint">{EXPLAINED[issuer.value]}</p>
+      <ErrorNote error={issuer.error} />
     </div>
   )
 }

@@ -2,32 +2,41 @@ import { Check, Pencil, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useStockMode } from '@/core/stockMode'
-import { useKept } from '@/core/unsaved'
+import { useKeptChanges } from '@/core/useKeptChanges'
 import { IconButton } from '@/ui_kit/IconButton'
+import { overLatest } from '@/ui_kit/ownChanges'
 import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
 import { type MarketplaceCardRecord, priceRowKey } from '../stock'
 import { parseWhole } from '../typed'
 import { setCardQty } from './cardData'
 
+const LABEL = 'Залишок на картці'
+
 /** What one card holds; without a shared stock it is changed here. */
 export function CardQty({ card }: { card: MarketplaceCardRecord }) {
   const { me, enabled: isShared } = useStockMode()
-  const shown = String(card.qty ?? '')
-  const [text, setText, dropText] = useKept(`card-qty:${priceRowKey(card)}`, shown)
-  const [isEditing, setEditing] = useState(text !== shown)
+  const stored = { qty: String(card.qty ?? '') }
+  const { form, opened, isTyped, change, giveUp } = useKeptChanges(`card-qty:${priceRowKey(card)}`, stored)
+  const [isEditing, setEditing] = useState(isTyped)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
   const mayEdit = Boolean(me) && !isShared && hasOwnQty(card)
 
   function close() {
-    dropText()
+    giveUp()
     setEditing(false)
     setError(null)
   }
   async function save() {
-    const qty = parseWhole(text)
-    if (qty === null || qty < 0) return setError('Вкажіть кількість від 0')
-    if (qty === card.qty || (await write(() => setCardQty(card, qty).then(() => dropText())))) close()
+    const typed = parseWhole(form.qty)
+    if (typed === null || typed < 0) return setError('Вкажіть кількість від 0')
+    const store = async () => {
+      // What was typed may have waited while others sold or counted.
+      const { whole } = await overLatest({ opened, typed: form, read: async () => stored, names: { qty: LABEL } })
+      await setCardQty(card, parseWhole(whole.qty) ?? typed)
+      giveUp()
+    }
+    if (typed === card.qty || (await write(store))) close()
   }
 
   if (!isEditing) {
@@ -52,14 +61,14 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
         · залишок
         <input
           className="kx-input stk-inline"
-          aria-label="Залишок на картці"
+          aria-label={LABEL}
           type="number"
           min={0}
           // biome-ignore lint/a11y/noAutofocus: it has just taken the place of its pencil
           autoFocus
           readOnly={isBusy}
-          value={text}
-          onChange={({ target }) => setText(target.value)}
+          value={form.qty}
+          onChange={({ target }) => change({ qty: target.value })}
           onKeyDown={({ key }) => {
             if (key === 'Enter') void save()
             if (key === 'Escape') close()
