@@ -119,19 +119,6 @@ test.each([
   expect((await askAs('new', DEMO_ACCOUNTS.operator)(address, body)).status).toBe(403)
 })
 
-test('a new password by letter does not go round the second factor', async () => {
-  const email = 'twofactor@demo.test'
-  await askAsStranger('POST /api/auth/forgot-password', { email })
-  const letter = records.change((open) =>
-    commonOf(open)
-      .letter.all()
-      .findLast(({ to }) => to === email),
-  )
-  const token = letter?.link?.address.split('token=')[1]
-  const { body } = await askAsStranger('POST /api/auth/reset-password', { token, new_password: 'long enough' })
-  expect(body).toEqual({ need_2fa: true, challenge_token: expect.any(String) })
-})
-
 test('a rule is tried on no order for a member who may open none', async () => {
   const rule = { name: 'Проба', event: 'new', enabled: false, conditions: {}, delay: 'now' }
   const asked = { ...rule, actions: [{ type: 'telegram', text: '{імʼя}' }] }

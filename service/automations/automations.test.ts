@@ -101,6 +101,17 @@ test('the buyer gets the number of each parcel, also when the order is sent anew
   expect(told.map((note) => /\d{14}/.exec(note)?.[0])).toEqual(numbers)
 })
 
+test('nobody is reminded of a parcel that has gone back when its order is sent anew', async () => {
+  await preset('arrived_3d')
+  const id = await ship({ crm_note: 'comesback' })
+  pass(24 * 60)
+  await runsOf(id)
+  await ask(`DELETE /api/orders/${id}/ttn`)
+  await ask(`POST /api/orders/${id}/np-auto`)
+  pass(3 * 24 * 60)
+  expect((await statusesOf(id)).at(-1)).toBe('skipped')
+})
+
 test('a refused waybill leaves a task, and a retry repeats only what was not done', async () => {
   const actions = [{ type: 'task', title: 'Зібрати' }, { type: 'ttn' }, { type: 'chat', text: '{ТТН}' }]
   await rule({ event: 'confirmed', actions })

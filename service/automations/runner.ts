@@ -40,6 +40,8 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   const automation = automationsFor(store, order).find(({ source }) => source === run.source)
   if (!automation) return 'Автоматизацію вимкнено або видалено'
   if (automation.occasion !== 'shipping' && automation.occasion !== run.event) return 'Автоматизації дали іншу подію'
+  // The next parcel begins runs of its own.
+  if (BEFORE_DELIVERY.includes(run.event) && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
   const had = (type: Action['type'], status: Step['status']) =>
     run.steps.some((one) => one.action.type === type && one.status === status)
   // The steps after a cancellation tell of it.

@@ -65,7 +65,7 @@ export const deductionsOf = (order: OrderFacts, shop: FeeSettings | undefined): 
 function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
   // The carrier takes nothing of what has come in advance.
-  const sum = order.amount_total - (method === 'cod' ? order.prepaid : 0)
+  const sum = method === 'cod' ? Math.max(0, order.amount_total - order.prepaid) : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,

@@ -418,8 +418,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       }),
       // The buyer may send back what he gets now as well.
       ...(!order.stock_deducted && { customer_return: null }),
-      // A receipt that was taken back belongs to what was sent before: this sale has none yet.
-      ...(order.fiscal?.returned && { fiscal: null }),
+      // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
+      ...(order.fiscal?.returned && !order.fiscal.external && { fiscal: null }),
       lines: withCosts(store, order),
       raw: { ...ofChannel(order.raw), ...waybill.raw },
     },

@@ -21,8 +21,12 @@ test('a sale has one receipt, until it is taken back', async () => {
   await takeBack()
   expect((await issue()).status).toBe(200)
 
-  // What is sent anew has to get its own.
+  // What is sent anew has to get its own, unless it was issued elsewhere.
   await takeBack()
+  await owner(`POST /api/orders/${id}/fiscal-external`, {})
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000070' })
+  expect((await detail(id)).fiscal?.external).toBe(true)
+  await owner(`POST /api/orders/${id}/fiscal-external`, { unset: true })
   await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000071' })
   expect((await detail(id)).fiscal).toBeNull()
 })

@@ -10,19 +10,17 @@ import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from './dropFormat'
 import type { DropperBalanceRow, DropperOrderRecord } from './dropper'
 import type { NamedLink } from './dropshipContract'
-import { checkSeen, readDropOrder } from './page/dropData'
+import { checkSeen, DROPSHIP_READS, readDropOrder } from './page/dropData'
 import './dropshipContract'
 
 const LINKS = '/api/dropper-links'
-/** Links, balances, ledgers, the menu's count and a link's orders all begin so. */
-const EVERYTHING = ['/api/dropper-', '/api/drop/']
 
 async function change<Answer>(write: Promise<Answer>) {
   const answer = await write
-  await refreshKeys(...EVERYTHING, '/api/master-stock')
+  await refreshKeys(...DROPSHIP_READS, '/api/master-stock')
   return answer
 }
-export const rereadDropship = () => rereadKeys(...EVERYTHING)
+export const rereadDropship = () => rereadKeys(...DROPSHIP_READS)
 
 export const useDropperLinks = () => useRead(LINKS)
 

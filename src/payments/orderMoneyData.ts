@@ -30,6 +30,8 @@ export async function sendRequisites(order: OrderRecord) {
   await checkMoney(order, rereadOrder)
   return reaching(sendJson('POST', at('/api/orders/:id/send-requisites', { id: order.id })))
 }
+export const requisitesSentText = ({ via, phone }: Awaited<ReturnType<typeof sendRequisites>>) =>
+  via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат'
 export const sendSms = (id: number, text: string) =>
   reaching(sendJson('POST', at('/api/orders/:id/send-sms', { id }), { text }))
 

@@ -4,7 +4,7 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
-import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import type { DocumentKind } from './documents'
 import { formatQty, formatUahSign } from './figures'
 import type {
@@ -109,7 +109,7 @@ const RECEIVED: Fact<PurchaseOrderRecord> = [
 ]
 /** A colleague may have booked the same payment or delivery since the purchase was read. */
 async function ifUnchanged(fact: Fact<PurchaseOrderRecord>, seen: PurchaseOrderRecord, book: () => Promise<unknown>) {
-  const now = await readOnce(purchaseUrl(seen.id))
+  const now = await readBefore(readOnce(purchaseUrl(seen.id)))
   const found = differences([fact], seen, now)
   if (found.length > 0) throw new ChangedMeanwhile(found, now)
   await book()

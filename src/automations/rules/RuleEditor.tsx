@@ -68,11 +68,10 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     return saveRule(whole, enabled)
   }
   async function save(enabled: boolean, close: () => void) {
+    let isMade = false
     // A change can be sent twice; a new rule would then exist twice, and write to every buyer twice.
-    const look = async () => {
-      if (await isRuleMade(rule, before)) close()
-    }
-    if (await write(() => saveOver(enabled), { reread: rule.id ? undefined : look })) close()
+    const look = async () => (isMade ||= await isRuleMade(rule, before))
+    if ((await write(() => saveOver(enabled), { reread: rule.id ? undefined : look })) || isMade) close()
   }
   return (
     <Dialog

@@ -80,7 +80,8 @@ const columnsOf = ({ recordings, opening }: Shared): Column<CallRecord>[] => [
     cell: (call) => <time>{formatCallTime(call.started_at)}</time>,
   },
   { key: 'contact', title: 'Контакт', cell: (call) => <Contact call={call} opening={opening} /> },
-  { key: 'manager', title: 'Менеджер', cell: (call) => managerLabel(call) || '—' },
+  // The line's number stays beside the surname: the row takes two lines and not three.
+  { key: 'manager', title: 'Менеджер', cell: (call) => managerLabel(call).replace(' (', '\u00a0(') || '—' },
   { key: 'line', title: 'Телефонія', cell: (call) => <small>{call.pbx_number || '—'}</small> },
   {
     key: 'length',

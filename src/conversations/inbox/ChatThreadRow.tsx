@@ -1,6 +1,7 @@
 import { memo, useState } from 'react'
 import { pickLang } from '@/core/lang'
 import { safePictureSrc } from '@/core/safeLink'
+import { shopInRow } from '@/core/shop'
 import { translateAttachmentLabel } from '../attachments'
 import { ChatTagChip, useChatTags } from '../ChatTags'
 import { brToNewline, type ChatThreadRecord, formatChatDate, gatewayBadge, threadChannelLabel } from '../chat'
@@ -48,7 +49,7 @@ export const ChatThreadRow = memo(function ChatThreadRow({ thread, isActive, onS
           {tags.slice(0, 2).map((tag) => (
             <ChatTagChip key={tag} tag={tag} small />
           ))}
-          <small title={thread.shop_name ?? undefined}>{thread.shop_name}</small>
+          <small title={thread.shop_name ?? undefined}>{shopInRow(thread.shop_name ?? '')}</small>
         </span>
         {ai_intent && <span className="chat-row-intent">AI: {ai_intent}</span>}
         {topic && (

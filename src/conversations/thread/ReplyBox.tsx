@@ -48,6 +48,7 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   const templates = useChatTemplates().data?.items ?? []
   const mayReply = canDo('chat_reply')
   const isLocked = !mayReply || isWindowClosed
+  const mayFillIn = error === NO_REQUISITES && canDo('settings')
 
   function applyTemplate(text: string) {
     writeDraft(id, withInserted(draft, expandTemplateText(text, thread.customer_name, thread.context_item_id)))
@@ -97,8 +98,8 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
         <SendKeyHint />
       </div>
       {isWindowClosed && mayReply && <ReplyWindowClosedNotice />}
-      <ErrorNote error={error === NO_REQUISITES ? null : error} isStill>
-        {error === NO_REQUISITES && (
+      <ErrorNote error={mayFillIn ? null : error} isStill>
+        {mayFillIn && (
           <>
             {error}{' '}
             <button type="button" className="kx-op-link" onClick={() => openRequisites(thread.shop_id)}>

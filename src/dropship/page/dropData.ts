@@ -32,12 +32,15 @@ export const readDropOrder = async (token: string, id: number) =>
   (await readOnce(at('/api/drop/:token/orders', { token }))).orders.find((order) => order.id === id)
 export const useDropBalance = (token: string) => useRead(at('/api/drop/:token/balance', { token }))
 
+/** Links, balances, ledgers, the menu's count and a link's orders all begin so. */
+export const DROPSHIP_READS = ['/api/dropper-', '/api/drop/']
+
 /** Fails when a record is no longer what its user has decided by; the screen then shows it as it is. */
 export async function checkSeen<T>(facts: readonly Fact<T>[], seen: T, read: Promise<T | undefined>) {
   const now = await readBefore(read)
   const found = now ? differences(facts, seen, now) : []
   if (found.length === 0) return
-  await refreshKeys('/api/dropper-', '/api/drop/')
+  await refreshKeys(...DROPSHIP_READS)
   throw new ChangedMeanwhile(found, now)
 }
 

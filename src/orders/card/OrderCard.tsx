@@ -79,7 +79,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
   // A receipt stays where it was issued: its link is wanted now, and a press must not miss buttons that move away.
   const lastStep = useRef<Card['step']>(null)
   const step =
-    nextStep(order, { has_fiscal: hasRegister }) ??
+    nextStep(order, { ...shop, has_fiscal: hasRegister }) ??
     (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
   lastStep.current = step
   const card: Card = { order, facts, shop, hasRegister, step, mobile }

@@ -3,6 +3,7 @@ import { telegramChat } from '@/core/chatLinks'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
+import { shopInRow } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
 import { CHANNELS } from '@/core/vocab/channels'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -48,8 +49,9 @@ interface RowProps {
 const isLong = (text: string, most: number) => text.length > most || undefined
 /** Every row has one, so it is cut here and not by the browser. */
 function shortShop(shopName: string) {
-  const name = shopName.replace(/^ФОП\s+/i, '')
-  return name.length > 10 ? `${name.slice(0, 9).trimEnd()}…` : name
+  const name = shopInRow(shopName)
+  // A lone initial before the dots tells nobody anything.
+  return name.length > 10 ? `${name.slice(0, 9).replace(/\s+\S{0,2}$/, '')}…` : name
 }
 
 const keepClick = (event: MouseEvent) => event.stopPropagation()

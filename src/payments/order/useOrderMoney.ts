@@ -6,7 +6,7 @@ import { normalizePhoneUa } from '@/core/format'
 import { openApp } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import type { OrderDetail } from '@/orders/order'
-import { readRequisites, savePaidMark, sendCardLink, sendRequisites } from '../orderMoneyData'
+import { readRequisites, requisitesSentText, savePaidMark, sendCardLink, sendRequisites } from '../orderMoneyData'
 import type { CardLinkAnswer } from '../paymentsContract'
 
 /** What is said for a while under the buttons. */
@@ -42,13 +42,7 @@ export function useOrderMoney(order: OrderDetail) {
   }
   function askInChat() {
     clearMessage()
-    const send = async () => {
-      const { via, phone } = await sendRequisites(order)
-      setNotice({
-        text: via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат',
-        ms: 3_500,
-      })
-    }
+    const send = async () => setNotice({ text: requisitesSentText(await sendRequisites(order)), ms: 3_500 })
     void action.write(send, { key: keyOf('chat'), ...ONLY_ONCE })
   }
 

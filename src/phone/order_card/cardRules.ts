@@ -91,7 +91,7 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 
-/** What speaks against the parcel or the receipt that one tap would make. The workspace names no such step then. */
+/** What speaks against the parcel or the receipt that one tap would make. */
 export function doubtAbout(action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) {
   const { isCanceled, isDelivered, isRefused } = orderFacts(order)
   if (isCanceled) return 'Замовлення скасовано.'

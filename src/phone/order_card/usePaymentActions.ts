@@ -3,7 +3,8 @@ import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { readRequisites, sendRequisites } from '@/payments/orderMoneyData'
+import { useIsGone } from '@/core/useIsGone'
+import { readRequisites, requisitesSentText, sendRequisites } from '@/payments/orderMoneyData'
 import { orderPurpose } from '@/payments/paymentLink'
 import { callNative } from '../native'
 import { tap } from '../screen_kit/pieces'
@@ -19,6 +20,7 @@ const guard = writeGuard()
 export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined, line: Flasher) {
   const { write, isRunning } = useWrite()
   const sending = useWrite({ ...ONLY_ONCE, guard, notice: 'Реквізити покупцеві' })
+  const isGone = useIsGone()
 
   function run(key: CardAction, work: () => Promise<void>, failureMs: number) {
     line.show(null)
@@ -38,14 +40,10 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   }
   function sendRequisitesToBuyer() {
     line.show(null)
-    async function send() {
-      const { via, phone } = await sendRequisites(order)
-      line.succeed(
-        via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат',
-      )
-    }
+    const send = async () => line.succeed(requisitesSentText(await sendRequisites(order)))
     function tell(problem: unknown) {
-      if (isUnanswered(problem) || isUnclear(problem)) throw problem
+      // Then a notice tells of it.
+      if (isGone.current || isUnanswered(problem) || isUnclear(problem)) throw problem
       line.fail(errorText(problem), FLASH_MS)
     }
     void sending.write(() => send().catch(tell), { key: order.id })

@@ -1,5 +1,6 @@
 import { Store, Tag } from 'lucide-react'
 import { decimalComma, formatUah } from '@/core/format'
+import { shopInRow } from '@/core/shop'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
 import { priceableCards } from '../cardPrices'
@@ -95,11 +96,12 @@ export function DaysOfStock({ it: { days_of_stock: days, velocity_per_day, qty }
 
 export function StockShopsCell({ it }: Props) {
   const names = shopNamesOf(it)
-  if (names.length === 0) return <Toned tone="neutral">—</Toned>
+  const [first] = names
+  if (!first) return <Toned tone="neutral">—</Toned>
   return (
     <span className="stock-shops" title={names.join(', ')}>
       <Store size={13} aria-hidden="true" />
-      <span>{names[0]}</span>
+      <span>{shopInRow(first)}</span>
       {names.length > 1 && `+${names.length - 1}`}
     </span>
   )
