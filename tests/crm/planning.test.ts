@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { findOrder, openOrder, panel } from '../orders/orderPage'
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(({ page }) => signIn(page))
 
@@ -59,6 +59,23 @@ test('a task gets a checklist item and a mention, and keeps its due time', async
   await dialog.getByRole('button', { name: 'Зберегти' }).click()
   await expect(dialog.getByText(due)).toBeVisible()
   await expect(dialog.getByText('Рахує @Назар Гнатюк')).toBeVisible()
+})
+
+test('a step that is saved after its task was closed does not wait in the field as well', async ({ page }) => {
+  await page.goto('/#tasks')
+  await page.getByText('Список').last().click()
+  const dialog = page.getByRole('dialog')
+  const openTask = () => page.getByRole('button', { name: 'Провести інвентаризацію складу', exact: true }).click()
+  await openTask()
+  const release = await holdAnswers(page, '**/api/tasks/*/checklist/add')
+  await dialog.getByPlaceholder('Додати пункт…').fill('Зважити')
+  await page.keyboard.press('Enter')
+  await dialog.getByRole('button', { name: 'Готово' }).click()
+  await expect(dialog).toHaveCount(0)
+  release()
+  await openTask()
+  await expect(dialog.getByText('Зважити')).toBeVisible()
+  await expect(dialog.getByPlaceholder('Додати пункт…')).toHaveValue('')
 })
 
 test('a deal is made with a grouped sum and dragged to another stage', async ({ page }) => {
