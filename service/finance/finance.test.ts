@@ -150,6 +150,7 @@ test('money is on its way only where the parcel collects it, and yours only wher
       cod,
       { ...cod, prepaid: 100 },
       { ...cod, payment_status: 'paid' as const },
+      { ...cod, prepaid: 300 },
       { ...cod, status: 'canceled' },
       { ...card, payment_status: 'paid' as const },
       { ...card, payment_status: 'unpaid' as const },
@@ -159,8 +160,8 @@ test('money is on its way only where the parcel collects it, and yours only wher
   expect(await onTheWay()).toEqual({
     in_transit: 500,
     in_transit_n: 2,
-    prepaid_in_transit: 600,
-    prepaid_in_transit_n: 2,
+    prepaid_in_transit: 900,
+    prepaid_in_transit_n: 3,
   })
 })
 

@@ -1,6 +1,7 @@
 import { hasRight } from '@/core/access'
 import { paymentKind } from '@/core/vocab/payments'
 import type { BuyoutRecord, BuyoutStat, CashflowRecord, ParcelsOnTheWay } from '@/finance/feeds'
+import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { addDays, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -84,7 +85,7 @@ function onTheWay(store: Store, parcels: readonly Parcel[]): ParcelsOnTheWay {
     const place = order.parcel?.category
     if ((place !== 'in_transit' && place !== 'arrived') || !isSale(order)) continue
     const toCome = collectedFor(store, order)
-    const isPaid = order.payment_status === 'paid' || (!isCod && order.payment_status !== 'unpaid')
+    const isPaid = isPaidInFull(order) || (!isCod && order.payment_status !== 'unpaid')
     if (toCome === 0 && !isPaid) continue
     const key = toCome > 0 ? place : (`prepaid_${place}` as const)
     sums[key] = rounded((sums[key] ?? 0) + (toCome || order.amount_total))

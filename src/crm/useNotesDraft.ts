@@ -80,7 +80,7 @@ export function useNotesDraft({ id, name, notes }: CustomerDetail) {
   /** A page that closes hears no answer, neither to this nor to a save under way: it can only send. */
   const sendLast = useEffectEvent(() => {
     const draft = draftNow()
-    if (!draft || isStored(draft) || state === 'conflict') return
+    if (!draft || isStored(draft)) return
     const send = () =>
       void saveCustomer(id, { notes: draft.text }, true).then(
         () => noteStored(draft.text),

@@ -6,7 +6,10 @@ import { readCard } from './stockData'
 vi.stubGlobal('window', {})
 vi.stubGlobal('localStorage', { getItem: () => null })
 
-const row = (product_id: number) => ({ sku: `A1-${product_id}`, variations: [{ marketplace: 'prom', product_id }] })
+const row = (product_id: number) => ({
+  sku: `A1-${product_id}`,
+  variations: [2, 1].map((shop_id) => ({ shop_id, marketplace: 'prom', product_id })),
+})
 
 test.each([
   [7, 7],
@@ -19,7 +22,8 @@ test.each([
     const [page, size] = [Number(query.get('page') ?? 1), Number(query.get('page_size'))]
     return Response.json({ items: rows.slice((page - 1) * size, page * size), total: rows.length })
   })
-  expect((await readCard('A1', { marketplace: 'prom', product_id }))?.product_id).toBe(found)
+  const card = await readCard('A1', { shop_id: 1, marketplace: 'prom', product_id })
+  expect([card?.shop_id, card?.product_id]).toEqual([found && 1, found])
 })
 
 test('goods that a colleague has received meanwhile do not come into stock once more', async () => {

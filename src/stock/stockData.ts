@@ -4,7 +4,7 @@ import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
-import type { CardKey, ConflictCard } from './stock'
+import { type CardKey, type ConflictCard, priceRowKey } from './stock'
 import './stockContract'
 import { type StockQuery, stockListQuery } from './stockList'
 
@@ -41,14 +41,12 @@ export const useStockSearch = (text: string) =>
   useRead(text ? at(LIST, { search: text, page_size: 8 }) : null, { keepPreviousData: true })
 
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
-export async function readCard(sku: string, { marketplace, product_id }: Pick<CardKey, 'marketplace' | 'product_id'>) {
+export async function readCard(sku: string, card: CardKey) {
   const page_size = 100
   // A short article is a part of many others.
   for (let page = 1; ; page++) {
     const { items, total } = await readOnce(at(LIST, { search: sku, page, page_size }))
-    const found = items
-      .flatMap(({ variations }) => variations)
-      .find((card) => card.marketplace === marketplace && card.product_id === product_id)
+    const found = items.flatMap(({ variations }) => variations).find((one) => priceRowKey(one) === priceRowKey(card))
     if (found || items.length === 0 || page * page_size >= total) return found
   }
 }

@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { type FormEvent, useRef } from 'react'
 import { useChoices } from '@/core/api/useChoices'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, type Write } from '@/core/api/useWrite'
 import { useKept } from '@/core/unsaved'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
@@ -44,7 +44,8 @@ export function Checklist({ task }: { task: TaskRecord }) {
       <AddStep
         label="Додати пункт"
         keptAs={`new-step:${task.id}`}
-        onAdd={(text) => write(() => addChecklistItem(task.id, text), { reread: rereadTasks })}
+        write={write}
+        onAdd={(text) => addChecklistItem(task.id, text)}
       />
       <ErrorNote error={error ?? ticks.error} />
     </section>
@@ -72,7 +73,8 @@ export function Subtasks({ task }: { task: TaskRecord }) {
       <AddStep
         label="Додати підзавдання"
         keptAs={`new-subtask:${task.id}`}
-        onAdd={(title) => write(() => createTask({ title, parent_task_id: task.id }), { reread: rereadTasks })}
+        write={write}
+        onAdd={(title) => createTask({ title, parent_task_id: task.id })}
       />
       <ErrorNote error={error ?? ticks.error} />
     </section>
@@ -97,9 +99,10 @@ interface AddProps {
   label: string
   /** Names the text that waits here, also while the task is closed. */
   keptAs: string
-  onAdd: (text: string) => Promise<boolean>
+  write: Write['write']
+  onAdd: (text: string) => Promise<unknown>
 }
-function AddStep({ label, keptAs, onAdd }: AddProps) {
+function AddStep({ label, keptAs, write, onAdd }: AddProps) {
   const [text, setText] = useKept(keptAs, '')
   const lastAdding = useRef<Promise<unknown>>(Promise.resolve())
   /** Steps are typed one after the other, faster than they are saved: they go in that order. */
@@ -108,10 +111,16 @@ function AddStep({ label, keptAs, onAdd }: AddProps) {
     const added = text.trim()
     if (!added) return
     setText('')
-    const adding = lastAdding.current.then(() => onAdd(added))
+    let isAdded = false
+    const add = async () => {
+      await onAdd(added)
+      isAdded = true
+    }
+    const adding = lastAdding.current.then(() => write(add, { reread: rereadTasks }))
     lastAdding.current = adding
-    // What was not saved comes back, before what is being typed by now.
-    if (!(await adding)) setText((now) => (now ? `${added}, ${now}` : added))
+    await adding
+    // What was not saved comes back, before what is being typed by now; also when the task has been closed meanwhile.
+    if (!isAdded) setText((now) => (now ? `${added}, ${now}` : added))
   }
   return (
     <form className="crm-add" data-kept onSubmit={handleSubmit}>
