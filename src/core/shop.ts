@@ -45,9 +45,6 @@ type Connection =
   | 'viber_bot'
   | 'sms'
 
-/** For rows, where each ФОП stands in a column of them. */
-export const shopInRow = (name: string) => name.replace(/^ФОП\s+/i, '')
-
 /** One ФОП of the account. */
 export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
   id: number

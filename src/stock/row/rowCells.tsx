@@ -1,6 +1,5 @@
 import { Store, Tag } from 'lucide-react'
-import { decimalComma, formatUah } from '@/core/format'
-import { shopInRow } from '@/core/shop'
+import { decimalComma, formatUah, shopInRow } from '@/core/format'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
 import { priceableCards } from '../cardPrices'
