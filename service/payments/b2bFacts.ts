@@ -66,6 +66,7 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     paid_at: order?.payment_status === 'paid' ? (known?.paid_at ?? at) : null,
     is_canceled: false,
     content,
+    order_total: order?.amount_total,
   })
 }
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)

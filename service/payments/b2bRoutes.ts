@@ -21,7 +21,7 @@ import { matches } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { b2bInvoiceFile, issueB2bInvoice, sellerProblem } from './b2bFacts'
-import { b2bInvoiceOf } from './invoiceFacts'
+import { b2bInvoiceOf, isStillOwed } from './invoiceFacts'
 import { lookUpFirm } from './registry'
 
 const DAYS_TO_PAY = 5
@@ -62,9 +62,10 @@ export default [
     const order = askedOrder(call)
     const shop = shopOf(store, order.shop_id)
     const known = b2bInvoiceOf(store, order)
+    const content = known && isStillOwed(known, order) ? known.content : undefined
     return {
       ...blankDraft(store, now),
-      ...(known?.content ?? goodsOf(order)),
+      ...(content ?? { payer: known?.content?.payer, ...goodsOf(order) }),
       seller: shop && sellerOf(shop),
       seller_error: sellerProblem(shop),
       date: kyivDay(known?.created_at ?? now),

@@ -3,7 +3,7 @@ import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
 import { dueOf, isInSeveralShops, ordersNamed } from '../shops/bankFacts'
-import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus, isStillOwed } from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -35,7 +35,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
   const invoice = b2bInvoiceOf(store, order)
-  if (invoice && !invoice.is_canceled) store.invoice.put({ ...invoice, paid_at: at })
+  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) store.invoice.put({ ...invoice, paid_at: at })
 })
 
 interface BankTransfer {

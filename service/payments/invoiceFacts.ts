@@ -35,6 +35,8 @@ export interface InvoiceFacts {
   back_to?: string
   /** To a legal person: what its PDF says. */
   content?: B2bInvoiceContent
+  /** What the order of such an invoice cost when it was issued. */
+  order_total?: number
 }
 declare module '../core/facts' {
   interface Facts {
@@ -51,8 +53,12 @@ declare module '../core/publicCodes' {
 
 export const newInvoiceNumber = (store: Store) => `INV-${String(store.invoiceNumber.nextId()).padStart(5, '0')}`
 
-const isStillOwed = ({ amount, is_prepayment }: InvoiceFacts, order: OrderFacts) =>
-  is_prepayment ? amount <= dueOf(order) : amount === dueOf(order)
+/** The seller may ask a firm for another sum than the order's, but only for the goods that the order has now. */
+export function isStillOwed(invoice: InvoiceFacts, order: OrderFacts): boolean {
+  const { provider, amount, is_prepayment, order_total = order.amount_total } = invoice
+  if (provider === 'b2b') return order_total === order.amount_total
+  return is_prepayment ? amount <= dueOf(order) : amount === dueOf(order)
+}
 
 export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): InvoiceStatus {
   const order = invoice.order === null ? null : store.order.get(invoice.order)
@@ -61,7 +67,7 @@ export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): 
   if (invoice.paid_at && (isByCard || !order || order.payment_status === 'paid')) return 'paid'
   if (invoice.is_canceled || order === undefined || (order && isCanceledStatus(order.status))) return 'canceled'
   // The order was paid in another way, or costs something else by now.
-  if (isByCard && order && !isStillOwed(invoice, order)) return 'canceled'
+  if (order && !isStillOwed(invoice, order)) return 'canceled'
   if (invoice.expires_at && invoice.expires_at <= at) return 'expired'
   return isByCard && !invoice.is_opened ? 'created' : 'pending'
 }

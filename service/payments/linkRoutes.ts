@@ -1,5 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { isValidIban } from '@/core/taxCodes'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   BANK_TEXT_LENGTH,
   type IbanTemplateRecord,
@@ -55,10 +56,12 @@ export default [
       if (!session || !user) return { url: payLinkUrl(origin, makeVisitorsLink(common, link, at)) }
       const store = storeOf(session.account)
       const shop = shop_id ? store.shop.get(shop_id) : undefined
-      const order = order_id ? findOrder(store, order_id, order_marketplace) : undefined
+      const found = order_id ? findOrder(store, order_id, order_marketplace) : undefined
+      const order = found && mayUseShop(user, found.shop_id) ? found : null
+      if (order && isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: платити за ним не потрібно')
       const own = {
         shop_id: shop && mayUseShop(user, shop.id) ? shop.id : null,
-        order_id: order && mayUseShop(user, order.shop_id) ? order.id : null,
+        order_id: order?.id ?? null,
       }
       return { url: payLinkUrl(origin, makePayLink(store, { ...link, ...own }, at)) }
     },

@@ -1,3 +1,4 @@
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   bankLinkOf,
   orderPurpose,
@@ -10,6 +11,7 @@ import { DAY } from '../core/days'
 import { accountOf, type Common, commonBeside, type Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { publishCode } from '../core/publicCodes'
+import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
 import { dueOf } from '../shops/bankFacts'
@@ -72,12 +74,19 @@ export function makePayLink(store: Store, link: NewPayLink, at: string): PayLink
 const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, order: OrderFacts) =>
   order.payment_status === 'paid' || rounded(order.prepaid) >= prepaid_after
 
+const isOwed = ({ amount }: PayLinkFacts, order: OrderFacts) =>
+  !isCanceledStatus(order.status) && Number(amount) <= dueOf(order)
+
 /** All that a link tells its reader. The bank link is always made here: one that was sent could name another account. */
 export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentLinkRecord {
   const { receiver_name, receiver_iban, receiver_code, amount, purpose } = link
   const transfer = { receiver_name, receiver_iban, receiver_code, amount, purpose }
-  const order = link.order_id === null ? undefined : store?.order.get(link.order_id)
-  return { ...transfer, paid: order ? isPaid(link, order) : null, bank_link: bankLinkOf(transfer) }
+  const order = link.order_id === null ? null : store?.order.get(link.order_id)
+  const paid = order ? isPaid(link, order) : null
+  // The buyer would pay for what is not coming, or too much.
+  if (order === undefined || (order && !paid && !isOwed(link, order)))
+    refuse(410, 'Замовлення змінено або скасовано, тож це посилання вже не діє. Попросіть у продавця нове.')
+  return { ...transfer, paid, bank_link: bankLinkOf(transfer) }
 }
 
 /** What the order still owes, to the account of its ФОП. */

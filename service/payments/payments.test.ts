@@ -42,7 +42,7 @@ test("a visitor's link tells nothing of any order, and leads to the account that
   const sent = { ...TRANSFER, order_id: id, shop_id: 1, bank_link: 'https://evil.test/' }
   const visitors = await stranger('POST /api/payment-links', sent)
   expect((await readLink(visitors.body.url)).body).toEqual({ ...TRANSFER, paid: null, bank_link: bankLinkOf(TRANSFER) })
-  const owners = await owner('POST /api/payment-links', sent)
+  const owners = await owner('POST /api/payment-links', { ...sent, amount: '1' })
   expect((await readLink(owners.body.url)).body.paid).toBe(false)
 })
 
@@ -58,6 +58,18 @@ test('a one-off link ends after 30 days, a permanent one does not', async () => 
   const links = [await make('payment'), await make('template')]
   clock.setAhead(31 * DAY)
   expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
+})
+
+test('no link is paid for more than its order still needs, nor for a cancelled one', async () => {
+  const sale = { shop_id: 1, prepaid: 100, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  const { id: order_id } = (await owner('POST /api/manual/orders', sale)).body
+  const make = (amount: string) => owner('POST /api/payment-links', { ...TRANSFER, amount, order_id })
+  const links = [(await make('500')).body.url, (await make('400')).body.url]
+  const statuses = async () => (await Promise.all(links.map(readLink))).map(({ status }) => status)
+  expect(await statuses()).toEqual([410, 200])
+  await owner(`PATCH /api/orders/${order_id}/status`, { status: 'canceled' })
+  expect(await statuses()).toEqual([410, 410])
+  expect((await make('400')).status).toBe(409)
 })
 
 test('the acquirer takes one payment, and none for a cancelled or expired invoice', async () => {
@@ -164,6 +176,18 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
     { amount: 300, status: 'paid' },
   ])
   expect(await paymentOf(id)).toBe('paid')
+})
+
+test('of an invoice to a firm only the payer outlives a change of its goods', async () => {
+  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'rozetka')
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(100))
+  const [{ purchase_id, quantity }] = (await owner(`GET /api/orders/${id}`)).body.items
+  const qty = quantity + 1
+  await owner(`POST /api/orders/${id}/rozetka-quantities`, { items: [{ purchase_id, quantity: qty }] })
+  await transfer(200, `Оплата згідно з рахунком №${order_id}`)
+  expect(await paymentOf(id)).not.toBe('paid')
+  const { payer, items } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  expect([payer.name, items[0].qty]).toEqual(['ТОВ «Тест»', qty])
 })
 
 test('where an order has no chat, its requisites go by SMS', async () => {

@@ -9,7 +9,8 @@ import { whileBusy } from '@/core/events'
 import { normalizePhoneUa } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
-import type { OrderRecord } from '@/orders/order'
+import type { OrderLineRecord, OrderRecord } from '@/orders/order'
+import { orderAddress } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
 import { untilLongestLook, useMadeOnce } from './useMadeOnce'
 
@@ -41,6 +42,19 @@ export function isOrderOf({ marketplace, phone, items_qty, amount_total }: Order
   return isOwn && (!items_qty || items_qty === pieces) && Math.abs(amount_total - sumOf(order)) < 0.015
 }
 
+/** Whether the lines are wholly other goods than the order's. One without an article, on either side, leaves it open. */
+export function isOfOtherGoods(lines: readonly Pick<OrderLineRecord, 'sku'>[], { items }: NewOrder): boolean {
+  const theirs = lines.map(({ sku }) => sku)
+  const ours = items.map((item) => ('sku' in item ? item.sku : ''))
+  return theirs.length > 0 && [...theirs, ...ours].every(Boolean) && !ours.some((sku) => theirs.includes(sku))
+}
+/** A colleague may just have sold something else for the same sum, and the list names no articles. */
+async function isMade(record: OrderRecord, order: NewOrder): Promise<boolean> {
+  if (!isOrderOf(record, order)) return false
+  const init = { headers: ofShop(order.shop_id), signal: untilLongestLook() }
+  return !isOfOtherGoods((await readOnce(orderAddress(record.id), init)).items, order)
+}
+
 const UNANSWERED = 'kx_sale_unanswered'
 
 /** Of whichever form. Kept also for after a reload, when the same goods are chosen anew. */
@@ -70,7 +84,7 @@ export function useNewOrder(writing: Write, shop_id: number | undefined, isBegun
       before: before.current,
       send: () => send(body),
       readNewest,
-      isMade: isOrderOf,
+      isMade,
       fromRecord: (order: OrderRecord) => order,
       nameOf: ({ id }: OrderRecord) => `#${id}`,
       sumOf,

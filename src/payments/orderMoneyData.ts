@@ -1,10 +1,11 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
-import './paymentsContract'
+import type { CardLinkAnswer } from './paymentsContract'
 
 /** Done once the order has been read again: until then the button would offer the same change. */
 export async function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
@@ -32,6 +33,11 @@ export async function sendRequisites(order: OrderRecord) {
 }
 export const requisitesSentText = ({ via, phone }: Awaited<ReturnType<typeof sendRequisites>>) =>
   via === 'sms' ? `Реквізити надіслано SMS${phone ? ` на ${phone}` : ''}` : 'Реквізити надіслано в чат'
+export const cardLinkSentText = ({ via }: Partial<CardLinkAnswer>) =>
+  via === 'sms' ? 'Посилання надіслано SMS' : 'Посилання надіслано в чат'
+/** For whoever has left the order meanwhile: they would else ask the buyer again. */
+export const tellLater = (orderId: number, title: string, ok = true) =>
+  showToast({ ok, title, text: `Замовлення #${orderId}` })
 export const sendSms = (id: number, text: string) =>
   reaching(sendJson('POST', at('/api/orders/:id/send-sms', { id }), { text }))
 

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { getToken } from '@/core/api/browserSession'
 import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { ofShop, sendJson } from '@/core/api/requests'
@@ -28,18 +29,27 @@ interface Known {
   /** Why the last request failed. */
   problem?: string
   /** The record as it was when the answer came: as long as the order still says the same, the answer is the newer one. */
-  before?: Receipts
+  before?: OrderDetail
   after?: Receipts
+  /** Whose order it is: the phone signs out without a reload, and the next account has orders of the same numbers. */
+  session?: string | null
   /** The tax service has the receipt, Rozetka does not. */
   unattached?: string
 }
 const known = byOrder<Known>()
 const remember = (orderId: number, change: Known) => known.set(orderId, { ...known.get(orderId), ...change })
 
-export function useReceipts(order: Pick<OrderDetail, 'id' | 'fiscal' | 'fiscal_prepay'>) {
-  const { work, problem, before, after, unattached } = known.use(order.id) ?? {}
+type Recorded = Pick<OrderDetail, 'id' | 'fiscal' | 'fiscal_prepay'> & Partial<Pick<OrderDetail, 'date_modified'>>
+
+/** Sent anew after its receipt was taken back, an order says again what it said before it had one. */
+const isNewer = (order: Recorded, before: Recorded) =>
+  Date.parse(order.date_modified ?? '') > Date.parse(before.date_modified ?? '')
+
+export function useReceipts(order: Recorded) {
+  const { work, problem, before, after, session, unattached } = known.use(order.id) ?? {}
   const recorded = receiptsOf(order)
-  const isAhead = before !== undefined && isSameState(recorded, before)
+  const isOwn = before !== undefined && session === getToken()
+  const isAhead = isOwn && !isNewer(order, before) && isSameState(recorded, receiptsOf(before))
   useEffect(() => {
     if (before && !isAhead) remember(order.id, { before: undefined, after: undefined })
   }, [before, isAhead, order.id])
@@ -123,11 +133,12 @@ async function ask({ reread }: OrderSource, seen: SeenOrder, asking: Asked): Pro
     onWait,
     async send(order) {
       isAsked = true
+      const session = getToken()
       const init = { headers: ofShop(shopId), signal: untilLongestAnswer() }
       const answer = await sendJson('POST', at(ADDRESSES[mode], { id: orderId }), body, init)
       const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
-      const before = receiptsOf(order)
-      remember(orderId, { before, after: afterReceipt(before, mode, answer), unattached })
+      const after = afterReceipt(receiptsOf(order), mode, answer)
+      remember(orderId, { before: order, after, session, unattached })
     },
   })
   return isAsked

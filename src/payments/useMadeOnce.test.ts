@@ -43,7 +43,7 @@ async function tillAfterLostAnswer() {
       body: { sum },
       before: Promise.resolve(till.before),
       readNewest,
-      isMade: (order, sale) => order.sum === sale.sum,
+      isMade: async (order, sale) => order.sum === sale.sum,
       send: async () => {
         const id = orders.length + 1
         orders.unshift({ id, sum })

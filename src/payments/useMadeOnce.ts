@@ -16,7 +16,7 @@ export interface Making<Body extends object, Known extends { id: number }, Made>
   /** The newest records before it was sent; null where they could not be read. */
   before: Promise<readonly Known[] | null>
   readNewest: (body: Body) => Promise<readonly Known[]>
-  isMade: (record: Known, body: Body) => boolean
+  isMade: (record: Known, body: Body) => boolean | Promise<boolean>
   /** What the lost answer would have said. */
   fromRecord: (record: Known) => Made | Promise<Made>
   nameOf: (record: Known) => string
@@ -33,7 +33,8 @@ async function lookFor<Body extends object, Known extends { id: number }>(
   const newest = await readNewest(body)
   const added = addedSince(known, newest)
   if (known?.length && added.length === newest.length) throw new Error('So many are new that it may lie beyond')
-  const alike = added.filter((record) => isMade(record, body))
+  const isAlike = await Promise.all(added.map((record) => isMade(record, body)))
+  const alike = added.filter((_, index) => isAlike[index])
   // A colleague has just made the same: taken for ours, it would get the other buyer's receipt.
   if (alike.length > 1)
     throw new SeveralAlike(

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { SELLER, shownQr, shownTransfer, transferLines } from './bankLink'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
@@ -93,6 +93,19 @@ test("an order's card link and its invoice to a firm go into its chat", async ({
   const chat = await chatOf(page, me, order.id)
   expect(chat).toContain('/api/acquiring/')
   expect(chat).toContain(`rakhunok-${order.order_id}.pdf`)
+})
+
+test('whoever leaves the card too early still hears that the buyer was written to', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', isOwed))
+  const release = await holdAnswers(page, '**/{send-requisites,payment-link}')
+  await press(page, 'Картою')
+  await panel(page).getByTitle('Надіслати в чат замовлення').click()
+  await panel(page).getByRole('button', { name: 'Закрити' }).click()
+  await expect(panel(page)).toBeHidden()
+  release()
+  await expect(page.getByText('Посилання надіслано в чат')).toBeVisible()
+  await expect(page.getByText('Реквізити надіслано в чат')).toBeVisible()
 })
 
 test('a shop without requisites is asked for them once, and shows the QR', async ({ page }) => {

@@ -3,6 +3,7 @@ import { safeHref } from '@/core/safeLink'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { useCopied } from '@/ui_kit/useCopied'
+import { cardLinkSentText } from '../orderMoneyData'
 import type { CardLinkAnswer } from '../paymentsContract'
 import type { OrderMoney } from './useOrderMoney'
 
@@ -70,13 +71,12 @@ export const RequisitesButtons = ({ money }: { money: OrderMoney }) => (
   </>
 )
 
-export function CardLinkOutcome({ link: { ok, via, payment_url } }: { link: Partial<CardLinkAnswer> }) {
+export function CardLinkOutcome({ link }: { link: Partial<CardLinkAnswer> }) {
   const { isCopied, copy } = useCopied(1_500)
-  const address = safeHref(payment_url)
-  const sent = via === 'sms' ? 'Посилання надіслано SMS' : 'Посилання надіслано в чат'
+  const address = safeHref(link.payment_url)
   return (
-    <p className="opay-said" role="status" data-tone={ok ? 'positive' : 'warning'}>
-      {ok ? sent : 'Посилання створено (надсилання не вдалось — скопіюй)'}
+    <p className="opay-said" role="status" data-tone={link.ok ? 'positive' : 'warning'}>
+      {link.ok ? cardLinkSentText(link) : 'Посилання створено (надсилання не вдалось — скопіюй)'}
       {address && (
         <>
           {' · '}

@@ -5,8 +5,17 @@ import { copyTextAsync } from '@/core/clipboard'
 import { normalizePhoneUa } from '@/core/format'
 import { openApp } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
+import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '@/orders/order'
-import { readRequisites, requisitesSentText, savePaidMark, sendCardLink, sendRequisites } from '../orderMoneyData'
+import {
+  cardLinkSentText,
+  readRequisites,
+  requisitesSentText,
+  savePaidMark,
+  sendCardLink,
+  sendRequisites,
+  tellLater,
+} from '../orderMoneyData'
 import type { CardLinkAnswer } from '../paymentsContract'
 
 /** What is said for a while under the buttons. */
@@ -26,6 +35,7 @@ export function useOrderMoney(order: OrderDetail) {
   const cardLink = useWrite({ ...ONLY_ONCE, guard })
   const [notice, setNotice] = useBriefState<Notice | null>(null, (said) => said?.ms)
   const [link, setLink] = useState<Partial<CardLinkAnswer> | null>(null)
+  const isGone = useIsGone()
 
   function clearMessage() {
     setNotice(null)
@@ -38,11 +48,21 @@ export function useOrderMoney(order: OrderDetail) {
   function askByCard() {
     clearMessage()
     setLink(null)
-    void cardLink.write(async () => setLink(await sendCardLink(order)), { key: keyOf('card') })
+    const send = async () => {
+      const made = await sendCardLink(order)
+      if (!isGone.current) setLink(made)
+      else if (made.ok) tellLater(order.id, cardLinkSentText(made))
+      else tellLater(order.id, 'Посилання на оплату не надіслано', false)
+    }
+    void cardLink.write(send, { key: keyOf('card') })
   }
   function askInChat() {
     clearMessage()
-    const send = async () => setNotice({ text: requisitesSentText(await sendRequisites(order)), ms: 3_500 })
+    const send = async () => {
+      const text = requisitesSentText(await sendRequisites(order))
+      if (isGone.current) tellLater(order.id, text)
+      else setNotice({ text, ms: 3_500 })
+    }
     void action.write(send, { key: keyOf('chat'), ...ONLY_ONCE })
   }
 

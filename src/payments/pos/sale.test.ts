@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
-import { isOrderOf } from '../newOrder'
+import { isOfOtherGoods, isOrderOf } from '../newOrder'
 import { fieldsAfter, NO_FIELDS, saleBody } from './sale'
 
 test('what is typed while a sale is on its way belongs to the next one', () => {
@@ -22,4 +22,16 @@ test('a sale is known by its pieces, its sum and its buyer, whatever the server 
   const named = { ...sale, customer: { phone: '067 123 45 67' } }
   expect(isOrderOf({ ...order, phone: '+380671234567' }, named)).toBe(true)
   expect(isOrderOf({ ...order, phone: '+380501234567' }, named)).toBe(false)
+})
+
+test.each([
+  { lines: ['C', 'D'], isOther: true },
+  { lines: ['B', 'A'], isOther: false },
+  { lines: ['C', ''], isOther: false },
+  { lines: [], isOther: false },
+])("a colleague's sale of the same sum is told by its goods: $lines", ({ lines, isOther }) => {
+  const body = saleBody({ shopId: 1, cart: [], discount: 0, method: 'cash', phone: '' })
+  const items = ['A', 'B'].map((sku) => ({ sku, qty: 1, price: 65 }))
+  const sold = lines.map((sku) => ({ sku }))
+  expect(isOfOtherGoods(sold, { ...body, items })).toBe(isOther)
 })

@@ -4,7 +4,7 @@ import { copyText, copyTextAsync } from '@/core/clipboard'
 import { formatNumber } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { useIsGone } from '@/core/useIsGone'
-import { readRequisites, requisitesSentText, sendRequisites } from '@/payments/orderMoneyData'
+import { readRequisites, requisitesSentText, sendRequisites, tellLater } from '@/payments/orderMoneyData'
 import { orderPurpose } from '@/payments/paymentLink'
 import { callNative } from '../native'
 import { tap } from '../screen_kit/pieces'
@@ -40,7 +40,11 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   }
   function sendRequisitesToBuyer() {
     line.show(null)
-    const send = async () => line.succeed(requisitesSentText(await sendRequisites(order)))
+    const send = async () => {
+      const text = requisitesSentText(await sendRequisites(order))
+      if (isGone.current) tellLater(order.id, text)
+      else line.succeed(text)
+    }
     function tell(problem: unknown) {
       // Then a notice tells of it.
       if (isGone.current || isUnanswered(problem) || isUnclear(problem)) throw problem
