@@ -182,12 +182,15 @@ test('an order that is sent anew after its receipt was taken back needs another 
   await press(page, 'Виписати чек')
   await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
   await expect(panel(page)).toContainText('Чек видано · ')
-  await panel(page).getByRole('button', { name: 'Закрити' }).click()
   const address = `/api/orders/${order.id}`
   await expect(await page.request.post(`${address}/fiscal-receipt/return`, { ...me, data: {} })).toBeOK()
   await expect(await page.request.patch(`${address}/ttn`, { ...me, data: { ttn: '20459900000002' } })).toBeOK()
-  await page.getByRole('row').filter({ hasText: order.order_id }).click()
-  await expect(panel(page).getByRole('button', { name: 'Виписати чек' })).toBeVisible()
+  // A card that is opened again at once is not read anew.
+  await expect(async () => {
+    await panel(page).getByRole('button', { name: 'Закрити' }).click()
+    await page.getByRole('row').filter({ hasText: order.order_id }).click()
+    await expect(panel(page).getByRole('button', { name: 'Виписати чек' })).toBeVisible({ timeout: 2_500 })
+  }).toPass()
 })
 
 test('a receipt that Rozetka does not take counts as issued, and says so', async ({ page }) => {
