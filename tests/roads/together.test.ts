@@ -485,6 +485,15 @@ test('an address that waits in its field while a colleague sets another is asked
   await button(question, 'Зберегти вибране').click()
   await expect(form.getByRole('textbox')).toHaveValue('insha-vitryna')
   expect((await ask('GET /api/manual/storefront')).slug).toBe('insha-vitryna')
+
+  // The user's own removal is no colleague's change.
+  await form.getByRole('textbox').fill('nasha-vitryna')
+  page.once('dialog', (sure) => sure.accept())
+  await button(form, 'Прибрати адресу вітрини').click()
+  await expect(form.getByRole('textbox')).toHaveValue('')
+  await form.getByRole('textbox').fill('nasha-vitryna')
+  await button(form, 'Зберегти').click()
+  await expect.poll(async () => (await ask('GET /api/manual/storefront')).slug).toBe('nasha-vitryna')
 })
 
 // Late answers, and quick choices ---------------------------------------------------------------------------------------
