@@ -50,7 +50,12 @@ test.each([
     orderIs({ paid_reported_at: '2026-01-01T10:00:00Z' }),
     null,
   ],
-  ['a link is not deleted with an order that has just come', removeLink, { links: [{ ...link, orders_count: 1 }] }, '«1»'],
+  [
+    'a link is not deleted with an order that has just come',
+    removeLink,
+    { links: [{ ...link, orders_count: 1 }] },
+    '«1»',
+  ],
   ['a link goes as it was seen', removeLink, { links: [link] }, null],
   ['a dropper sells nothing at a price that has just risen', sell, priceIs(300), 'на CUP: було «200'],
   ['another stock changes nothing for him', sell, priceIs(200), null],
