@@ -60,6 +60,15 @@ test('a one-off link ends after 30 days, a permanent one does not', async () => 
   expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
 })
 
+test('the payment page of a ФОП goes with it', async () => {
+  const { receiver_name: legal_name, receiver_iban: iban, receiver_code: edrpou } = TRANSFER
+  const { id } = (await owner('POST /api/shops', { name: 'ФОП на місяць', legal_name, iban, edrpou })).body.shop
+  const { url } = (await owner(`POST /api/shops/${id}/pay-template`)).body
+  expect((await readLink(url)).status).toBe(200)
+  await owner(`DELETE /api/shops/${id}`)
+  expect((await readLink(url)).status).toBe(404)
+})
+
 test('the acquirer takes one payment, and none for a cancelled or expired invoice', async () => {
   const [paid, canceled, expired] = [await cardInvoice(), await cardInvoice(), await cardInvoice()]
   await pay(paid.payment_url)
