@@ -155,7 +155,12 @@ test('a right to export opens no closed section', async () => {
 test('who may not take goods back can do so in no way', async () => {
   addMember('seller', { sections: ['orders'], actions: ['order_status', 'stock_edit'] })
   const { id } = await firstOf('marketplace=prom&status=completed')
-  const ways = ['POST return-to-stock', 'POST customer-return', 'POST customer-return/receive', 'DELETE customer-return']
+  const ways = [
+    'POST return-to-stock',
+    'POST customer-return',
+    'POST customer-return/receive',
+    'DELETE customer-return',
+  ]
   for (const way of ways) {
     const answer = await askAs('seller')(way.replace(' ', ` /api/orders/${id}/`), {})
     expect([way, answer.status, answer.body.detail]).toEqual([

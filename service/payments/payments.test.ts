@@ -143,7 +143,11 @@ test('a smaller transfer, credited by hand, leaves the rest of cash on delivery 
 test("a payment to one ФОП tells nothing of another's order to who may not see it", async () => {
   addMember('second', { sections: ['orders'], actions: [], bank: true, shops: [2] })
   const { order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
-  await stranger('POST /outside/transfer', { bank: '2:mono', amount: '1.23', purpose: `Оплата замовлення №${order_id}` })
+  await stranger('POST /outside/transfer', {
+    bank: '2:mono',
+    amount: '1.23',
+    purpose: `Оплата замовлення №${order_id}`,
+  })
   const matchFor = async (ask: typeof owner) => {
     const statement: BankIncomingRecord[] = (await ask('GET /api/shops/2/mono/incoming?days=7')).body.incoming
     return statement.find(({ amount_uah }) => amount_uah === 1.23)?.match
