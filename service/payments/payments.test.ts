@@ -149,6 +149,23 @@ test('a smaller transfer, credited by hand, leaves the rest of cash on delivery 
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 30, payment_status: '' })
 })
 
+test("a payment to one ФОП tells nothing of another's order to who may not see it", async () => {
+  addMember('second', { sections: ['orders'], actions: [], bank: true, shops: [2] })
+  const { order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  await stranger('POST /outside/transfer', {
+    bank: '2:mono',
+    amount: '1.23',
+    purpose: `Оплата замовлення №${order_id}`,
+  })
+  const matchFor = async (ask: typeof owner) => {
+    const statement: BankIncomingRecord[] = (await ask('GET /api/shops/2/mono/incoming?days=7')).body.incoming
+    return statement.find(({ amount_uah }) => amount_uah === 1.23)?.match
+  }
+  expect(await matchFor(askAs('second'))).toBeNull()
+  clock.setAhead(clock.ahead() + HOUR)
+  expect(await matchFor(owner)).toMatchObject({ order_id, status: 'amount_mismatch' })
+})
+
 test("what has paid a deleted cabinet's order is free for another one", async () => {
   const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
   const sale = { shop_id, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 612.37 }] }
