@@ -305,6 +305,23 @@ test('a prepayment is asked for once, and taken off what is owed', async () => {
   expect(await isLinkPaid()).toBe(true)
 })
 
+test('a part of what no carrier will collect does not pay the order', async () => {
+  const asked = { type: 'pay', method: 'iban', amount: 'percent', value: '30', text: '{посилання}' }
+  await rule({ event: 'new', actions: [asked] })
+  await rule({ event: 'paid', actions: [{ type: 'task' }] })
+  const id = arrive({ payment_option_name: 'Оплата за реквізитами', payment_status: 'unpaid' })
+  await runsOf(id)
+  const receive = (amount: number) => {
+    const transfer = { shop_id: 1, provider: 'mono', amount, payer: 'Ткач' } as const
+    inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Оплата за замовлення №${id}` }, at))
+  }
+  receive(300)
+  expect(orderOf(id)).toMatchObject({ prepaid: 300, status: 'pending', payment_status: 'unpaid' })
+  expect(await statusesOf(id)).toEqual(['done'])
+  receive(700)
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
+})
+
 test('after a part is paid by card the carrier collects the rest', async () => {
   await rule({ event: 'new', actions: [{ type: 'pay', amount: 'percent', value: '30', text: '{посилання}' }] })
   await preset('auto_ttn')
