@@ -10,6 +10,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   isWaiting: boolean
   /** The listings that it has become at Prom, by shop. */
   promListings: Record<number, string>
+  /** What was last sent to Prom: a price typed during the import waits for the next one. */
+  promOffer: { price: number; value: number } | null
   rozetkaShop: number | null
 }
 declare module '../core/facts' {
@@ -50,6 +52,7 @@ export const addDraft = (store: Store, known: Partial<DraftFacts>, at: string) =
     next: { russian: later(at, TRANSLATION_MS), prom: null, rozetka: null },
     isWaiting: true,
     promListings: {},
+    promOffer: null,
     rozetkaShop: null,
     ...known,
     id: store.listingDraft.nextId(),
@@ -58,7 +61,14 @@ export const addDraft = (store: Store, known: Partial<DraftFacts>, at: string) =
 const lacking = (needs: Record<string, unknown>) => Object.keys(needs).filter((name) => !needs[name])
 
 export function draftRecord(draft: DraftFacts): ListingDraftRecord {
-  const { next: _next, isWaiting: _isWaiting, promListings: _listings, rozetkaShop: _shop, ...record } = draft
+  const {
+    next: _next,
+    isWaiting: _isWaiting,
+    promListings: _listings,
+    promOffer: _offer,
+    rozetkaShop: _shop,
+    ...record
+  } = draft
   const specs = specsOf(draft)
   const problems = lacking({
     ціна: draft.price,

@@ -53,6 +53,11 @@ test('only those who may change prices give goods that are on sale a new one', a
   expect(await publish()).toBe(403)
   await ask(`PATCH ${DRAFTS}/${id}`, { price: 900 })
   expect(await publish()).toBe(200)
+  // Nor does one that is typed while Prom still imports.
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 1 })
+  pass(60_000)
+  expect((await draftOf(id)).status).toBe('published')
+  expect(listingsOf('NEW-4')).toMatchObject([{ price: 1000, discount: { value: 100 } }])
 })
 
 test('a rejected draft makes no listing', async () => {

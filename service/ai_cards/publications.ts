@@ -46,6 +46,12 @@ const translate: Step = (_store, { title, description, keywords }) => ({
   keywords_ru: keywords.map(inRussian),
 })
 
+/** The price before the discount, and how much that takes off. */
+export function promOfferOf(draft: DraftFacts) {
+  const price = oldPriceOf(draft) ?? draft.price ?? 0
+  return { price, value: rounded(price - (draft.price ?? 0)) }
+}
+
 const stepAtProm: Step = (store, draft, at) => {
   if (draft.status === 'queued')
     return { status: 'publishing', prom_import_error: null, published_at: at, waitMs: PROM_IMPORT_MS }
@@ -54,8 +60,7 @@ const stepAtProm: Step = (store, draft, at) => {
   const obstacle = obstacleOf(store, draft, 'prom', shop_id, !earlier)
   if (obstacle) return { status: 'failed', prom_import_error: obstacle }
 
-  const price = oldPriceOf(draft) ?? draft.price ?? 0
-  const value = rounded(price - (draft.price ?? 0))
+  const { price, value } = draft.promOffer ?? promOfferOf(draft)
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
   const offer = { ...contentOf(draft), price, discount: value ? { type: 'amount' as const, value, until } : null }
   const listing = earlier

@@ -125,7 +125,10 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
 })
 
-test('a receipt that fails shows at once and can be retried, while the review still waits', async () => {
+test.each([
+  { kind: 'is given by a retry', end: 'done,done,pending' },
+  { kind: 'is given no more once the goods are back', isReturned: true, end: 'done,skipped,pending' },
+])('a receipt that fails shows at once and $kind, while the review still waits', async ({ isReturned, end }) => {
   await preset('buyer_ttn')
   changeShop({ auto_complete_delivery_prom: true, auto_receipt_on_delivery: true })
   const id = await ship()
@@ -136,8 +139,9 @@ test('a receipt that fails shows at once and can be retried, while the review st
   const { runs } = (await ask('GET /api/automations/runs')).body
   expect(runs.find((one: { id: number }) => one.id === run?.id).status).toBe('failed')
   changeShop({ fiscal_provider })
+  if (isReturned) await ask(`POST /api/orders/${id}/customer-return`, { now: true })
   await ask(`POST /api/automations/runs/${run?.id}/retry`)
-  expect((await statusesOf(id)).at(-1)).toBe('done,done,pending')
+  expect((await statusesOf(id)).at(-1)).toBe(end)
 })
 
 test.each([
@@ -299,6 +303,23 @@ test('a prepayment is asked for once, and taken off what is owed', async () => {
   expect(orderOf(id)).toMatchObject({ prepaid: 300, status: 'paid', payment_status: '' })
   expect(await statusesOf(id)).toEqual(['done', 'skipped', 'done'])
   expect(await isLinkPaid()).toBe(true)
+})
+
+test('a part of what no carrier will collect does not pay the order', async () => {
+  const asked = { type: 'pay', method: 'iban', amount: 'percent', value: '30', text: '{посилання}' }
+  await rule({ event: 'new', actions: [asked] })
+  await rule({ event: 'paid', actions: [{ type: 'task' }] })
+  const id = arrive({ payment_option_name: 'Оплата за реквізитами', payment_status: 'unpaid' })
+  await runsOf(id)
+  const receive = (amount: number) => {
+    const transfer = { shop_id: 1, provider: 'mono', amount, payer: 'Ткач' } as const
+    inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Оплата за замовлення №${id}` }, at))
+  }
+  receive(300)
+  expect(orderOf(id)).toMatchObject({ prepaid: 300, status: 'pending', payment_status: 'unpaid' })
+  expect(await statusesOf(id)).toEqual(['done'])
+  receive(700)
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
 })
 
 test('after a part is paid by card the carrier collects the rest', async () => {

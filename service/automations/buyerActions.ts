@@ -148,12 +148,13 @@ export function askToPay(acting: Acting): Outcome {
   return done(`Рахунок на ${plainSum(amount)} грн надіслано в чат`)
 }
 
-/** The very sum that was asked in advance has come: the carrier collects only the rest. */
+/** The very sum that was asked in advance has come. With cash on delivery the carrier collects only the rest. */
 export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, named, at }) => {
   const transfer = store.bankIncoming.get(incoming)
   const isAsked = (id: number) => store.autoMessage.where('order', id).some(({ asked }) => asked === transfer?.amount)
   const order = named.find(({ id, prepaid, shop_id }) => shop_id === transfer?.shop_id && prepaid === 0 && isAsked(id))
   if (!transfer || !order || transfer.amount >= dueOf(order)) return
   const prepaid = creditPart(store, transfer, order, at)
-  if (nextStatuses(prepaid).includes('paid')) changeStatus(store, prepaid, 'paid', at)
+  if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
+    changeStatus(store, prepaid, 'paid', at)
 })

@@ -53,6 +53,7 @@ export function cancelOrder({ store, order, at }: Acting): Outcome {
 export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.fiscal?.fiscal_code || order.fiscal?.external || order.has_fiscal_external) return skipped('Чек уже видано')
   if (order.fiscal?.returned) return skipped('Чек цього замовлення повернуто')
+  if (order.customer_return?.state === 'received') return skipped('Покупець повернув товар')
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
   return done(`Видано чек № ${issueSaleReceipt(store, order, undefined, at).fiscal?.fiscal_code}`)
 }

@@ -3,7 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
-import { arriveOrder, markLabelsPrinted } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, markLabelsPrinted } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 
 const { records, askAs } = startTestService()
@@ -69,6 +69,16 @@ test.each([
       await send(id)
     },
     end: TAKEN,
+  },
+  {
+    kind: 'cancelled on its way, back, and sold after all',
+    onItsWay: (id: number) => ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' }),
+    after: async (id: number) => {
+      inStore((store, at) => changeStatus(store, store.order.get(id) ?? expect.fail(), 'received', at))
+      pass(5 * DAY)
+      await bringDue()
+    },
+    end: { moved: -2, payment: '', isSale: true, category: undefined },
   },
   {
     kind: "the customer's return by Nova Poshta",

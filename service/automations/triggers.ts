@@ -1,5 +1,6 @@
 import type { RuleEvent } from '@/automations/rule'
 import { orderPhase } from '@/core/vocab/orderPhases'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
@@ -72,7 +73,10 @@ export const runListeners = [
     if (!category || category === 'created' || category === heard.before?.category) return
     if (category !== 'delivered' || orderPhase(heard.order) !== 'done') beginRuns(heard, category)
   }),
-  on('order.prepaid', (heard) => beginRuns(heard, 'paid')),
+  // With cash on delivery the carrier collects the rest; any other order is paid once all of it has come.
+  on('order.prepaid', (heard) => {
+    if (isCashOnDelivery(heard.order.payment_option_name)) beginRuns(heard, 'paid')
+  }),
   on('order.paid', (heard) => {
     wakeRuns(heard)
     beginRuns(heard, 'paid')

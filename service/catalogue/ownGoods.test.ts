@@ -14,10 +14,9 @@ const owner = askAs('owner')
 const inStore = <T>(work: (store: Store) => T) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const qtyOf = (...skus: string[]) => inStore((store) => skus.map((sku) => store.stock.get(sku)?.qty))
 const orderOf = (id: number) => inStore((store) => store.order.get(id))
-const cancel = (id: number) =>
-  inStore((store) =>
-    store.order.where('id', id).map((order) => changeStatus(store, order, 'canceled', order.date_created)),
-  )
+const setStatus = (id: number, status: string) =>
+  inStore((store) => store.order.where('id', id).map((order) => changeStatus(store, order, status, order.date_created)))
+const cancel = (id: number) => setStatus(id, 'canceled')
 
 const PRODUCTS = '/api/manual/products'
 const productOf = async (id: number, ask = owner): Promise<ManualProductRecord> =>
@@ -85,7 +84,7 @@ test('a sale that names no shop belongs to the one whose goods they are', async 
   expect([shop_id, orderOf(await sell('', 1, { items }))?.shop_id]).toEqual([3, 3])
 })
 
-test('a kit sells as its components, and a cancelled one returns those that it took', async () => {
+test("a kit sells as its components; cancelled, it returns what it took, and taken up again it is today's", async () => {
   for (const [sku, qty] of [
     ['TROUSERS', 7],
     ['JACKET', 3],
@@ -106,6 +105,8 @@ test('a kit sells as its components, and a cancelled one returns those that it t
   await owner('PUT /api/product-kits', suit('VEST'))
   cancel(id)
   expect(qtyOf('SUIT', 'TROUSERS', 'JACKET', 'VEST')).toEqual([3, 7, 3, 9])
+  setStatus(id, 'pending')
+  expect(qtyOf('SUIT', 'TROUSERS', 'JACKET', 'VEST')).toEqual([1, 3, 3, 7])
   for (const [sku, part] of [
     ['BIG', 'SUIT'],
     ['VEST', 'JACKET'],

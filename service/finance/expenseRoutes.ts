@@ -29,14 +29,15 @@ const EXPENSE = {
   marketplace: field.maybe(field.oneOf(MARKETPLACES, 'Невідомий майданчик')),
 }
 
-function checkedFields(call: RouteCall<Input<typeof EXPENSE>>): ExpenseFields {
+function checkedFields(call: RouteCall<Input<typeof EXPENSE>>, old?: ExpenseFields): ExpenseFields {
   const { body } = call
   const { shop_id = null, marketplace = null } = body
   const amount = rounded(body.amount ?? 0)
   const end_date = (body.recurring && body.end_date) || null
   if (amount <= 0) refuse(422, 'Вкажіть суму, більшу за нуль')
   if (end_date && end_date < body.date) refuse(422, 'Дата закінчення раніша за дату початку')
-  if (shop_id !== null) askedShop(call, shop_id)
+  // One whose ФОП has been deleted since can still be changed, or ended.
+  if (shop_id !== null && shop_id !== old?.shop_id) askedShop(call, shop_id)
   return { ...body, amount, end_date, shop_id, marketplace }
 }
 
@@ -68,9 +69,10 @@ export default [
     call.store.expense.put({ ...checkedFields(call), id: call.store.expense.nextId() }),
   ),
 
-  route('PUT /api/expenses/:id', { right: 'finance', body: EXPENSE }, (call) =>
-    call.store.expense.put({ id: askedExpense(call).id, ...checkedFields(call) }),
-  ),
+  route('PUT /api/expenses/:id', { right: 'finance', body: EXPENSE }, (call) => {
+    const old = askedExpense(call)
+    return call.store.expense.put({ id: old.id, ...checkedFields(call, old) })
+  }),
 
   route('DELETE /api/expenses/:id', { right: 'finance' }, (call) => {
     call.store.expense.remove(askedExpense(call).id)

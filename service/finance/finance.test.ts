@@ -179,6 +179,17 @@ test('a shared expense is divided to the kopeck where nothing was sold', async (
   expect(await charged('fop')).toEqual([])
 })
 
+test('the monthly expense of a ФОП that was deleted can still be ended', async () => {
+  const { body: made } = await owner('POST /api/shops', { name: 'ФОП на один сезон' })
+  const rent = { category: 'rent', amount: 100, date: '2020-05-05', recurring: true, shop_id: made.shop.id }
+  const { body: saved } = await owner('POST /api/expenses', rent)
+  await owner(`DELETE /api/shops/${made.shop.id}`)
+  const ended = await owner(`PUT /api/expenses/${saved.id}`, { ...rent, end_date: '2020-06-05' })
+  expect(ended.body).toMatchObject({ shop_id: made.shop.id, end_date: '2020-06-05' })
+  expect((await owner('POST /api/expenses', rent)).status).toBe(404)
+  await owner(`DELETE /api/expenses/${saved.id}`)
+})
+
 test.each([
   { what: 'all days', since: null, days: 90, charged: 3, isCompared: true },
   { what: 'a month of them', since: '2020-09-01', days: 30, charged: 1, isCompared: false },

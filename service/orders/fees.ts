@@ -8,6 +8,7 @@ import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
 
 /** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. Kasta tells none. */
@@ -59,13 +60,14 @@ export const REFUSAL_LOSS: Deduction = {
 }
 
 /** What is kept back from a sale besides the commission, by the tariffs that the seller chose for the ФОП. */
-export const deductionsOf = (order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
-  [paymentFee(order, shop), deliveryFee(order)].filter((fee) => fee !== null)
+export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
+  [paymentFee(store, order, shop), deliveryFee(order)].filter((fee) => fee !== null)
 
-function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
+function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
   // The carrier takes nothing of what has come in advance.
-  const sum = method === 'cod' ? Math.max(0, order.amount_total - order.prepaid) : order.amount_total
+  const collected = () => waybillOf(store, order)?.collected ?? Math.max(0, order.amount_total - order.prepaid)
+  const sum = method === 'cod' ? collected() : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,

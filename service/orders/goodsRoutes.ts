@@ -105,6 +105,7 @@ export default [
 
   // Returns
   route('POST /api/orders/:id/return-to-stock', { right: 'orders' }, (call) => {
+    call.need('order_cancel')
     const order = askedOrder(call)
     if (!order.stock_deducted) return // it has been done already, perhaps in another tab
     if (order.return_state === null) refuse(409, 'Посилка цього замовлення не повертається')
@@ -114,6 +115,7 @@ export default [
     'POST /api/orders/:id/customer-return',
     { right: 'orders', body: { ttn: field.cut(60), reason: field.cut(500), now: field.flag().default(false) } },
     (call) => {
+      call.need('order_cancel')
       const order = askedOrder(call)
       if (order.customer_return) refuse(409, 'Повернення цього замовлення вже оформлено')
       if (!order.stock_deducted) refuse(409, 'Товар цього замовлення вже на складі')
@@ -122,11 +124,13 @@ export default [
     },
   ),
   route('POST /api/orders/:id/customer-return/receive', { right: 'orders' }, (call) => {
+    call.need('order_cancel')
     const order = askedOrder(call)
     if (!order.customer_return) refuse(404, 'Повернення не оформлено')
     receiveCustomerReturn(call.store, order, call.at)
   }),
   route('DELETE /api/orders/:id/customer-return', { right: 'orders' }, (call) => {
+    call.need('order_cancel')
     const order = askedOrder(call)
     if (order.customer_return?.state === 'received') refuse(409, 'Товар уже повернувся на склад')
     editOrder(call.store, order, { customer_return: null }, call.at)

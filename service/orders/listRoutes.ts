@@ -142,8 +142,9 @@ export default [
 
   route(
     'GET /api/export/orders',
-    { right: 'bulk_export', query: ORDER_QUERY },
-    ({ store, query, now, isShopShown, user }) => {
+    { right: 'orders', query: ORDER_QUERY },
+    ({ store, query, now, isShopShown, user, need }) => {
+      need('bulk_export')
       const hidden = hiddenFieldsOf(user)
       const { marketplace, days, status, search } = query
       const found = { marketplace, days, status, search }

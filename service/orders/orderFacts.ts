@@ -1,7 +1,7 @@
 import { fullName } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
-import type { ReturnState } from '@/core/vocab/delivery'
+import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import {
@@ -375,7 +375,11 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
   const phase = orderPhase(changed)
   if (phase === 'canceled') return before === 'canceled' ? changed : takeBack(store, changed, at)
   if (before === 'canceled') {
-    const restored = save(store, changed, { return_state: null }, at)
+    // Its parcel has come back: the next one needs a waybill of its own.
+    const { return_state, stock_deducted, parcel } = order
+    const isBack = return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category))
+    const unsent = order.ttn && isBack ? removeWaybill(store, changed, at) : changed
+    const restored = save(store, unsent, { return_state: null }, at)
     // Goods that the buyer has sent back stay on the shelf, whatever the status.
     return order.customer_return?.state === 'received' ? restored : takeFromStock(store, restored, at)
   }
@@ -389,6 +393,8 @@ interface NewWaybill {
   /** `nova_poshta`, `ukr_poshta`, `rozetka_delivery`, `meest`, `justin` or `other`. */
   delivery_type: string
   provider?: string
+  /** Left out where the carrier does not tell. */
+  is_delivery_paid_by_seller?: boolean
   scheduled_at?: string
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
@@ -410,6 +416,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       ttn_created_at: at,
       ttn_printed: false,
       delivery_provider: waybill.provider ?? order.delivery_provider,
+      is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
       parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
       // Sent anew after the first parcel came back.
       ...((orderPhase(order) !== 'canceled' || !order.stock_deducted) && {

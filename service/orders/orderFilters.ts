@@ -62,7 +62,6 @@ function receiptTest(store: Store): Test {
   )
   return (order) =>
     withRegister.has(fulfillingShopId(order)) &&
-    order.customer_return?.state !== 'received' &&
     !isReceiptedByProm(order, store.shop.get(order.shop_id)) &&
     isAwaitingReceipt({ ...order, delivery_status: order.parcel })
 }

@@ -146,6 +146,31 @@ test('a refused right says which one, and nothing changes', async () => {
   expect((await detail(order.id)).status).toBe('pending')
 })
 
+test('a right to export opens no closed section', async () => {
+  addMember('exporter', { sections: ['stock'], actions: ['bulk_export'] })
+  const answer = await askAs('exporter')('GET /api/export/orders?marketplace=all&days=30')
+  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: розділ «Замовлення» закрито'])
+})
+
+test('who may not take goods back can do so in no way', async () => {
+  addMember('seller', { sections: ['orders'], actions: ['order_status', 'stock_edit'] })
+  const { id } = await firstOf('marketplace=prom&status=completed')
+  const ways = [
+    'POST return-to-stock',
+    'POST customer-return',
+    'POST customer-return/receive',
+    'DELETE customer-return',
+  ]
+  for (const way of ways) {
+    const answer = await askAs('seller')(way.replace(' ', ` /api/orders/${id}/`), {})
+    expect([way, answer.status, answer.body.detail]).toEqual([
+      way,
+      403,
+      'Немає права: скасовувати замовлення, повертати товар і кошти',
+    ])
+  }
+})
+
 test('every account has its own orders', async () => {
   const order = await firstOf('marketplace=rozetka&status=waiting')
   await owner(`PATCH /api/orders/${order.id}/crm-note`, { note: 'Лише для мене' })

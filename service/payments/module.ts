@@ -6,6 +6,7 @@ import { invoicesGoWithShop } from './invoiceFacts'
 import invoiceRoutes from './invoiceRoutes'
 import linkRoutes from './linkRoutes'
 import orderMoneyRoutes from './orderMoneyRoutes'
+import { linksGoWithShop } from './payLinkFacts'
 import receiptRoutes from './receiptRoutes'
 import { invoiceSeed, unpaidOrderSeed } from './seed'
 import transferForms from './transferForms'
@@ -13,6 +14,6 @@ import transferForms from './transferForms'
 export default {
   routes: [...linkRoutes, ...orderMoneyRoutes, ...invoiceRoutes, ...b2bRoutes, ...acquirerRoutes, ...receiptRoutes],
   seeds: [invoiceSeed, unpaidOrderSeed],
-  listeners: [invoiceFollowsOrder, invoicesGoWithShop],
+  listeners: [invoiceFollowsOrder, invoicesGoWithShop, linksGoWithShop],
   outside: transferForms,
 } satisfies Module

@@ -8,9 +8,10 @@ import {
   type Transfer,
 } from '@/payments/paymentLink'
 import { DAY } from '../core/days'
+import { on } from '../core/events'
 import { accountOf, type Common, commonBeside, type Store } from '../core/facts'
 import { rounded } from '../core/money'
-import { publishCode } from '../core/publicCodes'
+import { publishCode, withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -109,3 +110,13 @@ export function orderPayLink(store: Store, order: OrderFacts, transfer: Transfer
     at,
   )
 }
+
+/** Nobody looks for what comes to its account any more. */
+export const linksGoWithShop = on('shop.removed', ({ store, shop }) => {
+  const { payLink } = commonBeside(store)
+  for (const { id, shop_id } of payLink.where('account', accountOf(store))) {
+    if (shop_id !== shop.id) continue
+    withdrawCode(store, 'pay', id)
+    payLink.remove(id)
+  }
+})

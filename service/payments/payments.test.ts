@@ -72,6 +72,15 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
   expect((await make('400')).status).toBe(409)
 })
 
+test('the payment page of a ФОП goes with it', async () => {
+  const { receiver_name: legal_name, receiver_iban: iban, receiver_code: edrpou } = TRANSFER
+  const { id } = (await owner('POST /api/shops', { name: 'ФОП на місяць', legal_name, iban, edrpou })).body.shop
+  const { url } = (await owner(`POST /api/shops/${id}/pay-template`)).body
+  expect((await readLink(url)).status).toBe(200)
+  await owner(`DELETE /api/shops/${id}`)
+  expect((await readLink(url)).status).toBe(404)
+})
+
 test('the acquirer takes one payment, and none for a cancelled or expired invoice', async () => {
   const [paid, canceled, expired] = [await cardInvoice(), await cardInvoice(), await cardInvoice()]
   await pay(paid.payment_url)
@@ -150,6 +159,23 @@ test('a smaller transfer, credited by hand, leaves the rest of cash on delivery 
   const credit = { source: 'mono', marketplace, txn_id: incoming?.id }
   for (const _twice of [1, 2]) await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 30, payment_status: '' })
+})
+
+test("a payment to one ФОП tells nothing of another's order to who may not see it", async () => {
+  addMember('second', { sections: ['orders'], actions: [], bank: true, shops: [2] })
+  const { order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  await stranger('POST /outside/transfer', {
+    bank: '2:mono',
+    amount: '1.23',
+    purpose: `Оплата замовлення №${order_id}`,
+  })
+  const matchFor = async (ask: typeof owner) => {
+    const statement: BankIncomingRecord[] = (await ask('GET /api/shops/2/mono/incoming?days=7')).body.incoming
+    return statement.find(({ amount_uah }) => amount_uah === 1.23)?.match
+  }
+  expect(await matchFor(askAs('second'))).toBeNull()
+  clock.setAhead(clock.ahead() + HOUR)
+  expect(await matchFor(owner)).toMatchObject({ order_id, status: 'amount_mismatch' })
 })
 
 test("what has paid a deleted cabinet's order is free for another one", async () => {

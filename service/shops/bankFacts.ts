@@ -122,8 +122,12 @@ export function creditPart(store: Store, incoming: BankIncomingFacts, order: Ord
   return prepay(store, order, incoming.amount, at)
 }
 
-/** The order that a payment belongs to, as far as its text tells. */
-export function matchOf(store: Store, incoming: BankIncomingFacts): IncomingMatch | null {
+/** The order that a payment belongs to, as far as its text tells, and of those that are open to the person who asks. */
+export function matchOf(
+  store: Store,
+  incoming: BankIncomingFacts,
+  isOpen: (order: OrderFacts) => boolean,
+): IncomingMatch | null {
   const about = (order: OrderFacts) => ({
     order_id: order.order_id,
     marketplace: order.marketplace,
@@ -131,12 +135,13 @@ export function matchOf(store: Store, incoming: BankIncomingFacts): IncomingMatc
     price: order.amount_total,
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) return { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) }
+  if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
   const number = orderNumberIn(`${incoming.description} ${incoming.comment}`)
-  const [order, ...others] = ordersNamed(store, number, incoming.shop_id)
+  const named = ordersNamed(store, number, incoming.shop_id)
+  const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
-  if (isInSeveralShops([order, ...others])) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
+  if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   // The right sum is credited as it arrives: one that is free again was released by the seller.
   return dueOf(order) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
 }

@@ -31,7 +31,7 @@ function balanceOf(store: Store, account: BankAccountFacts, shop: ShopFacts, now
 const STATEMENT = { days: field.whole(1, 3_650).optional() }
 
 const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<typeof STATEMENT>>) => {
-  const { store, query, now } = call
+  const { store, query, now, user } = call
   const shop = askedShop(call)
   const account = store.bankAccount.get(bankAccountId(shop.id, provider))
   if (!account || !shopRecord(shop)[`has_${provider}`]) return refuse(400, 'Рахунок не підключено')
@@ -54,7 +54,7 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
         time: Math.floor(Date.parse(one.at) / 1000),
         description: one.description,
         comment: one.comment,
-        match: matchOf(store, one),
+        match: matchOf(store, one, (order) => mayUseShop(user, order.shop_id)),
       }),
     )
   return { incoming }

@@ -2,6 +2,7 @@ import { hasRight } from '@/core/access'
 import type { ShopRecord } from '@/core/shop'
 import { plainIban } from '@/core/taxCodes'
 import { MARKET_KEYS } from '@/core/vocab/channels'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
 import { emit } from '../core/events'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -9,6 +10,7 @@ import { playedAnswer } from '../core/played'
 import { withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
+import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startFirstSync } from './firstSync'
 import { checkSecret } from './keyChecks'
 import {
@@ -35,6 +37,9 @@ const GOES_WITH_SHOP = [
   'bankAccount',
   'bankIncoming',
 ] as const
+
+const isUnsent = (order: OrderFacts) =>
+  ['new', 'working'].includes(orderPhase(order)) && (order.parcel?.category ?? 'created') === 'created'
 
 const LOGINS = ['prom_login', 'rozetka_login'] as const
 const TEXTS = ['legal_name', 'edrpou', 'legal_address'] as const
@@ -125,6 +130,9 @@ export default [
     // Second cabinets go on alone, with what they took from this ФОП.
     for (const shop of store.shop.all())
       if (shop.fop_parent_id === id) store.shop.put({ ...inForce(store, shop), fop_parent_id: null })
+    // The goods that wait to be sent are still there, for the other ФОПи to sell.
+    for (const order of store.order.all())
+      if (order.shop_id === id && isUnsent(order)) deleteOrder(store, order, call.at)
     for (const kind of GOES_WITH_SHOP) {
       const records: Pick<Collection<{ id: number | string; shop_id: number }>, 'all' | 'remove'> = store[kind]
       for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)

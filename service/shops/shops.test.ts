@@ -171,6 +171,16 @@ test("a site's key reads the goods of its own ФОП, and its orders take whole 
   for (const qty of [1.4, 0]) expect((await order('web-2', 'WEB-CUP', qty)).status).toBe(400)
 })
 
+test('goods that a deleted ФОП has not sent yet are in the stock again', async () => {
+  const pieces = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get('TK-450')?.qty ?? 0)
+  const before = pieces()
+  const { id } = (await owner('POST /api/shops', { name: 'ФОП на місяць' })).body.shop
+  await owner('POST /api/manual/orders', { shop_id: id, items: [{ sku: 'TK-450', qty: 2 }] })
+  expect(pieces()).toBe(before - 2)
+  await owner(`DELETE /api/shops/${id}`)
+  expect(pieces()).toBe(before)
+})
+
 test.each([
   [7, 7],
   [0, 0],

@@ -10,8 +10,8 @@ export interface KitFacts {
 declare module '../core/facts' {
   interface Facts {
     kit: KitFacts
-    /** What a kit held when somebody took it, by "<holder> <kit>". */
-    takenKit: KitFacts
+    /** What a kit held when somebody took it, by "<holder> <kit>", and how many he still has. */
+    takenKit: KitFacts & { taken: number }
   }
 }
 
@@ -24,8 +24,8 @@ export function kitsAvailable(store: Store, { components }: KitFacts): number {
 }
 
 /**
- * What moves in place of one piece of this row; nothing where that is the row itself. What a holder takes is kept, so
- * that the same comes back after the kit was changed or deleted.
+ * What moves in place of one piece of this row; nothing where that is the row itself. What a holder takes is kept until
+ * all of it is back, so that the same comes back after the kit was changed or deleted.
  */
 export function kitParts(
   store: Store,
@@ -35,9 +35,11 @@ export function kitParts(
   isShared: boolean,
 ) {
   const id = `${holder} ${row.id}`
-  const taken = holder ? store.takenKit.get(id) : undefined
-  if (taken) return taken.components
-  const components = isShared ? store.kit.get(row.id)?.components : undefined
-  if (components && holder && delta < 0) store.takenKit.put({ id, components })
+  const held = holder ? store.takenKit.get(id) : undefined
+  const components = held?.components ?? (isShared ? store.kit.get(row.id)?.components : undefined)
+  if (!components || !holder) return components
+  const taken = (held?.taken ?? 0) - delta
+  if (taken > 0) store.takenKit.put({ id, components, taken })
+  else store.takenKit.remove(id)
   return components
 }

@@ -102,6 +102,7 @@ function fullWaybill(call: RouteCall<FullForm>) {
     seats: body.seats_amount ?? null,
     cost: body.cost ?? null,
     collected: body.backward_money ?? 0,
+    is_delivery_paid_by_seller: body.payer_type === 'Sender',
     description,
   }
   const number = makeNpWaybill(store, order, shop, wanted, now)

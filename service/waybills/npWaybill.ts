@@ -64,6 +64,8 @@ export interface Wanted {
   seats: number | null
   cost: number | null
   collected: number
+  /** Only the full form asks. */
+  is_delivery_paid_by_seller?: boolean
   description: string
 }
 
@@ -124,11 +126,16 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     description,
     price,
   })
-  const scheduled_at = later(dayStart(send_on), 2 * DAY)
   attachWaybill(
     store,
     editOrder(store, order, { delivery_cost: price }, at),
-    { ttn: number, delivery_type: 'nova_poshta', provider: order.delivery_provider || 'Нова Пошта', scheduled_at },
+    {
+      ttn: number,
+      delivery_type: 'nova_poshta',
+      provider: order.delivery_provider || 'Нова Пошта',
+      is_delivery_paid_by_seller: wanted.is_delivery_paid_by_seller,
+      scheduled_at: later(dayStart(send_on), 2 * DAY),
+    },
     at,
   )
   return number

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import type { OrderRecord } from '@/orders/order'
+import { DEDUCTIONS } from '@/finance/kpi'
+import type { OrderEconomicsRecord, OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { commonOf, storeOf } from '../core/facts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
@@ -14,6 +15,10 @@ const { findOrder, takeOrder } = ordersToSend(
 )
 const numbersToday = async () =>
   (await ask('GET /api/np/ttn-today?days=1')).body.items.map(({ ttn }: { ttn: string }) => ttn)
+
+/** What comes off an order's profit under this name. */
+const amountOf = ({ deductions }: OrderEconomicsRecord, name: string) =>
+  deductions.find(({ label }) => label === name)?.amount ?? 0
 
 async function formFor(branch: string, change: object = {}) {
   const settings = (await ask('GET /api/np/settings?shop_id=1')).body
@@ -75,6 +80,20 @@ test('money that the buyer still owes is collected, whole, and only that', async
   expect((await ask(`POST /api/orders/${paid.id}/np-auto`, {})).body).toMatchObject({ cod: false, cod_amount: 0 })
 })
 
+test('a way that the seller pays comes off the profit, until the parcel is made anew at the buyer’s cost', async () => {
+  const { id } = await takeOrder(({ marketplace, shop_id }) => marketplace === 'prom' && shop_id === 1)
+  const costOf = async (payer_type: string) => {
+    expect((await ask(`POST /api/orders/${id}/np-ttn`, await formFor('2', { payer_type }))).status).toBe(200)
+    const { delivery_cost, economics } = (await ask(`GET /api/orders/${id}`)).body
+    await ask(`DELETE /api/orders/${id}/ttn`)
+    return { delivery_cost, deducted: amountOf(economics, DEDUCTIONS.delivery) }
+  }
+  const { delivery_cost, deducted } = await costOf('Sender')
+  expect(deducted).toBeGreaterThan(0)
+  expect(deducted).toBe(delivery_cost)
+  expect(await costOf('Recipient')).toEqual({ delivery_cost, deducted: 0 })
+})
+
 const BY_UKRPOSHTA = {
   recipient_name: 'Шевченко Олена',
   recipient_phone: '0671234567',
@@ -95,10 +114,13 @@ test.each([
   await make(id)
   const { ttn, payment_status } = (await ask(`GET /api/orders/${id}`)).body
   const collected = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner)[kept].get(ttn)?.collected)
+  const fee = async () => amountOf((await ask(`GET /api/orders/${id}`)).body.economics, DEDUCTIONS.cod)
   const whole = collected()
   expect(whole).toBeGreaterThan(0)
+  expect(await fee()).toBeGreaterThan(0)
   await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
   expect(collected()).toBe(0)
+  expect(await fee()).toBe(0)
   await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
   expect(collected()).toBe(whole)
   expect((await ask(`GET /api/orders/${id}`)).body.payment_status).toBe(payment_status)

@@ -98,6 +98,20 @@ test.each([
   },
 )
 
+test('a card whose page is reloaded before its first save is answered does not become two drafts', async () => {
+  const user = { id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0]
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+  const builder = new Builder(user)
+  builder.beginCard({ generated })
+  void saveToDrafts(builder)
+  await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ id: null, title: 'Термос' }))
+
+  void saveToDrafts(new Builder(user))
+  await vi.waitFor(() => expect(sent[1]).toBeDefined())
+  sent[1]?.answer({ items: [{ id: 7, status: 'draft', source_url: null, title: 'Термос', description: 'Опис' }] })
+  await vi.waitFor(() => expect(sent[2]?.body).toMatchObject({ id: 7, title: 'Термос' }))
+})
+
 test('what is typed while a save takes in a colleague’s work stays, and a deleted characteristic stays away', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const generated = { title_variants: ['Термос'], description: 'Опис', specs: { Вага: '1 кг' }, keywords: [] }

@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { formatShortDateTime } from '@/core/time'
+import { keep } from '@/core/unsaved'
 import type { TaskFields } from './crmContract'
 import './crmContract'
 import {
@@ -54,7 +55,13 @@ export const taskText = (field: string, value: unknown) => {
 export const readTask = (id: number) => readOnce(at('/api/tasks/:id', { id }))
 export const completeTask = (id: number, completed: boolean) =>
   changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), { completed }))
-export const deleteTask = (id: number) => changeTasks(sendJson('DELETE', at('/api/tasks/:id', { id })))
+/** Under which a text waits while its task is closed. */
+export const stepKey = (task: number) => `new-step:${task}`
+export const subtaskKey = (task: number) => `new-subtask:${task}`
+export async function deleteTask(id: number) {
+  await changeTasks(sendJson('DELETE', at('/api/tasks/:id', { id })))
+  for (const key of [stepKey(id), subtaskKey(id)]) keep(key, undefined)
+}
 
 export const addChecklistItem = (id: number, text: string) =>
   changeTasks(sendJson('POST', at('/api/tasks/:id/checklist/add', { id }), { text }))

@@ -2,11 +2,12 @@ import { afterEach, expect, test, vi } from 'vitest'
 import {
   type DropPageData,
   type DropperBalanceRow,
+  type DropperLinkRecord,
   type DropperOrderRecord,
   type DropRecipient,
   payableSum,
 } from './dropper'
-import { confirmDropperOrder, payDropper, removeDropperOrder } from './dropperData'
+import { confirmDropperOrder, deleteDropperLink, payDropper, removeDropperOrder } from './dropperData'
 import { placeDropOrder } from './page/dropData'
 
 const balance = { link_id: 7, balance: 500, requested: 200, pending: 0 } as DropperBalanceRow
@@ -16,6 +17,9 @@ const balanceIs = (change: object) => ({ items: [{ ...balance, ...change }] })
 const order = { id: 9, status: 'awaiting_payment', ttn_number: null, owner_confirmed: false } as DropperOrderRecord
 const orderIs = (change: object) => ({ orders: [{ ...order, ...change }] })
 const confirmed = orderIs({ status: 'ttn_created', ttn_number: '20450000111122', owner_confirmed: true })
+
+const link = { id: 7, orders_count: 0 } as DropperLinkRecord
+const removeLink = () => deleteDropperLink(link)
 
 const page = { ship_mode: 'seller', items: [{ sku: 'CUP', price: 200 }] } as DropPageData
 const buyer = { cod_amount: 350 } as DropRecipient
@@ -46,6 +50,13 @@ test.each([
     orderIs({ paid_reported_at: '2026-01-01T10:00:00Z' }),
     null,
   ],
+  [
+    'a link is not deleted with an order that has just come',
+    removeLink,
+    { links: [{ ...link, orders_count: 1 }] },
+    '«1»',
+  ],
+  ['a link goes as it was seen', removeLink, { links: [link] }, null],
   ['a dropper sells nothing at a price that has just risen', sell, priceIs(300), 'на CUP: було «200'],
   ['another stock changes nothing for him', sell, priceIs(200), null],
 ])('%s', async (_name, act, now, told) => {

@@ -8,7 +8,7 @@ import { safeHref } from '@/core/safeLink'
 import type { Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from './dropFormat'
-import type { DropperBalanceRow, DropperOrderRecord } from './dropper'
+import type { DropperBalanceRow, DropperLinkRecord, DropperOrderRecord } from './dropper'
 import type { NamedLink } from './dropshipContract'
 import { checkSeen, DROPSHIP_READS, readDropOrder } from './page/dropData'
 import './dropshipContract'
@@ -31,9 +31,11 @@ export const saveDropperLink = (id: number, link: NamedLink) =>
 export const switchDropperLink = (id: number, is_active: boolean) =>
   change(sendJson('PATCH', at('/api/dropper-links/:id/toggle', { id }), { is_active }))
 
-/** The link's own orders are not read again: nothing answers there any more. */
-export async function deleteDropperLink(id: number) {
-  await sendJson('DELETE', at('/api/dropper-links/:id', { id }))
+const ORDERED: readonly Fact<DropperLinkRecord>[] = [['Замовлень', ({ orders_count }) => String(orders_count)]]
+/** All its orders go with it, so none may have come since. They are not read again: nothing answers there any more. */
+export async function deleteDropperLink(seen: DropperLinkRecord) {
+  await checkSeen(ORDERED, seen, readDropperLink(seen.id))
+  await sendJson('DELETE', at('/api/dropper-links/:id', { id: seen.id }))
   await refreshKeys('/api/dropper-', '/api/master-stock')
 }
 

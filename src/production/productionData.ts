@@ -5,6 +5,7 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
+import { keep } from '@/core/unsaved'
 import type { DocumentKind } from './documents'
 import { formatQty, formatUahSign } from './figures'
 import type {
@@ -138,7 +139,12 @@ export const saveSupplier = (id: number | undefined, supplier: SupplierContacts)
       ? sendJson('POST', SUPPLIERS, supplier)
       : sendJson('PATCH', at('/api/production/suppliers/:id', { id }), supplier),
   )
-export const deleteSupplier = (id: number) => change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })))
+/** Under which a payment waits while its supplier's card is closed. */
+export const paymentKey = (supplier: number) => `production-payment:${supplier}`
+export async function deleteSupplier(id: number) {
+  await change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })))
+  keep(paymentKey(id), undefined)
+}
 export const paySupplier = (id: number, amount: number, po_id: number | null) =>
   change(sendJson('POST', at('/api/production/suppliers/:id/payments', { id }), { amount, po_id }))
 export const deletePayment = (id: number) => change(sendJson('DELETE', at('/api/production/payments/:id', { id })))

@@ -8,7 +8,6 @@ import { watchGlass } from '@/ui_kit/plainGlass'
 import ToastHost from '@/ui_kit/ToastHost'
 import ImpersonationBanner from './gate/ImpersonationBanner'
 import { bodyOf } from './pageBundles'
-import InstagramConnectToast from './workspace/InstagramConnectToast'
 import MainShell from './workspace/MainShell'
 import { admittedPage, readRouteFromHash } from './workspace/route'
 import ScreenErrorBoundary from './workspace/ScreenErrorBoundary'
@@ -52,7 +51,6 @@ export default function Workspace() {
         <MainShell />
       </ScreenErrorBoundary>
       <ToastHost />
-      <InstagramConnectToast />
       <ImpersonationBanner />
       <ImageLightbox />
       {isBlocked && (

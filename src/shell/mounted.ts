@@ -8,6 +8,11 @@ export const MOUNTED: MountedEntry[] = [
   { key: 'telephony', load: () => import('@/conversations/Telephony') },
   { key: 'assistant', hears: ['open-ai', 'onb-callback'], load: () => import('@/assistant/AssistantWidget') },
   { key: 'support', hears: ['open-support'], load: () => import('@/assistant/WorkspaceSupport') },
+  {
+    key: 'instagram',
+    isNeeded: () => new URLSearchParams(location.search).has('ig'),
+    load: () => import('./workspace/InstagramConnectToast'),
+  },
   { key: 'left-notes', isNeeded: () => storedKeys('kx_left:').length > 0, load: () => import('@/crm/LeftNotes') },
 ]
 

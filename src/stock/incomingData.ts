@@ -1,6 +1,7 @@
 import { at, type BodyFor } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, setRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
 import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
 import './stockContract'
@@ -14,7 +15,7 @@ export const addIncoming = (goods: BodyFor<'POST', typeof INCOMING>) => changing
 
 /** The list on view shows it too. */
 async function incomingNow(id: number) {
-  const records = await readOnce(INCOMING)
+  const records = await readBefore(readOnce(INCOMING))
   void setRead(INCOMING, records)
   const record = records.find((one) => one.id === id)
   if (!record) throw new Error('Цього товару вже немає в дорозі')

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { isUnanswered } from '@/core/api/failures'
 import { receiveIncoming } from './incomingData'
 import type { IncomingGoodsRecord } from './stock'
 import { readCard } from './stockData'
@@ -26,10 +27,18 @@ test.each([
   expect([card?.shop_id, card?.product_id]).toEqual([found && 1, found])
 })
 
+const seen = { id: 7, sku: 'A1', qty_ordered: 10, qty_received: 0 } as IncomingGoodsRecord
+
 test('goods that a colleague has received meanwhile do not come into stock once more', async () => {
-  const seen = { id: 7, sku: 'A1', qty_ordered: 10, qty_received: 0 } as IncomingGoodsRecord
   const send = vi.fn(async (_address: string, _init?: RequestInit) => Response.json([{ ...seen, qty_received: 4 }]))
   vi.stubGlobal('fetch', send)
   await expect(receiveIncoming(seen, 10)).rejects.toThrow('лишилось 6 шт')
   expect(send).toHaveBeenCalledTimes(1)
+})
+
+test('a lost answer before anything was sent does not pass for goods that may have arrived', async () => {
+  vi.stubGlobal('fetch', async () => new Response('', { status: 504 }))
+  const problem = await receiveIncoming(seen, 10).catch((reason) => reason)
+  expect(problem).toBeInstanceOf(Error)
+  expect(isUnanswered(problem)).toBe(false)
 })

@@ -53,7 +53,7 @@ const showTtn = (orderId: number, ttn: string) => () =>
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
 /** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
-async function checkTtn(seen: WithTtn, wanted: string) {
+export async function checkTtn(seen: WithTtn, wanted: string) {
   const now = await rereadOrder(seen.id)
   if (now.ttn === wanted) return
   try {

@@ -163,6 +163,17 @@ test.describe('left to itself', () => {
     await expect(bubble).toContainText('Товар закінчився')
   })
 
+  test('what was read in the panel is no news any more', async ({ page }) => {
+    const seen = page.waitForRequest('**/onboarding/alerts/seen')
+    const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items: [news] } }))
+    await signIn(page)
+    await page.goto('/#overview')
+    await page.getByRole('button', { name: 'AI-асистент' }).click()
+    await expect(panelOf(page)).toContainText('Товар закінчився')
+    await seen
+  })
+
   test('the mascot speaks up after a while', async ({ page }) => {
     await page.clock.install()
     await signIn(page)

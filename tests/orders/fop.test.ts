@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../service'
-import { findOrder, openOrder, panel, readOrder } from './orderPage'
+import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 test('rules choose the ФОП that ships an order, and a choice by hand holds against them', async ({ page }) => {
   const me = await signIn(page)
@@ -51,4 +51,25 @@ test('a ФОП that the member may not see is still named as the one that ships'
   await page.route(/api\/shops$/, (route) => route.fulfill({ json: { shops: seen } }))
   await openOrder(page, order)
   await expect(panel(page).getByLabel('ТТН і чек від ФОПа').locator('option:checked')).toHaveText(`ФОП #${shop_id}`)
+})
+
+test('whether Prom issues the receipt is told by the ФОП that sells there, not by the one that ships', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=true', ({ payment_option_name }) =>
+    /Пром-оплата|частинами/i.test(payment_option_name),
+  )
+  const fulfill_shop_id = order.shop_id === 2 ? 1 : 2
+  const detail = { ...(await readOrder(page, me, order.id)), fulfill_shop_id }
+  await page.route(`**/api/orders/${order.id}`, (route) => route.fulfill({ json: detail }))
+  const { shops } = await (await page.request.get('/api/shops', { headers: me.headers })).json()
+  const told = shops.map((shop: { id: number }) => ({
+    ...shop,
+    has_fiscal: true,
+    prom_pay_receipt_by_prom: shop.id === order.shop_id,
+  }))
+  await page.route(/api\/shops$/, (route) => route.fulfill({ json: { shops: told } }))
+  await openOrder(page, order)
+  await expect(section(page, 'Наступний крок')).toContainText('Замовлення виконано')
 })

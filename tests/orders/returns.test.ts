@@ -67,3 +67,12 @@ test('a buyer sends the goods back, changes their mind, and brings them in the e
   await expect(panel(page).getByText('Замовлення не рахується у виручці й прибутку.')).toBeVisible()
   expect((await readOrder(page, me, order.id)).stock_deducted).toBe(false)
 })
+
+test('who may not take goods back sees where the parcel is, and no button', async ({ page }) => {
+  const me = await signIn(page, 'packer')
+  const order = await findOrder(page, me, 'returns=active', (row) => Boolean(row.return_state) && row.stock_deducted)
+  await openOrder(page, order)
+  await expect(page.locator('tr.row').getByRole('img', { name: /^Посилка:/ })).toBeVisible()
+  await expect(section(page, 'Наступний крок').getByText('Посилка повертається до вас.')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^Посилка:|на склад/ })).toHaveCount(0)
+})

@@ -35,6 +35,8 @@ const markPaid = (ask: Ask, { id, marketplace }: OrderRecord) =>
 
 interface Sending {
   on: 'desk' | 'phone'
+  /** Which order it is; else one that Prom's buyer pays on delivery. */
+  query?: string
   /** Opens what the user decides by, and gives its last button and the place that tells the difference. */
   open: (page: Page, order: OrderRecord) => Promise<{ press: Locator; told: Locator }>
   theirs: (ask: Ask, order: OrderRecord) => Promise<unknown>
@@ -85,6 +87,22 @@ const SENDINGS: Record<string, Sending> = {
     address: /\/ttn$/,
     sent: { ttn: '59000000000024' },
   },
+  'a number typed for an order that is marked as sent, over a colleague’s': {
+    on: 'desk',
+    query: 'marketplace=epicentr&status=confirmed,confirmed_by_merchant&ttn=no',
+    async open(page, order) {
+      await openOrder(page, order)
+      await button(panel(page), 'Змінити статус').click()
+      const sheet = panel(page).getByRole('region', { name: 'Статус замовлення' })
+      await button(sheet, 'Відправлено').click()
+      await sheet.getByLabel('Номер ТТН (Нова Пошта)').fill('59000000000031')
+      return { press: button(sheet, 'Зберегти'), told: sheet }
+    },
+    theirs: (ask, { id }) => ask(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000031' }),
+    difference: 'ТТН: було «—», тепер «20459900000031»',
+    address: /\/status$/,
+    sent: { status: 'sent', ttn: '59000000000031' },
+  },
   'the phone’s waybill, from a ФОП that no longer ships the order': {
     on: 'phone',
     async open(page, order) {
@@ -97,15 +115,17 @@ const SENDINGS: Record<string, Sending> = {
   },
 }
 
-for (const [name, { on, open, theirs, difference, address, sent }] of Object.entries(SENDINGS))
+for (const [name, { on, query, open, theirs, difference, address, sent }] of Object.entries(SENDINGS))
   test(`${name}: nothing is sent until the user has seen the difference`, async ({ page: desk, secondPage }) => {
     const page = on === 'desk' ? desk : await secondPage(PHONE)
     const me = on === 'desk' ? await signIn(page) : await startPhone(page)
     const order = await findOrder(
       page,
       me,
-      'marketplace=prom',
-      (row) => isWaiting(row) && row.payment_option_name === 'Оплата при отриманні' && row.payment_status !== 'paid',
+      query ?? 'marketplace=prom',
+      (row) =>
+        query !== undefined ||
+        (isWaiting(row) && row.payment_option_name === 'Оплата при отриманні' && row.payment_status !== 'paid'),
     )
     const { press, told } = await open(page, order)
     const requests = countSent(page, address)
@@ -485,6 +505,15 @@ test('an address that waits in its field while a colleague sets another is asked
   await button(question, 'Зберегти вибране').click()
   await expect(form.getByRole('textbox')).toHaveValue('insha-vitryna')
   expect((await ask('GET /api/manual/storefront')).slug).toBe('insha-vitryna')
+
+  // The user's own removal is no colleague's change.
+  await form.getByRole('textbox').fill('nasha-vitryna')
+  page.once('dialog', (sure) => sure.accept())
+  await button(form, 'Прибрати адресу вітрини').click()
+  await expect(form.getByRole('textbox')).toHaveValue('')
+  await form.getByRole('textbox').fill('nasha-vitryna')
+  await button(form, 'Зберегти').click()
+  await expect.poll(async () => (await ask('GET /api/manual/storefront')).slug).toBe('nasha-vitryna')
 })
 
 // Late answers, and quick choices ---------------------------------------------------------------------------------------
@@ -510,6 +539,8 @@ test('a status that is saved late does not close the SMS that is being written',
   const release = await holdWrites(page, '**/status')
   await button(panel(page), 'Виконано').click()
   await button(panel(page), 'Зберегти').click()
+  // What somebody chose or typed there now would go unsaved.
+  await expect(panel(page).locator('.ostat > [inert]')).not.toHaveCount(0)
   await button(panel(page), 'Ще дії').click()
   await page.getByRole('menuitem', { name: /SMS/ }).click()
   const text = panel(page).getByRole('region', { name: 'SMS клієнту' }).getByRole('textbox')

@@ -1,4 +1,5 @@
 import { formatUah, normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { lineOfCard } from '../../catalogue/ownProducts'
 import { openOwnChannel } from '../../catalogue/saveProduct'
@@ -18,7 +19,7 @@ import { landingPage, missingPage } from './landingPage'
 
 declare module '../../core/facts' {
   interface Facts {
-    /** A filled form that has become an order: sent again, it makes no second one. */
+    /** A filled form that has become an order: sent again, it makes no second one until that is cancelled. */
     landingForm: { id: string; order_id: number }
   }
 }
@@ -101,7 +102,7 @@ export default [
     const client_last_name = surname.join(' ')
 
     const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
-    if (earlier) {
+    if (earlier && !isCanceledStatus(earlier.status)) {
       // Its answer got lost, and the buyer may have corrected something before sending it again.
       if (!earlier.ttn) {
         const person = { first_name: client_first_name, last_name: client_last_name, phone, email: earlier.email }

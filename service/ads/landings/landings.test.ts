@@ -125,6 +125,14 @@ test('a form makes one order, at the product’s price, counted for its project'
   expect((await ask(`GET /api/ads/projects/${id}`)).body.orders).toBe(1)
   expect((await ask('GET /api/ads/products?q=KBL-C2')).body.items[0].qty).toBe(product.qty - 1)
 
+  // The seller has cancelled what the buyer never saw accepted.
+  inStore(({ order }) => {
+    for (const one of order.all()) if (one.client_last_name === 'Лендингова') order.put({ ...one, status: 'canceled' })
+  })
+  const anew = await askAsStranger(`POST ${page}/order`, form)
+  expect(anew.status).toBe(200)
+  expect(anew.body).not.toEqual(first.body)
+
   inStore(({ stock }) => {
     const row = stock.get('KBL-C2')
     if (row) stock.put({ ...row, qty: 0 })

@@ -185,3 +185,14 @@ test('a new block keeps its picture when a colleague moves the photos', async ()
   expect(await session.saveDraft()).toBe(true)
   expect([inShort(stored), stored.photos]).toEqual(['hero=Чай price=100 faq=? own=!=b', ['b', 'new', 'a']])
 })
+
+test('new texts leave a colleague’s photos in place', async () => {
+  const { session } = await openEditor()
+  stored = landing('hero=Чай price=100 faq=?', ['a', 'new', 'b'])
+  expect(await session.generateLanding()).toBe(true)
+  expect(await session.saveDraft()).toBe(true)
+  expect([stored.photos, session.getState().config?.photos]).toEqual([
+    ['a', 'new', 'b'],
+    ['a', 'new', 'b'],
+  ])
+})

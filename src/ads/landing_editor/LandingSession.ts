@@ -188,6 +188,8 @@ export class LandingSession {
     this.set({ busy })
     try {
       if (!(await this.saveDraft())) return false
+      // The photos outlive the new texts: those that a colleague has added, too.
+      if (busy === 'generate') await this.#takeIn(await readDraft(this.#project))
       this.set({ error: undefined, warning: undefined })
       const made = await generateDraft(this.#project, template)
       const photos = this.#state.config?.photos ?? []

@@ -33,6 +33,8 @@ export interface CardBuilderState {
   isTextUnsaved: boolean
   /** The draft's text as it was last read or saved here: what differs from it now is a colleague's. */
   savedText: CardText | null
+  /** Set while it is not known whether the card's first save has made a draft. */
+  unconfirmed: UnconfirmedDraft | null
 }
 export interface CardText extends Pick<GeneratedListing, 'description' | 'specs' | 'keywords'> {
   title: string
@@ -57,8 +59,6 @@ export interface BuilderState extends CardBuilderState {
   savedPhotos: string[] | null
   /** The choice of photos whose save failed: it is not tried again by itself. */
   refusedPhotos: string | null
-  /** Set while it is not known whether the card's first save has made a draft. */
-  unconfirmed: UnconfirmedDraft | null
 }
 
 /** By task, what is typed for a card's tables and is in no picture yet. */
@@ -84,6 +84,7 @@ export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   cardRes: state.cardRes,
   isTextUnsaved: state.isTextUnsaved,
   savedText: state.savedText,
+  unconfirmed: state.unconfirmed,
 })
 
 /** What the server has left out of a text counts as empty. */
@@ -117,6 +118,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     cardRes: CARD_RESOLUTIONS.find((resolution) => resolution === stored.cardRes) ?? '2K',
     isTextUnsaved: stored.isTextUnsaved === true,
     savedText: stored.savedText ?? null,
+    unconfirmed: stored.unconfirmed ?? null,
     cardNumber: 0,
     busy: {},
     error: '',
@@ -130,7 +132,6 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     referencePicks: [],
     savedPhotos: sourcesOf(images.filter(({ isUnsaved }) => !isUnsaved)),
     refusedPhotos: null,
-    unconfirmed: null,
   }
 }
 

@@ -93,12 +93,14 @@ async function sendCard(card: HeldCard, state: BuilderState, photos: string[], p
   async function create() {
     const { source_url, title, description = '' } = record
     const wording = { source_url, title, description }
+    // Known before the answer comes: the page may be reloaded meanwhile.
+    card.set({ unconfirmed: wording })
     try {
       const answer = await postDraft({ ...record, id: null })
       // Saved without a number, it would be saved a second time with the next change.
       return { ...answer, id: answer.id ?? (await findUnconfirmedDraft(wording))?.id ?? null }
     } catch (problem) {
-      if (isUnanswered(problem) || isUnclear(problem)) card.set({ draftId: null, unconfirmed: wording })
+      card.set(isUnanswered(problem) || isUnclear(problem) ? { draftId: null } : { unconfirmed })
       throw problem
     }
   }

@@ -49,11 +49,14 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
   const isListed = panel.open && panel.mode === 'step'
   const told = useRef<AssistantAlert | null>(null)
 
+  function noteTold() {
+    writeSession('gb_nudge_at', String(Date.now()))
+    void markAlertsSeen()
+  }
   function speak(kind: 'say' | 'nudge', alert: AssistantAlert) {
     update({ bubble: alert })
-    writeSession('gb_nudge_at', String(Date.now()))
     playChime()
-    void markAlertsSeen()
+    noteTold()
     report('alerts', `${kind}_${alert.id}`)
   }
   const nudge = useEffectEvent(() => {
@@ -63,7 +66,8 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
     const fresh = alerts.find((alert) => alert.new)
     if (!fresh || told.current === fresh) return
     told.current = fresh
-    if (!isListed) speak('say', fresh)
+    if (isListed) noteTold()
+    else speak('say', fresh)
   })
 
   // What has come while the mascot had to be silent is told as soon as it may speak.

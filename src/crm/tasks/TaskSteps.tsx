@@ -15,6 +15,8 @@ import {
   deleteTask,
   removeChecklistItem,
   rereadTasks,
+  stepKey,
+  subtaskKey,
   tickChecklistItem,
 } from '../taskData'
 import { useTicks } from '../useTicks'
@@ -43,7 +45,7 @@ export function Checklist({ task }: { task: TaskRecord }) {
       {task.checklist?.map(itemStep)}
       <AddStep
         label="Додати пункт"
-        keptAs={`new-step:${task.id}`}
+        keptAs={stepKey(task.id)}
         write={write}
         onAdd={(text) => addChecklistItem(task.id, text)}
       />
@@ -72,7 +74,7 @@ export function Subtasks({ task }: { task: TaskRecord }) {
       ))}
       <AddStep
         label="Додати підзавдання"
-        keptAs={`new-subtask:${task.id}`}
+        keptAs={subtaskKey(task.id)}
         write={write}
         onAdd={(title) => createTask({ title, parent_task_id: task.id })}
       />

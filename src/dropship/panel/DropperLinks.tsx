@@ -54,7 +54,7 @@ function LinkChip({
 
   function remove() {
     const question = `Видалити посилання «${name}» повністю? Разом з ним видаляться всі його замовлення (${orders_count}). Товар що був списаний зі складу — повернеться.`
-    if (confirm(question)) void write(() => deleteDropperLink(id))
+    if (confirm(question)) void write(() => deleteDropperLink(link))
   }
 
   return (

@@ -163,7 +163,11 @@ function Details({ form: { shop_id, marketplace }, shops, onChange }: BlockProps
   const [isUnfolded, unfold] = useState(Boolean(shop_id || marketplace))
   const whose = shop_id ? shopName(shops, Number(shop_id)) : 'Усі ФОПи'
   const where = marketplace ? marketplaceName(marketplace) : 'усі майданчики'
+  const [stored] = useState(shop_id)
   const shopOptions = shops.map(({ id, name }) => [String(id), name] as const)
+  // Deleted since: without it the field would say that the expense is shared.
+  if (stored && !shops.some(({ id }) => String(id) === stored))
+    shopOptions.push([stored, shopName(shops, Number(stored))])
   return (
     <>
       <button

@@ -1,5 +1,6 @@
 import { PackageCheck, Printer } from 'lucide-react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
@@ -61,7 +62,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       {step === 'receipt' && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
       {!step && !order.customer_return && <p>{restText(facts, order.delivery_status)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
-      {facts.isDelivered && order.stock_deducted && !order.customer_return && (
+      {facts.isDelivered && order.stock_deducted && !order.customer_return && canDo('order_cancel') && (
         <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
           Покупець повертає товар
         </button>

@@ -70,7 +70,10 @@ interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'isListed'> {
   isGone: boolean
 }
 function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: LoadedProps) {
-  const shop = fulfillingShop(order, useShops().shops)
+  const { shops } = useShops()
+  const shop = fulfillingShop(order, shops)
+  // Prom issues its receipts for the ФОП that sells there, whoever ships.
+  const seller = shops?.find(({ id }) => id === order.shop_id)
   const [sheet, setSheet] = useState<{ name: SheetName }>()
   const [dialog, setDialog] = useState<DialogName | null>(null)
   const deletion = useDeleteOrder(order, onClose)
@@ -79,7 +82,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
   // A receipt stays where it was issued: its link is wanted now, and a press must not miss buttons that move away.
   const lastStep = useRef<Card['step']>(null)
   const step =
-    nextStep(order, { ...shop, has_fiscal: hasRegister }) ??
+    nextStep(order, { ...seller, has_fiscal: hasRegister }) ??
     (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
   lastStep.current = step
   const card: Card = { order, facts, shop, hasRegister, step, mobile }
@@ -112,6 +115,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
               autoEdit
               orderPk={order.id}
               marketplace={order.marketplace}
+              currentTtn={order.ttn}
               currentStatus={order.status}
               currentStatusLabel={order.status_label_uk}
               onChanged={closeSheet}

@@ -14,6 +14,7 @@ import { useEffect, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
 import { documentPrinter, salesReceipt } from '../cardParts'
@@ -88,7 +89,8 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
       },
       { label: 'Видаткова накладна', icon: FileText, onClick: printDocument },
       order.stock_deducted &&
-        !order.customer_return && {
+        !order.customer_return &&
+        canDo('order_cancel') && {
           label: 'Покупець повертає товар',
           icon: Undo2,
           onClick: () => openDialog('return'),

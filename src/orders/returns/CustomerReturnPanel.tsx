@@ -2,6 +2,7 @@ import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -40,7 +41,7 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
       )}
       {known.reason && <p>Причина: {known.reason}</p>}
       {!isWaiting && <p>Замовлення не рахується у виручці й прибутку.</p>}
-      {isWaiting && (
+      {isWaiting && canDo('order_cancel') && (
         <div className="oret-row">
           <Button kind="primary" disabled={isBusy} onClick={() => end(false)}>
             {isBusy && !isDropping ? 'Повертаю…' : 'Посилка прийшла — на склад'}

@@ -2,6 +2,7 @@ import { type MouseEvent, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { canDo } from '@/core/rights'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/vocab/delivery'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
@@ -16,15 +17,25 @@ const keepClick = (event: MouseEvent) => event.stopPropagation()
 /** What a row of the list tells of goods on their way back. */
 export function ReturnRowBadge({ order }: { order: OrderRecord }) {
   if (!order.stock_deducted) return null
-  if (order.customer_return_state === 'waiting')
-    return (
-      // biome-ignore lint/a11y/useKeyWithClickEvents: nothing happens here
-      <span className="ord-return" role="img" title={AWAITED} aria-label={AWAITED} onClick={keepClick}>
-        <RowIcon name="back" size={11} />
-      </span>
-    )
   const state = order.return_state
-  return state && RETURN_STATE_LABELS[state] ? <ReturnButton order={order} state={state} /> : null
+  const label = state && RETURN_STATE_LABELS[state]?.label
+  const isAwaited = order.customer_return_state === 'waiting'
+  if (!isAwaited && !label) return null
+  if (!isAwaited && state && canDo('order_cancel')) return <ReturnButton order={order} state={state} />
+  const title = isAwaited ? AWAITED : `Посилка: ${label}`
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: nothing happens here
+    <span
+      className="ord-return"
+      data-received={(!isAwaited && state === 'received_back') || undefined}
+      role="img"
+      title={title}
+      aria-label={title}
+      onClick={keepClick}
+    >
+      <RowIcon name="back" size={11} />
+    </span>
+  )
 }
 
 /** Once the parcel is fetched, two presses put its goods back on stock. */

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -10,8 +11,11 @@ import { returnToStock } from '../orderData'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 
-function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail): string {
-  if (stock_deducted) return 'Посилка повертається до вас. Коли заберете її з відділення — поверніть товар на склад.'
+function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail, mayReturn: boolean): string {
+  if (stock_deducted)
+    return mayReturn
+      ? 'Посилка повертається до вас. Коли заберете її з відділення — поверніть товар на склад.'
+      : 'Посилка повертається до вас.'
   if (stock_returned_manually_at) return `Товар повернуто на склад ${formatShortDateTime(stock_returned_manually_at)}.`
   return 'Товар цього замовлення вже на складі — повертати нічого.'
 }
@@ -20,6 +24,7 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail):
 export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
   const [isAsking, setAsking] = useState(false)
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
+  const mayReturn = canDo('order_cancel')
 
   return (
     <div className="oret">
@@ -40,13 +45,15 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
             </Button>
           </>
         ) : (
-          <Button kind="primary" disabled={!order.stock_deducted} onClick={() => setAsking(true)}>
-            Товар повернувся — на склад
-          </Button>
+          mayReturn && (
+            <Button kind="primary" disabled={!order.stock_deducted} onClick={() => setAsking(true)}>
+              Товар повернувся — на склад
+            </Button>
+          )
         )}
         <ReturnStateBadge state={order.return_state} />
       </div>
-      {failure ? <ErrorNote error={failure} otherwise={byStatus} /> : <p>{stockText(order)}</p>}
+      {failure ? <ErrorNote error={failure} otherwise={byStatus} /> : <p>{stockText(order, mayReturn)}</p>}
     </div>
   )
 }

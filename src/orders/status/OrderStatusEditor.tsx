@@ -1,15 +1,18 @@
 import { TriangleAlert } from 'lucide-react'
-import { useId, useState } from 'react'
+import { useId, useRef, useState } from 'react'
 import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { ChangedMeanwhile } from '@/core/seen'
 import { useKept } from '@/core/unsaved'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
+import { useResting } from '@/ui_kit/useResting'
+import { waybillGuard } from '../cardParts'
 import { OrderStatusPill } from '../OrderCells'
-import { demandOf } from '../order'
+import { demandOf, type OrderDetail } from '../order'
 import { rereadOrder, saveOrderStatus, useCancelReasons } from '../orderData'
 import { isReady, type StatusDraft, statusChange } from './statusChange'
 import { useOfferedStatuses } from './useOfferedStatuses'
@@ -18,6 +21,7 @@ import './OrderStatusEditor.css'
 interface Props {
   orderPk: number
   marketplace: string
+  currentTtn: string
   currentStatus: StatusCode
   /** The server's own name of the status. */
   currentStatusLabel?: string | null
@@ -81,7 +85,8 @@ interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
   onSaved: () => void
 }
 function Choice(props: ChoiceProps) {
-  const { orderPk, marketplace, currentStatus, typed, setTyped, dropTyped, onChanged, onLeave, onSaved } = props
+  const { orderPk, marketplace, currentTtn, currentStatus } = props
+  const { typed, setTyped, dropTyped, onChanged, onLeave, onSaved } = props
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
   const [chosen, setChosen] = useState<string>()
@@ -90,6 +95,10 @@ function Choice(props: ChoiceProps) {
   const reasonsRead = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const reasons = reasonsRead.data?.reasons ?? []
   const id = useId()
+  const frame = useRef<HTMLDivElement>(null)
+  useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
+  // The number that a typed one may replace: a colleague may make another meanwhile.
+  const seenTtn = useRef(currentTtn)
 
   const draft = { status: chosen ?? current, ...typed }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
@@ -110,10 +119,20 @@ function Choice(props: ChoiceProps) {
     </div>
   )
 
+  async function checkTtn(wanted: string) {
+    const guard = await waybillGuard()
+    try {
+      await guard.checkTtn({ id: orderPk, ttn: seenTtn.current }, wanted)
+    } catch (problem) {
+      if (problem instanceof ChangedMeanwhile) seenTtn.current = (problem.now as OrderDetail).ttn
+      throw problem
+    }
+  }
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
     const save = async () => {
+      if (change.ttn) await checkTtn(change.ttn)
       await saveOrderStatus(orderPk, change)
       dropTyped()
       // Else the old status would stand there as if nothing had happened.
@@ -125,7 +144,7 @@ function Choice(props: ChoiceProps) {
   }
 
   return (
-    <div className="ostat">
+    <div ref={frame} className="ostat">
       {options.length > 0 ? (
         <GlassGridSegment
           ariaLabel="Статус"

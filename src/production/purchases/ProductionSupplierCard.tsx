@@ -12,7 +12,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatUahSign } from '../figures'
 import { debtTone, Rows, SumTiles, Toned } from '../pieces'
-import { deletePayment, paySupplier, useProductionWrite, useSupplier } from '../productionData'
+import { deletePayment, paymentKey, paySupplier, useProductionWrite, useSupplier } from '../productionData'
 import type { ProductionSupplierDetails, PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
 import { useDraft } from '../useDraft'
@@ -73,7 +73,7 @@ interface Props {
 const isOwed = ({ status, debt }: PurchaseOrderRecord) => status !== 'canceled' && debt > 0
 
 function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) {
-  const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }), `production-payment:${supplier.id}`)
+  const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }), paymentKey(supplier.id))
   const chosen = supplier.purchase_orders.find(({ id }) => String(id) === draft.purchase)
   // Paid meanwhile, the chosen one stays: without it the field would say that this is a general payment.
   const offered = supplier.purchase_orders.filter((purchase) => isOwed(purchase) || purchase === chosen)

@@ -1,0 +1,16 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { keep, keptAt } from '@/core/unsaved'
+import { deleteTask, stepKey, subtaskKey } from './taskData'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test.each([
+  [200, undefined],
+  [409, 'Виміряти стіл'],
+])('what was begun in a task goes with it once it is deleted (%i)', async (status, left) => {
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('fetch', async () => Response.json({}, { status }))
+  for (const key of [stepKey(7), subtaskKey(7)]) keep(key, 'Виміряти стіл')
+  await deleteTask(7).catch(() => {})
+  expect([stepKey(7), subtaskKey(7)].map(keptAt)).toEqual([left, left])
+})
