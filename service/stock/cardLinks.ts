@@ -7,7 +7,6 @@ import {
   ensureRow,
   followCards,
   isStockShared,
-  kitBehind,
   type Movement,
   rowOf,
   type StockFacts,
@@ -118,8 +117,8 @@ function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: strin
 
 /**
  * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice; one that
- * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). What is still to
- * come goes there too. Kits and their components stay.
+ * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits and their
+ * components stay.
  */
 function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   const row = store.stock.get(sku)
@@ -129,10 +128,9 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
     return
   }
   if (store.kit.get(sku) || kitsWith(store, sku).length > 0) return
-  const other = joined ? store.stock.get(joined) : undefined
-  if (other) takeOverArrivals(store, other.id, sku)
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
+    const other = joined && store.stock.get(joined)
     if (!other || (row.qty ?? 0) <= 0) return
     takeOverBatches(store, other, row, at)
     setStock(store, sku, 0, regrouped(at))
@@ -140,14 +138,6 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   }
   for (const { id } of entries) store.ledger.remove(id)
   store.stock.remove(sku)
-}
-
-/** Goods on the way, and the makers' barcodes by which they are received and sold. */
-function takeOverArrivals(store: Store, sku: string, from: string) {
-  for (const code of store.scanCode.where('sku', from)) store.scanCode.put({ ...code, sku })
-  // A kit receives nothing: its components do.
-  if (kitBehind(store, sku)) return
-  for (const incoming of store.incoming.where('sku', from)) store.incoming.put({ ...incoming, sku })
 }
 
 const regrouped = (at: string): Movement => ({

@@ -196,12 +196,8 @@ test('goods that have sold under two articles count once after their cards are j
   const batches = [2, 6].map((qty, place) => ({ qty, unit_cost: 40 + 10 * place }))
   await ask('POST /api/master-stock/seed-batches', { sku: 'MUG-B', batches })
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 7 })
-  await ask('POST /api/incoming', { sku: 'MUG-B', qty: 5 })
-  await ask('POST /api/scan/link', { sku: 'MUG-B', code: '4820000009990' })
   const cards = (await rowOf('MUG-B')).variations
   expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
-  expect((await ask('GET /api/incoming')).body[0]).toMatchObject({ sku: 'MUG-A', qty_ordered: 5 })
-  expect((await ask('GET /api/scan/resolve?code=4820000009990')).body.sku).toBe('MUG-A')
   const value = 40 + 6 * 50
   expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
   expect(soldOut()).toEqual([])
