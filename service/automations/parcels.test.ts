@@ -44,6 +44,8 @@ async function send(id: number) {
   inStore((store, at) => markLabelsPrinted(store, [ttn], at))
 }
 const inStock = () => inStore((store) => store.stock.get(GOODS.sku)?.qty ?? expect.fail())
+const deferReturns = (defer_stock_return_until_delivered: boolean) =>
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), defer_stock_return_until_delivered }))
 const DAY = 24 * 60
 const TAKEN = { moved: -2, payment: 'paid', isSale: true, category: 'delivered' }
 const BACK = { moved: 0, payment: '', isSale: false, category: 'returned' }
@@ -79,6 +81,22 @@ test.each([
       await bringDue()
     },
     end: { moved: -2, payment: '', isSale: true, category: undefined },
+  },
+  {
+    kind: 'cancelled on its way, back, and sold after all with its next waybill',
+    async onItsWay(id: number) {
+      deferReturns(true)
+      await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+    },
+    async after(id: number) {
+      deferReturns(false)
+      expect(orderOf(id)?.return_state).toBe('received_back')
+      await ask(`PATCH /api/orders/${id}/ttn`, { ttn: '20450000000077' })
+      inStore((store, at) => changeStatus(store, store.order.get(id) ?? expect.fail(), 'received', at))
+      pass(5 * DAY)
+      await bringDue()
+    },
+    end: TAKEN,
   },
   {
     kind: "the customer's return by Nova Poshta",

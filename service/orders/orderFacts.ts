@@ -377,7 +377,8 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
   if (before === 'canceled') {
     // Its parcel has come back: the next one needs a waybill of its own.
     const { return_state, stock_deducted, parcel } = order
-    const isBack = return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category))
+    const isNext = parcel?.category === 'created'
+    const isBack = !isNext && (return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category)))
     const unsent = order.ttn && isBack ? removeWaybill(store, changed, at) : changed
     const restored = save(store, unsent, { return_state: null }, at)
     // Goods that the buyer has sent back stay on the shelf, whatever the status.
