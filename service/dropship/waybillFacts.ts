@@ -1,4 +1,5 @@
 import { defaultParcelDims } from '@/core/vocab/delivery'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
@@ -68,3 +69,12 @@ export function makeWaybill(store: Store, link: DropperLinkFacts, order: Dropper
   tellDropper(store, link.id, `Замовлення №${order.id}: ТТН ${ttn_number}`, at)
   return startParcel(store, { ...order, status: 'ttn_created', error_text: '', ttn_number, waybill }, at)
 }
+
+/** What it was to ship for droppers goes from the first ФОП with Nova Poshta. */
+export const shipFromAnother = on('shop.removed', ({ store, shop }) => {
+  for (const link of store.dropperLink.where('ship_shop_id', shop.id))
+    store.dropperLink.put({ ...link, ship_shop_id: null })
+  for (const order of store.dropperOrder.all())
+    if (order.terms.ship_shop_id === shop.id)
+      store.dropperOrder.put({ ...order, terms: { ...order.terms, ship_shop_id: null } })
+})
