@@ -5,6 +5,7 @@ import {
   EMPTY_AD_SETTINGS,
 } from '@/ads/adProject'
 import type { LandingConfig } from '@/ads/landingConfig'
+import { on } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { findCode, publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -127,6 +128,11 @@ export function removeProject(store: Store, id: number) {
   store.landing.remove(id)
   store.adProject.remove(id)
 }
+
+/** Nobody would send what their landings still sell. */
+export const projectsGoWithShop = on('shop.removed', ({ store, shop }) => {
+  for (const { id } of store.adProject.where('shop_id', shop.id)) removeProject(store, id)
+})
 
 /** Nothing once the product is deleted. */
 export function productOfProject(store: Store, project: AdProjectFacts, now: Date): AdProduct | undefined {

@@ -154,3 +154,11 @@ test('an unpublished, disabled or deleted landing takes no order', async () => {
   await ask(`DELETE /api/ads/projects/${id}`)
   expect([await order(), (await askAsStranger(`GET ${preview}`)).status]).toEqual([404, 404])
 })
+
+test('a landing closes with the ФОП that its orders go to', async () => {
+  const { id, page, publish } = await newLanding('SOCK-16')
+  await publish()
+  const shop = inStore(({ adProject }) => adProject.get(id)?.shop_id)
+  expect((await ask(`DELETE /api/shops/${shop}`)).status).toBe(200)
+  expect((await askAsStranger(`POST ${page}/order`, await filledForm('closed'))).status).toBe(404)
+})

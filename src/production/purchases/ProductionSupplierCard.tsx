@@ -88,7 +88,7 @@ function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) 
     if (amount <= 0) return
     if (chosen && !isOwed(chosen)) return setError(`За закупкою #${chosen.id} боргу вже немає`)
     const send = async () => {
-      await paySupplier(supplier.id, amount, chosen?.id ?? null)
+      await paySupplier(supplier, { amount, po_id: chosen?.id ?? null })
       // Also when the card has been left by now: kept, it would be paid a second time.
       change({ amount: '', purchase: '' })
     }
