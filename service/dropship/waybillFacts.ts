@@ -5,6 +5,7 @@ import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { inForce, shopOf } from '../shops/shopFacts'
+import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { senderOf } from '../waybills/npSender'
 import { checkParcel, newNpNumber, priceOf, type Wanted } from '../waybills/npWaybill'
@@ -32,7 +33,7 @@ export function wantedWaybill(store: Store, link: DropperLinkFacts, order: Dropp
   const { lines, cod_amount } = order
   const from = order.ship_mode === 'seller' ? sellerAsSender(store, order.terms.ship_shop_id) : dropperAsSender(link)
   const branch = npBranch(order.warehouse_ref) ?? refuse(400, 'Оберіть місто й відділення отримувача')
-  const weight = lines.reduce((sum, { sku, qty }) => sum + (store.stock.get(sku)?.weight_kg ?? 0) * qty, 0)
+  const weight = lines.reduce((sum, { sku, qty }) => sum + (rowNow(store, sku)?.weight_kg ?? 0) * qty, 0)
   const wanted: Wanted = {
     from,
     to: { name: order.recipient_name, phone: order.recipient_phone, city: branch.city.name, place: branch.name },
