@@ -9,6 +9,7 @@ import { on } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { findCode, publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
+import { articleNow } from '../stock/cardFacts'
 import { type AdProduct, adProductOf } from './adProducts'
 import { productVerdict } from './moderation'
 import { slugOf } from './slugs'
@@ -129,9 +130,13 @@ export function removeProject(store: Store, id: number) {
   store.adProject.remove(id)
 }
 
+/** What advertises the goods of this row, also since they had another article. */
+export const projectsOf = (store: Store, sku: string) =>
+  store.adProject.all().filter((project) => articleNow(store, project.sku) === sku)
+
 /** Nothing once the product is deleted. */
 export function productOfProject(store: Store, project: AdProjectFacts, now: Date): AdProduct | undefined {
-  const card = store.listing.get(project.listing_id) ?? store.listing.find('sku', project.sku)
+  const card = store.listing.get(project.listing_id) ?? store.listing.find('sku', articleNow(store, project.sku))
   return card && adProductOf(store, card, now)
 }
 
