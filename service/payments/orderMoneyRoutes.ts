@@ -63,6 +63,7 @@ export default [
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     }
+    call.need('order_status')
     const order = askedOrder(call)
     if (body.unset) {
       markPaid(store, order, false, at)
