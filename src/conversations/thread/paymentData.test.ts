@@ -19,6 +19,7 @@ test.each([
   })
   vi.stubGlobal('fetch', send)
   vi.stubGlobal('window', { confirm: () => true })
+  vi.stubGlobal('location', { href: 'https://kordyx.test/' })
   expect(await makePaymentText(thread)).toContain('https://kordyx.test/pay/k')
   expect(JSON.parse(String(send.mock.lastCall?.[1]?.body))).toMatchObject(link)
 })
