@@ -213,6 +213,24 @@ test("a site's import doubles nothing and leaves the marketplaces' stock alone",
   expect(qtyOf('ORG-KS', 'SOCK-16')).toEqual(before)
 })
 
+test("another ФОП's product keeps its name and price when a member who is kept to one imports the same goods", async () => {
+  const ownCard = () =>
+    inStore((store) => store.listing.all().find((one) => one.sku === sku && one.marketplace === 'manual'))
+  const { sku } = inStore((store) => {
+    const cards = store.listing.where('marketplace', 'manual').filter(({ shop_id }) => shop_id === 1)
+    return store.listing.put({
+      ...(cards.at(-1) ?? expect.fail('the import has made none')),
+      name: 'Своя назва',
+      price: 7,
+    })
+  })
+  addMember('other', { sections: ['catalog'], actions: ['stock_edit', 'prices'], shops: [2] })
+  const { status } = await askAs('other')('POST /api/manual/import-feed', {
+    feed_url: 'https://shop.example.com/feed.xml',
+  })
+  expect([status, ownCard()]).toEqual([200, expect.objectContaining({ shop_id: 1, name: 'Своя назва', price: 7 })])
+})
+
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {
   const { stats, sure_threshold, items } = (await owner('GET /api/sku-unify')).body
   expect(Math.min(stats.sure, stats.likely, stats.check)).toBeGreaterThan(0)
