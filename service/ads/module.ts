@@ -1,5 +1,5 @@
 import type { Module } from '../core/module'
-import { projectsGoWithShop } from './adFacts'
+import { landingsOutliveShop } from './adFacts'
 import campaignRoutes from './campaignRoutes'
 import creativeRoutes from './creativeRoutes'
 import { finishJobs } from './jobFacts'
@@ -26,6 +26,6 @@ export default {
     ...reportRoutes,
   ],
   seeds: [adsSeed, landingsSeed],
-  listeners: [projectsGoWithShop],
+  listeners: [landingsOutliveShop],
   due: [finishJobs],
 } satisfies Module

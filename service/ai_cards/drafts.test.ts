@@ -73,8 +73,8 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   records.change((open) => {
     if (listing) storeOf(open, DEMO_ACCOUNTS.owner).listing.put({ ...listing, price: 1200 })
   })
-  const name = 'Термос сталевий'
-  expect(await update({ title: name })).toMatchObject([{ price: 1200, discount: { value: 100 }, name }])
+  const russian = { price: 1200, discount: { value: 100 }, name_ru: 'Термос стальной' }
+  expect(await update({ title_ru: russian.name_ru })).toMatchObject([russian])
   expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
 })
 
