@@ -8,6 +8,7 @@ import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { rowNow } from '../stock/stockFacts'
 import { waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
 
@@ -35,7 +36,7 @@ export function commissionOf(store: Store, marketplace: string, lines: readonly 
   const rates = entryOf(COMMISSIONS, marketplace)
   if (!rates) return { commission: rates === null ? null : 0, commission_source: 'none' as const }
   const commission = lines.reduce((sum, { sku, price, quantity }) => {
-    const category = store.stock.get(sku)?.category ?? ''
+    const category = rowNow(store, sku)?.category ?? ''
     return sum + price * quantity * (rates.by[category] ?? rates.usual)
   }, 0)
   return { commission: rounded(commission), commission_source: 'estimate' as const }

@@ -16,9 +16,9 @@ import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { customerOf } from '../crm/customerFacts'
-import { linkedCard } from '../stock/cardFacts'
+import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
-import { type LedgerSource, moveStock, rowOf } from '../stock/stockFacts'
+import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
 import { nextOrderNumber } from './orderNumbers'
@@ -222,7 +222,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   const lines = known.lines.map((line, position): OrderLineFacts => {
     const channel_sku = line.channel_sku ?? line.sku ?? ''
     const tied = linkedCard(store, place, channel_sku)?.sku
-    const row = rowOf(store, tied ?? line.sku ?? '')
+    const row = rowNow(store, tied ?? line.sku ?? '')
     const sku = row?.id ?? line.sku ?? ''
     return {
       id: id * 100 + position + 1,
@@ -327,12 +327,12 @@ function moveLine(
   at: string,
 ) {
   if (!line.sku || (order.loaded_at && at < order.loaded_at)) return line
-  const moved = moveStock(store, line.sku, delta, { at, source, order: ledgerOrder(order) })
+  const moved = moveStock(store, articleNow(store, line.sku), delta, { at, source, order: ledgerOrder(order) })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
 }
 /** What a piece has cost: that of its batch; without one, as the stock has it until the goods are sent. */
 export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
-  unit_cost ?? rowOf(store, sku)?.cost_price ?? null
+  unit_cost ?? rowNow(store, sku)?.cost_price ?? null
 /** Settles the costs when the goods are sent: later purchases change no old profit. */
 const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
   order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
@@ -616,7 +616,7 @@ export function ruledShop(store: Store, order: OrderFacts): number | null {
       (!one.payment || one.payment === paymentKind(order.payment_option_name)) &&
       (!one.category.trim() ||
         order.lines.some((line) =>
-          words(`${line.name} ${store.stock.get(line.sku)?.category ?? ''}`).includes(words(one.category.trim())),
+          words(`${line.name} ${rowNow(store, line.sku)?.category ?? ''}`).includes(words(one.category.trim())),
         )),
   )
   return !rule || rule.shop_id === order.shop_id ? null : rule.shop_id

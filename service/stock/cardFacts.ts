@@ -40,7 +40,18 @@ export interface ListingFacts extends CardKey {
 declare module '../core/facts' {
   interface Facts {
     listing: ListingFacts
+    /** The row that the last card of an article has gone to, by `normKey` of the article. */
+    joinedArticle: { id: string; sku: string }
   }
+}
+
+/**
+ * The article that these goods count under today. Orders, barcodes, goods on the way, kits and price lists go on naming
+ * the one that they began with; it is theirs again as soon as it has a card or pieces.
+ */
+export function articleNow(store: Store, sku: string): string {
+  const joined = store.joinedArticle.get(normKey(sku))
+  return joined ? articleNow(store, joined.sku) : sku
 }
 
 export const cardLabel = ({ marketplace }: CardKey) =>

@@ -1,13 +1,14 @@
 import { normKey } from '@/core/format'
 import { type CardKey, priceRowKey } from '@/stock/stock'
 import type { Store } from '../core/facts'
-import { cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
+import { articleNow, cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
   ensureRow,
   followCards,
   isStockShared,
   type Movement,
+  recountKitsWith,
   rowOf,
   type StockFacts,
   setStock,
@@ -37,7 +38,7 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   return placeUnder(store, card, rowOf(store, sku) ?? beginRow(store, card, sku, at, goods), at)
 }
 
-type RowDetails = Partial<Pick<StockFacts, 'category' | 'weight_kg' | 'cost_price'>>
+type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>
 
 /** A row for a card that has none, with what the card holds. */
 export function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}) {
@@ -57,7 +58,10 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const counted =
     row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
+  // Its own article, too, where it had been tied elsewhere before.
+  if (articleNow(store, article) !== article) joinArticle(store, article, row.id)
   leaveRow(store, card.sku, at, row.id)
+  recountKitsWith(store, row.id, at)
   return linked
 }
 
@@ -67,7 +71,19 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
   const sku = articleOf(card) || noSkuKey(card)
   const unlinked = placeUnder(store, plain, rowOf(store, sku) ?? beginRow(store, card, sku, at), at)
   leaveRow(store, card.sku, at)
+  recountKitsWith(store, unlinked.sku, at)
   return unlinked
+}
+
+/** The card has another article of its own from now on; its goods take along all that the stock knows of them. */
+export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
+  const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
+  const { orig_sku: _article, ...plain } = card
+  const sku = article.trim() || noSkuKey(card)
+  const renamed = placeUnder(store, plain, rowOf(store, sku) ?? beginRow(store, card, sku, at, goods), at)
+  leaveRow(store, card.sku, at, renamed.sku)
+  recountKitsWith(store, renamed.sku, at)
+  return renamed
 }
 
 /** The card becomes a row of its own, with the quantity that it holds. */
@@ -109,6 +125,7 @@ export const channelOfCards = (marketplace: string) => (marketplace === 'manual'
 export const articleOf = (card: ListingFacts) => card.orig_sku ?? (card.sku.startsWith('#') ? '' : card.sku)
 
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
+  store.joinedArticle.remove(normKey(row.id))
   const placed = store.listing.put({ ...card, sku: row.id })
   if (row.qty !== null && (isStockShared(store) || isOwnCard(placed))) pushQty(store, [placed], Math.max(0, row.qty))
   else followCards(store, row.id, regrouped(at))
@@ -117,8 +134,8 @@ function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: strin
 
 /**
  * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice; one that
- * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits and their
- * components stay.
+ * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits stay, and
+ * so do their components where no other goods take their place.
  */
 function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   const row = store.stock.get(sku)
@@ -127,18 +144,24 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
     if (!isStockShared(store)) followCards(store, sku, regrouped(at))
     return
   }
-  if (store.kit.get(sku) || kitsWith(store, sku).length > 0) return
+  const isReplaced = joined && !store.kit.get(joined)
+  if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
+  if (joined) joinArticle(store, sku, joined)
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
     const other = joined && store.stock.get(joined)
-    if (!other || (row.qty ?? 0) <= 0) return
+    if (!other || !row.qty) return
     takeOverBatches(store, other, row, at)
     setStock(store, sku, 0, regrouped(at))
     return
   }
   for (const { id } of entries) store.ledger.remove(id)
+  if (!joined) for (const { id } of store.joinedArticle.where('sku', sku)) store.joinedArticle.remove(id)
   store.stock.remove(sku)
 }
+
+const joinArticle = (store: Store, article: string, sku: string) =>
+  store.joinedArticle.put({ id: normKey(article), sku })
 
 const regrouped = (at: string): Movement => ({
   at,

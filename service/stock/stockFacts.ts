@@ -17,7 +17,17 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { cardOf, cardsOf, heldByCards, isAt, isOwnCard, type ListingFacts, type Pushes, pushQty } from './cardFacts'
+import {
+  articleNow,
+  cardOf,
+  cardsOf,
+  heldByCards,
+  isAt,
+  isOwnCard,
+  type ListingFacts,
+  type Pushes,
+  pushQty,
+} from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith } from './kitFacts'
 
 /** One article of the stock. */
@@ -137,6 +147,9 @@ export function rowOf(store: Store, sku: string): StockFacts | undefined {
   return store.stock.get(sku) ?? store.stock.all().find((row) => normKey(row.id) === key)
 }
 
+/** The row of goods that something kept names by their article: they may count under another by now. */
+export const rowNow = (store: Store, sku: string) => rowOf(store, articleNow(store, sku))
+
 /** With shared stock a kit has no pieces of its own: its row shows what its components make up. */
 export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
   isStockShared(store) ? store.kit.get(sku) : undefined
@@ -190,7 +203,7 @@ function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly K
   const note = dotted(`Комплект ${kit.id}`, why.note)
   let cost: number | null = 0
   for (const part of parts) {
-    const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })
+    const moved = moveStock(store, articleNow(store, part.sku), part.qty * delta, { ...why, note })
     const ofPiece = moved?.unit_cost ?? moved?.row.cost_price ?? null
     cost = cost === null || ofPiece === null ? null : rounded(cost + ofPiece * part.qty)
   }
@@ -202,6 +215,10 @@ export function recountKit(store: Store, kit: KitFacts, at: string): Moved | und
   const row = store.stock.get(kit.id)
   if (!row || !isStockShared(store)) return undefined
   return settle(store, row, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+}
+
+export function recountKitsWith(store: Store, sku: string, at: string) {
+  for (const kit of kitsWith(store, sku)) recountKit(store, kit, at)
 }
 
 /** The row and every card of it get this quantity; from now on the row is counted. */
@@ -359,6 +376,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   // What comes to a row below zero is owed to orders already.
   const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))
   const row = putBatches(store, { ...before, qty }, batches)
+  if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
   if (delta !== 0 || why.order || before.qty === null)
     store.ledger.put({
@@ -375,7 +393,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
-  for (const kit of kitsWith(store, row.id)) recountKit(store, kit, why.at)
+  recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
 }
 
