@@ -18,7 +18,7 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   isWaiting: boolean
   /** The listings that it has become at Prom, by shop. */
   promListings: Record<number, string>
-  /** What the import under way sends: a price typed meanwhile waits for the next one. Null: the price there stays. */
+  /** What was last sent to Prom: a price typed during the import waits for the next one. */
   promOffer: PromOffer | null
   /** The prices that it has set at Prom, by shop. */
   promPrices?: Record<number, PromPrices>

@@ -47,17 +47,15 @@ const translate: Step = (_store, { title, description, keywords }) => ({
   keywords_ru: keywords.map(inRussian),
 })
 
-function promOfferOf(draft: DraftFacts): PromOffer {
+export function promOfferOf(draft: DraftFacts): PromOffer {
   const price = oldPriceOf(draft) ?? draft.price ?? 0
   return { price, value: rounded(price - (draft.price ?? 0)) }
 }
 
-/** Null where the draft says what it has said before, and the stock has changed the price since. */
-export function newPromOffer(draft: DraftFacts, shopId: number, onSale: ListingFacts | undefined): PromOffer | null {
-  const offer = promOfferOf(draft)
-  const set = draft.promPrices?.[shopId]
-  if (!onSale || !set || isSameValue({ price: onSale.price, discount: onSale.discount }, set)) return offer
-  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 }) ? null : offer
+/** The draft says what it has said before, and the stock has changed the price there since: that one stays. */
+export function isOutdated(offer: PromOffer, set: PromPrices | undefined, { price, discount }: ListingFacts): boolean {
+  if (!set || isSameValue({ price, discount }, set)) return false
+  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
 }
 
 const stepAtProm: Step = (store, draft, at) => {
@@ -73,12 +71,13 @@ const stepAtProm: Step = (store, draft, at) => {
     status: hasPhotos ? 'published' : 'partial',
     prom_import_error: hasPhotos ? null : 'Товар створено без фото',
   } as const
-  if (earlier && !draft.promOffer) {
+  const sent = draft.promOffer ?? promOfferOf(draft)
+  if (earlier && isOutdated(sent, draft.promPrices?.[shop_id], earlier)) {
     store.listing.put({ ...earlier, ...contentOf(draft) })
     return done
   }
 
-  const { price, value } = draft.promOffer ?? promOfferOf(draft)
+  const { price, value } = sent
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
   const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
   const offer = { ...contentOf(draft), ...prices }

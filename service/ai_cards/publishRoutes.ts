@@ -9,7 +9,7 @@ import { randomCode } from '../core/secrets'
 import { cardPrice } from '../stock/cardFacts'
 import { askedDrafts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
-import { newPromOffer, PROM_IMPORT_MS, PROM_QUEUE_MS, ROZETKA_STEP_MS } from './publications'
+import { isOutdated, PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
 
 const right = 'listing'
 const TARGET = { ids: DRAFT_IDS, shop_id: field.id() }
@@ -47,8 +47,9 @@ export default [
         if (!draft.price || !draft.sku) refuse(400, `«${draft.title}»: вкажіть ціну й артикул`)
         // What is on sale there already gets its new price only from those who may change prices.
         const onSale = store.listing.get(draft.promListings[shop.id] ?? '')
-        const promOffer = newPromOffer(draft, shop.id, onSale)
-        if (onSale && promOffer && cardPrice(onSale, call.now).price !== draft.price) call.need('prices')
+        const promOffer = promOfferOf(draft)
+        const isNewPrice = onSale && cardPrice(onSale, call.now).price !== draft.price
+        if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale)) call.need('prices')
         putDraft(store, {
           ...draft,
           status: queued ? 'queued' : 'publishing',

@@ -72,14 +72,14 @@ function saveFigures(
 }
 
 /** No two own products share an article. */
-function refuseTaken(store: Store, sku: string) {
-  const holder = cardsOf(store, rowOf(store, sku)?.id ?? sku).find(isOwnCard)
+function refuseTaken(store: Store, sku: string, by?: ListingFacts) {
+  const holder = cardsOf(store, rowOf(store, sku)?.id ?? sku).find((card) => isOwnCard(card) && card.id !== by?.id)
   if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
 }
 
 function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingFacts {
   needToLeave(saver, card)
-  refuseTaken(saver.store, sku)
+  refuseTaken(saver.store, sku, card)
   return renameCard(saver.store, card, sku, saver.at)
 }
 

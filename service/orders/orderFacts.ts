@@ -312,6 +312,11 @@ function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts 
   const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
   return save(store, order, { lines, stock_deducted: true }, at)
 }
+/** An order that is to be sent anew needs its goods again, but for those that the buyer has sent back. */
+const promiseGoods = (store: Store, order: OrderFacts, at: string) =>
+  orderPhase(order) === 'canceled' || order.customer_return?.state === 'received'
+    ? order
+    : takeFromStock(store, order, at)
 /** Moves the goods of a line; it comes back with the cost of the batches that it now has them from. */
 function moveLine(
   store: Store,
@@ -381,8 +386,7 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
     const isBack = !isNext && (return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category)))
     const unsent = order.ttn && isBack ? removeWaybill(store, changed, at) : changed
     const restored = save(store, unsent, { return_state: null }, at)
-    // Goods that the buyer has sent back stay on the shelf, whatever the status.
-    return order.customer_return?.state === 'received' ? restored : takeFromStock(store, restored, at)
+    return promiseGoods(store, restored, at)
   }
   if (phase !== 'done') return changed
   const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
@@ -448,7 +452,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     return_state: kept.stock_deducted ? kept.return_state : null,
     raw: ofChannel(order.raw),
   }
-  return announce(store, 'waybill.removed', { order: save(store, kept, gone, at), ttn: order.ttn }, at)
+  const unsent = save(store, kept, gone, at)
+  return announce(store, 'waybill.removed', { order: promiseGoods(store, unsent, at), ttn: order.ttn }, at)
 }
 
 /** Labels of these waybills were printed. */

@@ -226,6 +226,7 @@ test('what names an article means the goods that it counts under: tied to others
     const id = orders.pop() as number
     const before = (await rowOf(sku)).qty ?? 0
     expect((await ask('GET /api/scan/resolve?code=4820000009990')).body.sku).toBe(sku)
+    expect((await ask('GET /api/master-stock/sellable?q=4820000009990')).body.items).toMatchObject([{ sku }])
     expect((await ask('GET /api/incoming')).body[0].sku).toBe(sku)
     expect((await ask(`GET /api/orders/${id}`)).body.items[0].sku).toBe(sku)
     inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))

@@ -14,9 +14,10 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
   const [isOpen, setOpen] = useState(isNarrowed || hasRatingFilter(conditions))
   const { shops } = useShops()
   const active = activeShops(shops)
-  // One that is switched off or deleted is offered too: else nobody could see what the rule is kept to, nor free it.
+  // One that is switched off, deleted or not this person's is offered too: else nobody could see what the rule is kept
+  // to, nor free it.
   const gone = shop_ids?.filter((id) => shops && !active.some((shop) => shop.id === id)) ?? []
-  const nameOf = (id: number) => shops?.find((shop) => shop.id === id)?.name ?? 'Видалений ФОП'
+  const nameOf = (id: number) => shops?.find((shop) => shop.id === id)?.name ?? `ФОП #${id}`
   const change = (fields: RuleConditions) => onChange({ conditions: { ...conditions, ...fields } })
   if (!isOpen)
     return (

@@ -9,6 +9,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import type { CarrierPartProps } from '../carrierParts'
+import { returnedMoneyText } from '../cashOnDelivery'
 import { NpLogo } from '../form/NpLogo'
 import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
@@ -44,6 +45,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
   const isUnpaid = order.payment_status === 'unpaid'
+  const returnedMoney = returnedMoneyText(order)
   return (
     <div className="wb-panel">
       {isUnpaid && (
@@ -52,6 +54,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           неоплачений товар.
         </Note>
       )}
+      {!result && returnedMoney && <Note tone="warning">{returnedMoney}</Note>}
       {!result && hasPoints && (
         <SelectField
           label="Звідки відправляємо"
