@@ -1,4 +1,4 @@
-import { fullName } from '@/core/format'
+import { fullName, normKey } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
@@ -577,6 +577,8 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */
 export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, sku: string, at: string) {
+  // The chosen article itself is meant, also where its cards had gone to others.
+  store.joinedArticle.remove(normKey(sku))
   let linked: OrderLineFacts = {
     ...line,
     sku,

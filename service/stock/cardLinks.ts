@@ -146,12 +146,14 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   }
   const isReplaced = joined && !store.kit.get(joined)
   if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
+  // What is still owed to orders comes back to the row that owes it.
+  if ((row.qty ?? 0) < 0) return
   if (joined) joinArticle(store, sku, joined)
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
     const other = joined && store.stock.get(joined)
     if (!other || !row.qty) return
-    takeOverBatches(store, other, row, at)
+    takeOverBatches(store, other, row)
     setStock(store, sku, 0, regrouped(at))
     return
   }
