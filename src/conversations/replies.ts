@@ -18,7 +18,6 @@ import {
 import { draftOf, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
 import { onceSender } from './onceSender'
-import { makePaymentText } from './thread/paymentData'
 
 type Action = 'send' | 'suggest' | 'pay'
 interface Replying {
@@ -142,9 +141,13 @@ export function requestAiDraft(thread: number) {
   })
 }
 
+export const NO_REQUISITES =
+  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+
 export function insertPaymentLink(thread: ShownThread) {
   async function insert() {
     showReplyError(thread, null)
+    const { makePaymentText } = await import('./thread/paymentData')
     const text = await makePaymentText(thread)
     if (text !== null) writeDraft(thread.id, appended(draftOf(thread.id), text))
   }
