@@ -121,6 +121,10 @@ test('a link goes with its unpaid orders, yet not with what is owed', async () =
   await finishParcels()
   expect(await remove()).toBe(409)
   await owner(`POST ${link.own}/payout`, { amount: 350 })
+  const { id } = await link.order()
+  await dropper(`POST ${link.page}/orders/${id}/paid`)
+  expect(await remove()).toBe(409)
+  await owner(`DELETE /api/dropper-orders/${id}`)
   expect(await remove()).toBe(200)
 })
 

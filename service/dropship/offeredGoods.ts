@@ -10,7 +10,9 @@ export function freeStock(store: Store) {
   const held = new Map<string, number>()
   /** A kit is its components: they are also offered alone and in other kits. */
   const partsOf = (sku: string) =>
-    kitBehind(store, sku)?.components.map((part) => ({ ...part, sku: articleNow(store, part.sku) })) ?? [{ sku, qty: 1 }]
+    kitBehind(store, sku)?.components.map((part) => ({ ...part, sku: articleNow(store, part.sku) })) ?? [
+      { sku, qty: 1 },
+    ]
 
   function hold(line: DropOrderLine) {
     for (const { sku, qty } of partsOf(articleNow(store, line.sku)))
