@@ -78,11 +78,12 @@ for (const file of readdirSync('scripts/screens'))
       known.add(key)
 // The reference for integrators speaks of null itself.
 known.delete('static-api')
-// Its steps are the crash.
-known.delete('screen-crash')
 
 const tried = screens.filter(({ key }) => known.has(key))
 const starts = oneForEachStart(tried)
+const kindAt = (place: number): Kind => KINDS[place % KINDS.length] ?? KINDS[0]
+/** Its steps are a crash. */
+const CRASHING = 'screen-crash'
 
 /**
  * Those that start where `screen` does and are the first to ask for something that may have gaps. None are known when
@@ -94,12 +95,13 @@ function furtherScreens(screen: Screen, info: TestInfo) {
   return tried.filter((one) => {
     const fresh = gapsOf(one).filter((key) => !covered.has(key))
     for (const key of fresh) covered.add(key)
-    return fresh.length > 0 && firstOfStart(one, tried) === screen
+    return fresh.length > 0 && one.key !== CRASHING && firstOfStart(one, tried) === screen
   })
 }
 
 for (const [index, screen] of starts.entries()) {
-  const kind = KINDS[index % KINDS.length] ?? KINDS[0]
+  if (screen.key === CRASHING) continue
+  const kind = kindAt(index)
   test(`${screen.key} stands answers in which ${kind.name} is what may be missing`, async ({
     page,
     secondPage,
@@ -108,13 +110,13 @@ for (const [index, screen] of starts.entries()) {
     // What is asked for only after some steps.
     const further = furtherScreens(screen, info)
     test.setTimeout(info.timeout * (1 + further.length))
-    for (const one of further)
-      await test.step(one.key, async () => {
-        await page.request.post('/test/reset', { data: {} })
-        const other = await secondPage(MANY_SCREENS.contextOptions)
-        expect(await thinProblems(other, one, kind), one.key).toEqual([])
-        await other.close()
-      })
+    for (const one of further) {
+      await page.request.post('/test/reset', { data: {} })
+      const other = await secondPage(MANY_SCREENS.contextOptions)
+      const otherKind = kindAt(tried.indexOf(one))
+      expect(await thinProblems(other, one, otherKind), `${one.key}, ${otherKind.name}`).toEqual([])
+      await other.close()
+    }
   })
 }
 
