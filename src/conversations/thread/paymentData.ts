@@ -5,10 +5,7 @@ import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
-import type { ShownThread } from '../chat'
-
-export const NO_REQUISITES =
-  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+import { NO_REQUISITES, type ShownThread } from '../chat'
 
 const UNKNOWN_SHOP = 'Невідомо, якого ФОПа ця розмова. Відкрийте її у списку чатів і спробуйте ще раз.'
 
