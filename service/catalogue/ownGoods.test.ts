@@ -68,6 +68,9 @@ test('a new article takes along batches, weight, barcode, goods on the way and k
   expect(qtyOf('LAMP', 'LAMP-2', 'LAMPS')).toEqual([0, 9, 4])
   await change(await productOf(lamp.id), { sku: 'LAMP-3', cost_price: 80, qty: 8 })
   expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP-3', cost_price: 80, qty: 8 })
+  await change(await productOf(lamp.id), { sku: 'LAMP' })
+  expect(qtyOf('LAMP', 'LAMP-2', 'LAMP-3', 'LAMPS')).toEqual([8, 0, 0, 4])
+  expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP', cost_price: 80 })
 })
 
 test("a product under a marketplace's article leaves that stock and its cost alone", async () => {

@@ -157,6 +157,3 @@ export const NO_CONNECTION_TEXT = pickLang(
   'Немає звʼязку з сервером — спробуйте ще раз',
   'No connection to the server — please try again',
 )
-
-export const NO_REQUISITES =
-  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'

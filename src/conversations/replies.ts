@@ -141,6 +141,9 @@ export function requestAiDraft(thread: number) {
   })
 }
 
+export const NO_REQUISITES =
+  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+
 const NO_LINK = 'Не вдалося створити посилання'
 
 export function insertPaymentLink(thread: ShownThread) {

@@ -7,12 +7,19 @@ import { openRequisites } from '@/shops/openShops'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ChatFileSendButton } from '../ChatFileSendButton'
-import { type ChatMessageRecord, fileChannelOf, NO_REQUISITES, type ShownThread } from '../chat'
+import { type ChatMessageRecord, fileChannelOf, type ShownThread } from '../chat'
 import { useChatTemplates } from '../chatsData'
 import { useDraft, writeDraft } from '../drafts'
 import { WINDOW_CLOSED_TEXT } from '../instagram'
 import { ReplyWindowClosedNotice } from '../ReplyWindow'
-import { insertPaymentLink, requestAiDraft, sendChatReply, showReplyError, useReplying } from '../replies'
+import {
+  insertPaymentLink,
+  NO_REQUISITES,
+  requestAiDraft,
+  sendChatReply,
+  showReplyError,
+  useReplying,
+} from '../replies'
 import { expandTemplateText, reviewRequestText } from '../templates'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 

@@ -5,7 +5,8 @@ import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
-import { NO_REQUISITES, type ShownThread } from '../chat'
+import type { ShownThread } from '../chat'
+import { NO_REQUISITES } from '../replies'
 
 const UNKNOWN_SHOP = 'Невідомо, якого ФОПа ця розмова. Відкрийте її у списку чатів і спробуйте ще раз.'
 
