@@ -47,13 +47,20 @@ test('a product keeps its id and counts its pieces once through a new article an
 
 test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {
   const lamp = await addProduct({ sku: 'LAMP', qty: 0 })
-  await owner('POST /api/master-stock/batch', { sku: 'LAMP', qty: 4, cost_price: 70 })
+  const lines = [{ sku: 'LAMP', qty: 4, unit_cost: 70 }]
+  await owner('POST /api/accounting/receipts', { supplier_name: 'Тест', doc_date: '2025-01-01', lines })
+  const sold = await sell('LAMP', 1)
   await owner('PUT /api/product-dims', { sku: 'LAMP', weight_kg: 1.5 })
   await owner('POST /api/scan/link', { sku: 'LAMP', code: '4820000001234' })
   await owner('POST /api/incoming', { sku: 'LAMP', qty: 5 })
   await owner('POST /api/product-kits', { sku: 'LAMPS', components: [{ sku: 'LAMP', qty: 2 }] })
   await change(await productOf(lamp.id), { sku: 'LAMP-2' })
+  cancel(sold)
   expect((await owner('GET /api/batches?sku=LAMP-2')).body).toMatchObject([{ qty_remaining: 4, unit_cost: 70 }])
+  const receipt = (await owner('GET /api/accounting/receipts')).body.items.find(
+    ({ sum }: { sum: number }) => sum === 280,
+  )
+  expect((await owner(`GET /api/accounting/receipts/${receipt.id}`)).body.items).toMatchObject([{ qty: 4, sold: 0 }])
   expect((await owner('GET /api/product-dims?sku=LAMP-2')).body.weight_kg).toBe(1.5)
   expect((await owner('GET /api/scan/resolve?code=4820000001234')).body.sku).toBe('LAMP-2')
   const [incoming] = (await owner('GET /api/incoming')).body
@@ -61,6 +68,9 @@ test('a new article takes along batches, weight, barcode, goods on the way and k
   expect(qtyOf('LAMP', 'LAMP-2', 'LAMPS')).toEqual([0, 9, 4])
   await change(await productOf(lamp.id), { sku: 'LAMP-3', cost_price: 80, qty: 8 })
   expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP-3', cost_price: 80, qty: 8 })
+  await change(await productOf(lamp.id), { sku: 'LAMP' })
+  expect(qtyOf('LAMP', 'LAMP-2', 'LAMP-3', 'LAMPS')).toEqual([8, 0, 0, 4])
+  expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP', cost_price: 80 })
 })
 
 test("a product under a marketplace's article leaves that stock and its cost alone", async () => {

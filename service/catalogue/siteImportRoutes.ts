@@ -1,12 +1,11 @@
 import type { FeedImportResult } from '@/catalogue/storefront'
-import { mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, route } from '../core/route'
 import { meantShop } from '../shops/shopFacts'
-import { cardsOf, isOwnCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf, setStock } from '../stock/stockFacts'
 import { askedPriceList } from './feedRoutes'
@@ -17,7 +16,8 @@ import { changeStorefront, storefrontOf } from './storefrontFacts'
 type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
 
 /** The site's quantity counts only for goods that no marketplace sells. */
-function importOffer({ store, user, at }: Importer, offer: ListedOffer, sku: string, shop_id: number) {
+function importOffer(call: Importer, offer: ListedOffer, sku: string, shop_id: number) {
+  const { store, at } = call
   const { name, pictures, category } = offer
   const row = rowOf(store, sku)
   const cards = row ? cardsOf(store, row.id) : []
@@ -25,10 +25,8 @@ function importOffer({ store, user, at }: Importer, offer: ListedOffer, sku: str
   const isOnMarketplaces = cards.some((card) => !isOwnCard(card))
   const qty = offer.qty ?? (offer.available ? Math.max(1, row?.qty ?? 0) : 0)
   const told = { name, price: offer.rrp ?? offer.price ?? 0, images: pictures, image_url: pictures[0] ?? '' }
-  // Stock is shared by all ФОПи; what another one sells it as is not.
-  if (own) {
-    if (mayUseShop(user, own.shop_id)) store.listing.put({ ...own, ...told })
-  } else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
+  if (own) renewOwnCard(call, own, told)
+  else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
   if (row && !isOnMarketplaces) setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })
   return { isNew: !own, isOnMarketplaces }
 }

@@ -35,7 +35,7 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   const key = { ...known, product_id: known.product_id ?? newCardNumber(store) }
   const sku = known.sku.trim() || noSkuKey(key)
   const card = { image_url: '', ...key, id: priceRowKey(key), sku }
-  return placeUnder(store, card, rowOf(store, sku) ?? beginRow(store, card, sku, at, goods), at)
+  return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
 }
 
 type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>
@@ -45,6 +45,15 @@ export function beginRow(store: Store, card: ListingFacts, sku: string, at: stri
   const { name, name_ru, image_url, price, qty } = card
   const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, ...goods })
   return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import' })?.row) || row
+}
+
+/** The row that a card comes to by its article. One whose goods have all gone to another begins again, like a new one. */
+function rowFor(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}): StockFacts {
+  const row = rowOf(store, sku)
+  if (!row) return beginRow(store, card, sku, at, goods)
+  if (card.qty === null || articleNow(store, sku) === sku) return row
+  store.stock.put({ ...row, ...goods })
+  return setStock(store, row.id, card.qty, regrouped(at))?.row ?? row
 }
 
 /** The card counts under this row from now on; its article at the channel stays. */
@@ -69,7 +78,7 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
 export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
   const { orig_sku: _article, ...plain } = card
   const sku = articleOf(card) || noSkuKey(card)
-  const unlinked = placeUnder(store, plain, rowOf(store, sku) ?? beginRow(store, card, sku, at), at)
+  const unlinked = placeUnder(store, plain, rowFor(store, card, sku, at), at)
   leaveRow(store, card.sku, at)
   recountKitsWith(store, unlinked.sku, at)
   return unlinked
@@ -80,7 +89,7 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
   const { orig_sku: _article, ...plain } = card
   const sku = article.trim() || noSkuKey(card)
-  const renamed = placeUnder(store, plain, rowOf(store, sku) ?? beginRow(store, card, sku, at, goods), at)
+  const renamed = placeUnder(store, plain, rowFor(store, card, sku, at, goods), at)
   leaveRow(store, card.sku, at, renamed.sku)
   recountKitsWith(store, renamed.sku, at)
   return renamed
@@ -146,12 +155,14 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   }
   const isReplaced = joined && !store.kit.get(joined)
   if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
+  // What is still owed to orders comes back to the row that owes it.
+  if ((row.qty ?? 0) < 0) return
   if (joined) joinArticle(store, sku, joined)
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
     const other = joined && store.stock.get(joined)
     if (!other || !row.qty) return
-    takeOverBatches(store, other, row, at)
+    takeOverBatches(store, other, row)
     setStock(store, sku, 0, regrouped(at))
     return
   }

@@ -6,7 +6,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { cardsOf, isOwnCard } from './cardFacts'
+import { cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
@@ -29,7 +29,8 @@ function chosenColumns(text: string): Columns<ProductField> {
 type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
 
 /** The file's quantity is set, never added: sending it again doubles nothing. Returns whether a marketplace took it. */
-function importProduct({ store, user, at }: Importer, product: FileProduct, shop_id: number): boolean {
+function importProduct(call: Importer, product: FileProduct, shop_id: number): boolean {
+  const { store, at } = call
   const { sku, qty, cost, price, barcode, category, pictures, description } = product
   const row = ensureRow(store, sku, {
     name: product.name || sku,
@@ -44,10 +45,8 @@ function importProduct({ store, user, at }: Importer, product: FileProduct, shop
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
   }
   const own = cardsOf(store, row.id).find(isOwnCard)
-  // Stock is shared by all ФОПи; what another one sells it as is not.
-  if (own) {
-    if (mayUseShop(user, own.shop_id)) store.listing.put({ ...own, ...told })
-  } else {
+  if (own) renewOwnCard(call, own, told)
+  else {
     const { name, image_url } = row
     addCard(
       store,

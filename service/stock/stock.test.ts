@@ -238,8 +238,9 @@ test('what names an article means the goods that it counts under: tied to others
   await ask('POST /api/sku-links', { master_sku: 'POT-C', cards: [card] })
   await expectAllToMean('POT-C', 6)
   await ask(`DELETE /api/sku-links/1/prom/${card?.product_id}`)
-  const own = (await rowOf('POT-B')).qty ?? 0
-  await expectAllToMean('POT-B', Math.floor((own + 2) / 2))
+  // It begins with what the card holds: that of the goods it was tied to.
+  expect((await rowOf('POT-B')).qty).toBe(12)
+  await expectAllToMean('POT-B', 7)
   await expectBooksToAgree()
 })
 

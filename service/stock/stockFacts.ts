@@ -304,14 +304,15 @@ function keepingDates(purchases: readonly Purchase[], before: readonly StockBatc
 }
 
 /** Two articles were the same goods: the pieces of the one that no batch tells of are those in the other's batches. */
-export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts, at: string) {
+export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts) {
   if (kitBehind(store, row.id)) return
   const untold = Math.max(0, (row.qty ?? 0) - piecesIn(row.batches))
   const gone = partsToTake(from.batches, piecesIn(from.batches) - untold, false, '')
-  const taken = activeBatches(withParts(from.batches, gone)).map((batch) =>
-    newBatch(store, row, { ...batch, qty: batch.qty_remaining }, at),
-  )
-  putBatches(store, row, [...row.batches, ...taken])
+  // They keep their numbers: orders and receipts find them by these.
+  const taken = activeBatches(withParts(from.batches, gone))
+  const isTaken = ({ id }: StockBatch) => taken.some((batch) => batch.id === id)
+  store.stock.put({ ...from, batches: from.batches.filter((batch) => !isTaken(batch)) })
+  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
@@ -406,7 +407,11 @@ function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: whi
 }
 
 const heldBy = (store: Store, holder: string, sku: string): BatchPart[] =>
-  netParts(store.ledger.where('holder', holder).flatMap((entry) => (entry.sku === sku ? (entry.parts ?? []) : [])))
+  netParts(
+    store.ledger
+      .where('holder', holder)
+      .flatMap((entry) => (articleNow(store, entry.sku) === sku ? (entry.parts ?? []) : [])),
+  )
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
   let [sum, pieces] = [0, 0]
