@@ -548,6 +548,16 @@ export const addReceipt = (
 /** Any other change of an order's own fields. */
 export const editOrder = save
 
+/** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
+function paidOf(order: OrderFacts, amount_total: number): Change {
+  const wasPaid = order.payment_status === 'paid'
+  const prepaid = wasPaid ? Math.max(order.prepaid, order.amount_total) : order.prepaid
+  if (prepaid === 0 || amount_total === order.amount_total) return {}
+  const isPaid = prepaid >= amount_total
+  const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
+  return { prepaid, payment_status, payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid) }
+}
+
 /**
  * Other quantities: the sum, the commission and the stock follow, and the storekeeper has those lines to do again.
  * `wanted` goes by the lines' `purchase_id`.
@@ -562,17 +572,9 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
   })
   untick(store, recounted)
   const packed_at = recounted.size > 0 ? null : order.packed_at
-  const sums = { amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) }
-  // What was paid in full is a part of the new sum.
-  const isMoreOwed = order.payment_status === 'paid' && sums.amount_total > order.amount_total
-  const payment: Change = isMoreOwed
-    ? {
-        prepaid: order.amount_total,
-        payment_status: unpaidStatus(order.payment_option_name),
-        payment_reconciled: false,
-      }
-    : {}
-  return save(store, order, { lines, packed_at, ...sums, ...payment }, at)
+  const amount_total = totalOf(lines)
+  const sums = { amount_total, ...paidOf(order, amount_total), ...commissionOf(store, order.marketplace, lines) }
+  return save(store, order, { lines, packed_at, ...sums }, at)
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */

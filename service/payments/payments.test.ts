@@ -237,6 +237,23 @@ test('of an invoice to a firm only the payer outlives a change of its goods', as
   expect([payer.name, items[0].qty]).toEqual(['ТОВ «Тест»', qty])
 })
 
+test('what paid an order in full is a part of what it costs with more goods', async () => {
+  const { id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'rozetka')
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  const { items } = (await owner(`GET /api/orders/${id}`)).body
+  const [{ purchase_id, quantity }] = items
+  const paidWith = async (more: number) => {
+    const wanted = [{ purchase_id, quantity: quantity + more }]
+    await owner(`POST /api/orders/${id}/rozetka-quantities`, { items: wanted })
+    const { prepaid, payment_status } = (await owner(`GET /api/orders/${id}`)).body
+    return [prepaid, payment_status === 'paid']
+  }
+  expect([await paidWith(1), await paidWith(0)]).toEqual([
+    [amount_total, false],
+    [amount_total, true],
+  ])
+})
+
 test('where an order has no chat, its requisites go by SMS', async () => {
   const { id, phone } = await takeOrder(({ marketplace }) => marketplace === 'epicentr')
   expect((await owner(`POST /api/orders/${id}/send-requisites`)).body).toMatchObject({ via: 'sms', phone })

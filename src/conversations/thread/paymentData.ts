@@ -6,9 +6,7 @@ import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { ShownThread } from '../chat'
-
-export const NO_REQUISITES =
-  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+import { NO_REQUISITES } from '../replies'
 
 const UNKNOWN_SHOP = 'Невідомо, якого ФОПа ця розмова. Відкрийте її у списку чатів і спробуйте ще раз.'
 
