@@ -107,6 +107,14 @@ test.each<[string, object?]>([
   expect((await owner(address, change)).status).toBe(200)
 })
 
+test('an order is marked as paid only by those who may change its status', async () => {
+  const { id } = await ordersToSend(owner).findOrder(({ payment_status }) => payment_status !== 'paid')
+  for (const mark of [{ source: 'manual' }, { unset: true }]) {
+    const refused = await askAs('packer')(`POST /api/orders/${id}/mark-paid`, mark)
+    expect([refused.status, refused.body.detail]).toEqual([403, 'Немає права: змінювати статус замовлення'])
+  }
+})
+
 test('only those who may change settings make the permanent payment link of a shop', async () => {
   expect((await askAs('packer')('POST /api/shops/1/pay-template')).status).toBe(403)
 })

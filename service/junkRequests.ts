@@ -25,13 +25,16 @@ const JUNK = [
   [{}],
 ]
 
-/** Something that the schema takes, so that the junk beside it reaches the route. */
-function plainFor(schema: z.core.$ZodType): unknown {
+/** Something that the schema takes. A field gets the first fitting value that is known for its name. */
+export function plainFor(schema: z.core.$ZodType, known: Record<string, unknown[]> = {}, field = ''): unknown {
+  const fits = (value: unknown) => z.safeParse(schema, value).success
+  const named = known[field]?.find(fits)
+  if (named !== undefined) return named
   if (schema instanceof z.ZodEnum) return schema.options[0]
-  if (schema instanceof z.ZodArray) return [plainFor(schema.element)]
+  if (schema instanceof z.ZodArray) return [plainFor(schema.element, known, field)]
   if (schema instanceof z.ZodObject)
-    return Object.fromEntries(Object.entries(schema.shape).map(([name, part]) => [name, plainFor(part)]))
-  return [undefined, ...PLAIN].find((value) => z.safeParse(schema, value).success)
+    return Object.fromEntries(Object.entries(schema.shape).map(([name, part]) => [name, plainFor(part, known, name)]))
+  return [undefined, ...PLAIN].find(fits)
 }
 
 /** Each field in turn holds each kind of junk. Of what the schema stops, one is enough. */

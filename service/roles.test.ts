@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import { ROLE_PRESETS } from '@/core/roles'
 import type { FinanceField } from '@/core/session'
 import { DEMO_ACCOUNTS } from './core/accounts'
@@ -16,7 +17,7 @@ const FIGURES: Record<FinanceField, RegExp> = {
   revenue: /revenue/,
   profit: /profit|margin/,
   commission: /commission/,
-  cogs: /cogs|cost_price|unit_cost/,
+  cogs: /cogs|cost_price|unit_cost|avg_cost|total_cost|unit_price|debt$/,
   ltv: /ltv|total_spent/,
 }
 /** The right to the finance page says itself that it spans all ФОПи. */
@@ -42,7 +43,18 @@ function filledNames(value: unknown): string[] {
   )
 }
 
-const ROLES = ROLE_PRESETS.flatMap(({ key, rights }) => (rights ? [{ key, rights }] : []))
+const ROLES = [
+  ...ROLE_PRESETS.flatMap(({ key, rights }) => (rights ? [{ key, rights }] : [])),
+  {
+    key: 'everything but figures',
+    rights: {
+      sections: [...MEMBER_SECTIONS],
+      actions: [...DEFAULT_ACTIONS, 'settings' as const],
+      hidden_fields: Object.keys(FIGURES) as FinanceField[],
+      bank: false,
+    },
+  },
+]
 
 /** What this person reads, though these rights would forbid it. */
 async function leaksTo(person: string, rights: { hidden_fields: FinanceField[]; actions: string[] }) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
+import { MEMBER_SECTIONS } from '@/core/access'
 import { DEMO_ACCOUNTS } from './core/accounts'
 import { storeOf } from './core/facts'
 import type { Route } from './core/route'
@@ -26,6 +27,8 @@ async function offenders(routes: Route[], ask: typeof askAsStranger, isRight: (a
   return found
 }
 
+/** The sections in which buyers are served. */
+const OF_BUYERS = new Set(['orders', 'pos', 'invoices', 'chats', 'customers', 'calls', 'tasks'])
 const shipped = orders.filter(({ ttn, phone }) => ttn && phone).slice(-200)
 const tellsOfBuyers = ({ text }: TestAnswer) =>
   shipped.some(({ ttn, phone }) => text.includes(ttn) || text.includes(phone))
@@ -45,6 +48,13 @@ test('a member without rights is told which one is missing, and learns nothing o
     ({ rights, method, url }) => rights.length === 0 && method === 'GET' && url.startsWith('/api/'),
   )
   expect(await offenders(open, ask, (answer) => !tellsOfBuyers(answer))).toEqual([])
+})
+
+test('who works with goods, advertising and automations learns nothing of buyers', async () => {
+  const sections = MEMBER_SECTIONS.filter((one) => !OF_BUYERS.has(one))
+  addMember('goods', { sections, actions: ['prices', 'stock_edit', 'settings', 'bulk_export'], bank: false })
+  const reads = ROUTES.filter(({ method, url }) => method === 'GET' && url.startsWith('/api/'))
+  expect(await offenders(reads, askAs('goods'), (answer) => !tellsOfBuyers(answer))).toEqual([])
 })
 
 const HUGE_TEXT = 'я'.repeat(1_100_000)

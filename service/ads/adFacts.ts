@@ -5,9 +5,11 @@ import {
   EMPTY_AD_SETTINGS,
 } from '@/ads/adProject'
 import type { LandingConfig } from '@/ads/landingConfig'
+import { on } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { findCode, publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
+import { articleNow } from '../stock/cardFacts'
 import { type AdProduct, adProductOf } from './adProducts'
 import { productVerdict } from './moderation'
 import { slugOf } from './slugs'
@@ -128,11 +130,29 @@ export function removeProject(store: Store, id: number) {
   store.adProject.remove(id)
 }
 
+/** What advertises the goods of this row, also since they had another article. */
+export const projectsOf = (store: Store, sku: string) =>
+  store.adProject.all().filter((project) => articleNow(store, project.sku) === sku)
+
 /** Nothing once the product is deleted. */
 export function productOfProject(store: Store, project: AdProjectFacts, now: Date): AdProduct | undefined {
-  const card = store.listing.get(project.listing_id) ?? store.listing.find('sku', project.sku)
+  const card = store.listing.get(project.listing_id) ?? store.listing.find('sku', articleNow(store, project.sku))
   return card && adProductOf(store, card, now)
 }
+
+/** Buyers go on coming from paid advertisements: another ФОП that sells the goods takes their orders, else nobody does. */
+export const landingsOutliveShop = on('shop.removed', ({ store, shop, at }) => {
+  for (const project of store.adProject.where('shop_id', shop.id)) {
+    const card = productOfProject(store, project, new Date(at))?.card
+    if (!card) {
+      removeProject(store, project.id)
+      continue
+    }
+    store.adProject.put({ ...project, listing_id: card.id, shop_id: card.shop_id })
+    for (const campaign of store.adCampaign.where('project_id', project.id))
+      store.adCampaign.put({ ...campaign, shop_id: card.shop_id })
+  }
+})
 
 export const verdictOf = (project: AdProjectFacts | undefined, product: AdProduct | undefined) =>
   project?.overruled ?? (product && productVerdict(product))

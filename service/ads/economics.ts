@@ -9,6 +9,7 @@ import { type RouteCall, refuse } from '../core/route'
 import { isRefused } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { pricedBatches } from '../stock/batchFacts'
+import { articleNow } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import type { AdProduct } from './adProducts'
 
@@ -51,7 +52,10 @@ export function buyoutShares(store: Store, now: Date) {
   for (const order of store.order.all()) {
     const outcome = order.ttn && order.date_created >= since && outcomeOf(order)
     if (outcome !== 'delivered' && outcome !== 'refused') continue
-    for (const key of new Set([`shop ${order.shop_id}`, ...order.lines.map(({ sku }) => `sku ${sku}`)])) {
+    for (const key of new Set([
+      `shop ${order.shop_id}`,
+      ...order.lines.map(({ sku }) => `sku ${articleNow(store, sku)}`),
+    ])) {
       const { taken = 0, finished = 0 } = deliveries.get(key) ?? {}
       deliveries.set(key, { taken: taken + Number(outcome === 'delivered'), finished: finished + 1 })
     }

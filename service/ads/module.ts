@@ -1,4 +1,5 @@
 import type { Module } from '../core/module'
+import { landingsOutliveShop } from './adFacts'
 import campaignRoutes from './campaignRoutes'
 import creativeRoutes from './creativeRoutes'
 import { finishJobs } from './jobFacts'
@@ -25,5 +26,6 @@ export default {
     ...reportRoutes,
   ],
   seeds: [adsSeed, landingsSeed],
+  listeners: [landingsOutliveShop],
   due: [finishJobs],
 } satisfies Module

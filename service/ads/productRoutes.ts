@@ -3,7 +3,7 @@ import { maySeeCosts } from '@/core/access'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { verdictOf } from './adFacts'
+import { projectsOf, verdictOf } from './adFacts'
 import { type AdProduct, adProducts, isInStock } from './adProducts'
 import { adsRoute } from './adsRoute'
 import { BUYOUT_DEFAULT, buyoutShares, costOf } from './economics'
@@ -55,7 +55,7 @@ function productRows(call: RouteCall, search: string): AdsHubProductRecord[] {
     const buyout = buyoutOf(product)
     const share = buyout.buyout_pct === null ? BUYOUT_DEFAULT : buyout.buyout_pct / 100
     const margin = cost === null ? null : rounded(price - cost)
-    const project = store.adProject.where('sku', card.sku).find(({ shop_id }) => call.isShopShown(shop_id))
+    const project = projectsOf(store, card.sku).find(({ shop_id }) => call.isShopShown(shop_id))
     const moderation = verdictOf(project, product)
     return {
       key: card.sku,

@@ -5,7 +5,7 @@ import { accountOf, storeOf } from '../core/facts'
 import { field } from '../core/fields'
 import { Refusal, refuse } from '../core/refusal'
 import type { RouteCall } from '../core/route'
-import { adSettingsOf, createProject, projectRecord, removeProject, verdictOf } from './adFacts'
+import { adSettingsOf, createProject, projectRecord, projectsOf, removeProject, verdictOf } from './adFacts'
 import { type AdProduct, adProductOf, adProducts, isInStock } from './adProducts'
 import { adsRoute, askedProject } from './adsRoute'
 
@@ -14,7 +14,7 @@ const MOST_CANDIDATES = 60
 /** The attempt is kept for the operator although the request fails. */
 function refuseProhibited({ store, at }: RouteCall, product: AdProduct) {
   const { name, sku, image, card } = product
-  const moderation = verdictOf(store.adProject.find('sku', card.sku), product)
+  const moderation = verdictOf(projectsOf(store, card.sku)[0], product)
   if (moderation?.verdict !== 'prohibited') return
   throw new Refusal(400, `Цей товар заборонено рекламувати: ${moderation.category || moderation.reason}`, {
     trace: (open) => {
@@ -52,7 +52,7 @@ export default [
       refuse(404, 'Товар не знайдено')
     const product = adProductOf(store, card, now)
     refuseProhibited(call, product)
-    const known = store.adProject.where('sku', card.sku).find(({ shop_id }) => call.isShopShown(shop_id))
+    const known = projectsOf(store, card.sku).find(({ shop_id }) => call.isShopShown(shop_id))
     if (known) return projectRecord(call, known)
     if (!product.image || !(product.price > 0)) refuse(400, 'Для реклами товару потрібні фото і ціна')
     if (!isInStock(product)) refuse(400, 'Товару немає в наявності')
@@ -69,7 +69,7 @@ export default [
       .slice(0, MOST_CANDIDATES)
       .map((product): AdCandidateRecord => {
         const { card, name, sku, price, image, qty } = product
-        const moderation = verdictOf(call.store.adProject.find('sku', card.sku), product)
+        const moderation = verdictOf(projectsOf(call.store, card.sku)[0], product)
         return {
           marketplace: card.marketplace,
           id: card.product_id,

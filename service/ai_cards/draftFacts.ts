@@ -2,6 +2,14 @@ import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
 import { later } from '../core/days'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse } from '../core/route'
+import type { ListingFacts } from '../stock/cardFacts'
+
+/** The price before the discount, and how much that takes off. */
+export interface PromOffer {
+  price: number
+  value: number
+}
+export type PromPrices = Pick<ListingFacts, 'price' | 'discount'>
 
 export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   /** When the Russian version, Prom and Rozetka each take their next step. */
@@ -11,7 +19,9 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   /** The listings that it has become at Prom, by shop. */
   promListings: Record<number, string>
   /** What was last sent to Prom: a price typed during the import waits for the next one. */
-  promOffer: { price: number; value: number } | null
+  promOffer: PromOffer | null
+  /** The prices that it has set at Prom, by shop. */
+  promPrices?: Record<number, PromPrices>
   rozetkaShop: number | null
 }
 declare module '../core/facts' {
@@ -66,6 +76,7 @@ export function draftRecord(draft: DraftFacts): ListingDraftRecord {
     isWaiting: _isWaiting,
     promListings: _listings,
     promOffer: _offer,
+    promPrices: _prices,
     rozetkaShop: _shop,
     ...record
   } = draft

@@ -60,6 +60,24 @@ test('only those who may change prices give goods that are on sale a new one', a
   expect(listingsOf('NEW-4')).toMatchObject([{ price: 1000, discount: { value: 100 } }])
 })
 
+test('a draft sent again for its texts leaves the price that the stock has set since', async () => {
+  const id = await pricedDraft('Термос', 'NEW-5')
+  const update = async (change: object) => {
+    await ask(`PATCH ${DRAFTS}/${id}`, change)
+    await toProm(id)
+    pass(60_000)
+    await draftOf(id)
+    return listingsOf('NEW-5')
+  }
+  const [listing] = await update({})
+  records.change((open) => {
+    if (listing) storeOf(open, DEMO_ACCOUNTS.owner).listing.put({ ...listing, price: 1200 })
+  })
+  const russian = { price: 1200, discount: { value: 100 }, name_ru: 'Термос стальной' }
+  expect(await update({ title_ru: russian.name_ru })).toMatchObject([russian])
+  expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
+})
+
 test('a rejected draft makes no listing', async () => {
   const id = await pricedDraft('Термос rejected', 'NEW-2')
   await toProm(id)

@@ -1,13 +1,14 @@
 import { specsOf } from '@/ai_cards/listingDraft'
+import { isSameValue } from '@/core/merged'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { hasWord } from '../core/played'
-import { linkedCard } from '../stock/cardFacts'
+import { type ListingFacts, linkedCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf } from '../stock/stockFacts'
-import { type DraftFacts, oldPriceOf, putDraft } from './draftFacts'
+import { type DraftFacts, oldPriceOf, type PromOffer, type PromPrices, putDraft } from './draftFacts'
 import { inRussian } from './playedWriter'
 
 export const PROM_QUEUE_MS = 15_000
@@ -46,10 +47,15 @@ const translate: Step = (_store, { title, description, keywords }) => ({
   keywords_ru: keywords.map(inRussian),
 })
 
-/** The price before the discount, and how much that takes off. */
-export function promOfferOf(draft: DraftFacts) {
+export function promOfferOf(draft: DraftFacts): PromOffer {
   const price = oldPriceOf(draft) ?? draft.price ?? 0
   return { price, value: rounded(price - (draft.price ?? 0)) }
+}
+
+/** The draft says what it has said before, and the stock has changed the price there since: that one stays. */
+export function isOutdated(offer: PromOffer, set: PromPrices | undefined, { price, discount }: ListingFacts): boolean {
+  if (!set || isSameValue({ price, discount }, set)) return false
+  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
 }
 
 const stepAtProm: Step = (store, draft, at) => {
@@ -60,20 +66,31 @@ const stepAtProm: Step = (store, draft, at) => {
   const obstacle = obstacleOf(store, draft, 'prom', shop_id, !earlier)
   if (obstacle) return { status: 'failed', prom_import_error: obstacle }
 
-  const { price, value } = draft.promOffer ?? promOfferOf(draft)
+  const hasPhotos = draft.photos.length > 0
+  const done = {
+    status: hasPhotos ? 'published' : 'partial',
+    prom_import_error: hasPhotos ? null : 'Товар створено без фото',
+  } as const
+  const sent = draft.promOffer ?? promOfferOf(draft)
+  if (earlier && isOutdated(sent, draft.promPrices?.[shop_id], earlier)) {
+    store.listing.put({ ...earlier, ...contentOf(draft) })
+    return done
+  }
+
+  const { price, value } = sent
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
-  const offer = { ...contentOf(draft), price, discount: value ? { type: 'amount' as const, value, until } : null }
+  const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
+  const offer = { ...contentOf(draft), ...prices }
   const listing = earlier
     ? store.listing.put({ ...earlier, ...offer })
     : addCard(store, { ...offer, ...goodsOf(store, draft), shop_id, marketplace: 'prom' }, at, {
         category: draft.prom_category?.name ?? '',
       })
-  const hasPhotos = draft.photos.length > 0
   return {
-    status: hasPhotos ? 'published' : 'partial',
-    prom_import_error: hasPhotos ? null : 'Товар створено без фото',
+    ...done,
     prom_discount: value ? { base: price, value, until } : null,
     promListings: { ...draft.promListings, [shop_id]: listing.id },
+    promPrices: { ...draft.promPrices, [shop_id]: prices },
   }
 }
 

@@ -9,7 +9,7 @@ import { randomCode } from '../core/secrets'
 import { cardPrice } from '../stock/cardFacts'
 import { askedDrafts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
-import { PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
+import { isOutdated, PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
 
 const right = 'listing'
 const TARGET = { ids: DRAFT_IDS, shop_id: field.id() }
@@ -47,7 +47,9 @@ export default [
         if (!draft.price || !draft.sku) refuse(400, `«${draft.title}»: вкажіть ціну й артикул`)
         // What is on sale there already gets its new price only from those who may change prices.
         const onSale = store.listing.get(draft.promListings[shop.id] ?? '')
-        if (onSale && cardPrice(onSale, call.now).price !== draft.price) call.need('prices')
+        const promOffer = promOfferOf(draft)
+        const isNewPrice = onSale && cardPrice(onSale, call.now).price !== draft.price
+        if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale)) call.need('prices')
         putDraft(store, {
           ...draft,
           status: queued ? 'queued' : 'publishing',
@@ -55,7 +57,7 @@ export default [
           prom_import_error: queued ? 'Prom зайнятий іншим імпортом' : null,
           published_at: at,
           published_shop_id: shop.id,
-          promOffer: promOfferOf(draft),
+          promOffer,
           prom_category:
             categoryById('prom', body.categories[draft.id]) ?? refuse(400, `«${draft.title}»: оберіть категорію`),
           next: { ...draft.next, prom: later(at, queued ? PROM_QUEUE_MS : PROM_IMPORT_MS) },

@@ -95,10 +95,12 @@ export function asShown(run: RunFacts): RunFacts {
   return failed ? { ...run, status: 'failed', finished_at: failed.due_at } : run
 }
 
-export function runRecord(run: RunFacts): AutomationRunRecord {
-  const { source: _source, order: _order, shop_id: _shop, ttn: _ttn, reply: _reply, steps, ...told } = asShown(run)
-  const lines = steps.flatMap(({ status, note }) => (note ? `${MARKS[status] ?? ''}${note}` : []))
-  return { ...told, detail: [...new Set(lines)].join('\n') }
+/** What was done tells the buyer's phone, waybill and messages; why something was not done tells nothing of them. */
+export function runRecord(run: RunFacts, maySeeBuyers: boolean): AutomationRunRecord {
+  const { source: _source, order: _order, shop_id: _shop, ttn: _ttn, reply: _reply, steps, ...known } = asShown(run)
+  const told = steps.filter(({ status, note }) => note && (maySeeBuyers || status !== 'done'))
+  const lines = told.map(({ status, note }) => `${MARKS[status] ?? ''}${note}`)
+  return { ...known, detail: [...new Set(lines)].join('\n') }
 }
 
 export const countSince = (runs: readonly RunFacts[], status: RunStatus, since: string) =>

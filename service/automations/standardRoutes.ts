@@ -1,6 +1,6 @@
 import type { StandardAutomationsStatus, StandardPresetRecord } from '@/automations/records'
 import { NO_PAY_LINK, PAY_LINK } from '@/automations/rule'
-import { mayUseShop } from '@/core/access'
+import { hasRight, mayUseShop } from '@/core/access'
 import { keysOf } from '@/core/collections'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
@@ -82,7 +82,8 @@ export default [
     { right: 'automations', query: { limit: field.whole(1, 500).default(200) } },
     (call) => {
       const runs = visibleRuns(call).sort((one, other) => timeOf(other).localeCompare(timeOf(one)) || other.id - one.id)
-      return { runs: runs.slice(0, call.query.limit).map(runRecord) }
+      const maySeeBuyers = hasRight(call.user, 'orders')
+      return { runs: runs.slice(0, call.query.limit).map((run) => runRecord(run, maySeeBuyers)) }
     },
   ),
   route('POST /api/automations/runs/:id/retry', { right: 'settings' }, ({ store, params, user, at }) => {

@@ -5,7 +5,7 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
+import { articleNow, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import { setStock } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
@@ -86,9 +86,12 @@ function pushPrice(store: Store, sku: string, price: number | null): string[] {
   )
 }
 
-function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, sku: string, at: string): string[] {
+function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: string, at: string): string[] {
+  const sku = articleNow(store, linked)
   const row = store.stock.get(sku)
   if (!row) return [`Артикулу ${sku} вже немає на Складі`]
+  const other = sku === linked ? undefined : store.supplierOffer.find('linked_sku', sku)
+  if (other) return [`${linked} тепер рахується як ${sku}, а його звʼязано з товаром «${other.name}»`]
   if (row.is_hidden) return ['Товар приховано — Kordyx його не оновлює']
   const why = { at, source: 'api', note: `Прайс постачальника «${feed.name ?? feed.url}»` } as const
   const moved = feed.sync_qty ? setStock(store, sku, targetQty(offer, feed), why) : undefined
@@ -105,7 +108,7 @@ export function syncOffer(store: Store, feed: FeedFacts, offer: OfferFacts, at: 
 }
 
 export function takeOffSale(store: Store, sku: string, at: string) {
-  setStock(store, sku, 0, { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' })
+  setStock(store, articleNow(store, sku), 0, { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' })
 }
 
 /** An open list of offers is read again only when this time has moved. */

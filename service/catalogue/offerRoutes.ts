@@ -4,6 +4,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedRow, matches } from '../stock/asked'
+import { articleNow } from '../stock/cardFacts'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {
   type FeedFacts,
@@ -52,6 +53,7 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
       const { id: _id, feed: _feed, rrp: _rrp, pictures, ...known } = offer
       return {
         ...known,
+        linked_sku: known.linked_sku && articleNow(store, known.linked_sku),
         picture: pictures[0] ?? null,
         photos: pictures.length,
         target_price: targetPrice(offer, feed),

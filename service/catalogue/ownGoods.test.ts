@@ -45,6 +45,34 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 
+test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {
+  const lamp = await addProduct({ sku: 'LAMP', qty: 0 })
+  const lines = [{ sku: 'LAMP', qty: 4, unit_cost: 70 }]
+  await owner('POST /api/accounting/receipts', { supplier_name: 'Тест', doc_date: '2025-01-01', lines })
+  const sold = await sell('LAMP', 1)
+  await owner('PUT /api/product-dims', { sku: 'LAMP', weight_kg: 1.5 })
+  await owner('POST /api/scan/link', { sku: 'LAMP', code: '4820000001234' })
+  await owner('POST /api/incoming', { sku: 'LAMP', qty: 5 })
+  await owner('POST /api/product-kits', { sku: 'LAMPS', components: [{ sku: 'LAMP', qty: 2 }] })
+  await change(await productOf(lamp.id), { sku: 'LAMP-2' })
+  cancel(sold)
+  expect((await owner('GET /api/batches?sku=LAMP-2')).body).toMatchObject([{ qty_remaining: 4, unit_cost: 70 }])
+  const receipt = (await owner('GET /api/accounting/receipts')).body.items.find(
+    ({ sum }: { sum: number }) => sum === 280,
+  )
+  expect((await owner(`GET /api/accounting/receipts/${receipt.id}`)).body.items).toMatchObject([{ qty: 4, sold: 0 }])
+  expect((await owner('GET /api/product-dims?sku=LAMP-2')).body.weight_kg).toBe(1.5)
+  expect((await owner('GET /api/scan/resolve?code=4820000001234')).body.sku).toBe('LAMP-2')
+  const [incoming] = (await owner('GET /api/incoming')).body
+  await owner(`POST /api/incoming/${incoming.id}/receive`, { qty: 5 })
+  expect(qtyOf('LAMP', 'LAMP-2', 'LAMPS')).toEqual([0, 9, 4])
+  await change(await productOf(lamp.id), { sku: 'LAMP-3', cost_price: 80, qty: 8 })
+  expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP-3', cost_price: 80, qty: 8 })
+  await change(await productOf(lamp.id), { sku: 'LAMP' })
+  expect(qtyOf('LAMP', 'LAMP-2', 'LAMP-3', 'LAMPS')).toEqual([8, 0, 0, 4])
+  expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP', cost_price: 80 })
+})
+
 test("a product under a marketplace's article leaves that stock and its cost alone", async () => {
   const { qty, cost_price } = inStore((store) => store.stock.get('PZL-UA')) ?? {}
   expect(await addProduct({ sku: 'pzl-ua', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
@@ -193,6 +221,24 @@ test("a site's import doubles nothing and leaves the marketplaces' stock alone",
   expect(await run()).toMatchObject({ imported: 15, total: 17, duplicates_count: 2, on_marketplaces: 3 })
   expect(await run()).toMatchObject({ imported: 0, updated: 15 })
   expect(qtyOf('ORG-KS', 'SOCK-16')).toEqual(before)
+})
+
+test("another ФОП's product keeps its name and price when a member who is kept to one imports the same goods", async () => {
+  const ownCard = () =>
+    inStore((store) => store.listing.all().find((one) => one.sku === sku && one.marketplace === 'manual'))
+  const { sku } = inStore((store) => {
+    const cards = store.listing.where('marketplace', 'manual').filter(({ shop_id }) => shop_id === 1)
+    return store.listing.put({
+      ...(cards.at(-1) ?? expect.fail('the import has made none')),
+      name: 'Своя назва',
+      price: 7,
+    })
+  })
+  addMember('other', { sections: ['catalog'], actions: ['stock_edit', 'prices'], shops: [2] })
+  const { status } = await askAs('other')('POST /api/manual/import-feed', {
+    feed_url: 'https://shop.example.com/feed.xml',
+  })
+  expect([status, ownCard()]).toEqual([200, expect.objectContaining({ shop_id: 1, name: 'Своя назва', price: 7 })])
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {

@@ -1,6 +1,7 @@
 import { later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
+import { articleNow } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf } from '../stock/stockFacts'
 import { type FeedFacts, markSynced, type OfferFacts, targetPrice, targetQty } from './feedFacts'
@@ -34,7 +35,7 @@ const STEPS = {
   rozetka: { waiting: { rz_status: 'queued', rz_error: null }, started: { rz_status: 'creating', rz_error: null } },
 } as const
 
-/** The row that an offer's card counts under. */
+/** What an offer is called; its card counts under the row that this means. */
 export const articleOfOffer = (offer: OfferFacts) => offer.linked_sku ?? offer.sku ?? `P${offer.feed}-${offer.offer_id}`
 
 function markOffers(store: Store, job: PublicationFacts, at: string) {
@@ -74,7 +75,7 @@ function publishOffer(
   if (!price) return failure('Немає ціни в гривнях')
   if (market === 'rozetka' && pictures.length === 0) return failure('Rozetka не приймає товари без фото')
 
-  const sku = articleOfOffer(offer)
+  const sku = articleNow(store, articleOfOffer(offer))
   const qty = rowOf(store, sku)?.qty ?? targetQty(offer, feed)
   const card = { shop_id, marketplace: market, sku, name, price, qty, images: pictures, image_url: pictures[0] ?? '' }
   const linked_sku = addCard(store, card, at, { category: category ?? '' }).sku

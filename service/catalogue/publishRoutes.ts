@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { cardsOf, isAt } from '../stock/cardFacts'
-import { rowOf } from '../stock/stockFacts'
+import { rowNow } from '../stock/stockFacts'
 import { markSynced, type OfferFacts, offerKey, targetPrice } from './feedFacts'
 import { askedFeed, needSyncRights } from './feedRoutes'
 import { type CategoryMarket, categoryById, marketShop, promGroups, suggestCategory } from './marketCategories'
@@ -57,7 +57,7 @@ function sortOut(call: Chosen, obstacleOf: (offer: OfferFacts) => string | null)
 function placeObstacle(store: Store, offer: OfferFacts, marketplace: CategoryMarket, shop_id: number): string | null {
   const jobs = store.publication.where('shop_id', shop_id).filter(({ market }) => market === marketplace)
   if (jobs.some(({ offers }) => offers.includes(offer.id))) return 'уже публікується'
-  const row = rowOf(store, articleOfOffer(offer))
+  const row = rowNow(store, articleOfOffer(offer))
   if (!row) return null
   if (cardsOf(store, row.id).some((card) => isAt(card, { shop_id, marketplace }))) return 'уже є в цьому магазині'
   // Publishing would hand the seller's own stock over to the supplier unasked.

@@ -4,7 +4,7 @@ import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
-import { addCard, articleOf, newCardNumber, removeCard } from '../stock/cardLinks'
+import { addCard, articleOf, newCardNumber, removeCard, renameCard } from '../stock/cardLinks'
 import { refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct } from './ownProducts'
 
@@ -34,6 +34,13 @@ function articlesOf(body: ManualProductBody): Article[] {
   return variations.map((one) => ({ ...one, name: `${name_uk} · ${one.size}`, price: one.price ?? price ?? 0 }))
 }
 
+const hasArticle = (card: ListingFacts, { sku }: Article) => normKey(articleOf(card)) === normKey(sku)
+
+/** Its row is emptied with the last card. */
+function needToLeave({ store, need }: Saver, card: ListingFacts) {
+  if (cardsOf(store, card.sku).length === 1 && figuresOf(store, card).qty > 0) need('stock_edit')
+}
+
 const detailsOf = (body: ManualProductBody, { name, price }: Article) => ({
   name,
   price,
@@ -43,52 +50,67 @@ const detailsOf = (body: ManualProductBody, { name, price }: Article) => ({
   image_url: body.images[0] ?? '',
 })
 
-function saveFigures({ store, at, seesCosts, need }: Saver, card: ListingFacts, { qty, cost_price }: Partial<Article>) {
+type Figures = ReturnType<typeof figuresOf>
+
+/** `shown` is what the editor began with: only what was typed over it counts. */
+function saveFigures(
+  { store, at, seesCosts, need }: Saver,
+  card: ListingFacts,
+  { qty, cost_price }: Figures,
+  shown: Figures,
+) {
   const held = figuresOf(store, card)
-  if (qty !== undefined && qty !== held.qty) {
+  if (qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
     setStock(store, card.sku, qty, { at, source: 'manual_edit', note: 'Каталог' })
   }
-  if (seesCosts && cost_price !== undefined && cost_price !== held.cost_price) {
+  if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
     need('stock_edit')
     setCost(store, card.sku, cost_price)
   }
 }
 
-function changeCard(saver: Saver, card: ListingFacts, body: ManualProductBody, article: Article): ListingFacts {
+/** No two own products share an article. */
+function refuseTaken(store: Store, sku: string, by?: ListingFacts) {
+  const holder = cardsOf(store, rowOf(store, sku)?.id ?? sku).find((card) => isOwnCard(card) && card.id !== by?.id)
+  if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
+}
+
+function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingFacts {
+  needToLeave(saver, card)
+  refuseTaken(saver.store, sku, card)
+  return renameCard(saver.store, card, sku, saver.at)
+}
+
+function changeCard(saver: Saver, old: ListingFacts, body: ManualProductBody, article: Article): ListingFacts {
   const { store } = saver
+  const shown = figuresOf(store, old)
+  const card = hasArticle(old, article) ? old : giveNewArticle(saver, old, article.sku)
   if (article.price !== card.price) saver.need('prices')
   const changed = store.listing.put({ ...card, ...detailsOf(body, article) })
   const row = store.stock.get(card.sku)
   const { name, name_ru, image_url, price } = changed
   if (row && cardsOf(store, row.id).length === 1) store.stock.put({ ...row, name, name_ru, image_url, price })
-  saveFigures(saver, changed, article)
+  saveFigures(saver, changed, article, shown)
   return changed
 }
 
-type Figures = ReturnType<typeof figuresOf>
-
-/** `shown` is what the editor began with: under a row that exists, only what was typed over it counts. */
 function beginCard(saver: Saver, body: ManualProductBody, article: Article, shown: Figures, product_id?: number) {
   const { store, at } = saver
   const { sku, qty, cost_price } = article
-  const row = rowOf(store, sku)
-  const holder = row && cardsOf(store, row.id).find(isOwnCard)
-  if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
+  refuseTaken(store, sku)
+  const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
   const card = addCard(store, known, at, { cost_price: saver.seesCosts ? cost_price : shown.cost_price })
-  if (row)
-    saveFigures(saver, card, {
-      qty: qty === shown.qty ? undefined : qty,
-      cost_price: cost_price === shown.cost_price ? undefined : cost_price,
-    })
+  if (isKnown) saveFigures(saver, card, article, shown)
   return card
 }
 
-/** The pieces go on under another article: left in the old row too, they would be counted twice. */
-function giveUpCard({ store, at, need }: Saver, card: ListingFacts) {
-  if (cardsOf(store, card.sku).length === 1 && figuresOf(store, card).qty > 0) need('stock_edit')
+/** The pieces go on under other articles: left in the old row too, they would be counted twice. */
+function giveUpCard(saver: Saver, card: ListingFacts) {
+  const { store, at } = saver
+  needToLeave(saver, card)
   removeCard(store, card, at)
   const isLeftAlone = store.stock.get(card.sku) && cardsOf(store, card.sku).length === 0
   if (isLeftAlone)
@@ -108,20 +130,25 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
   const articles = articlesOf(body)
   const isSameKind = hasSizes === Boolean(before?.record.variations.length)
   const oldCards = before?.cards ?? []
-  const keptCards = articles.map(({ sku }) =>
-    isSameKind ? oldCards.find((card) => normKey(articleOf(card)) === normKey(sku)) : undefined,
+  const keptCards = articles.map((article) =>
+    isSameKind ? oldCards.find((card) => hasArticle(card, article)) : undefined,
   )
-  const shownFigures = articles.map(({ size }): Figures => {
-    const shown = hasSizes ? before?.record.variations.find((one) => one.size === size) : before?.record
-    return shown ?? { qty: 0, cost_price: null }
+  const left = oldCards.filter((card) => !keptCards.includes(card))
+  // Another article for the same size, or for the whole product: the goods are the same.
+  const heldCards = articles.map(({ size }, place) => {
+    const sizeOf = (card: ListingFacts) => before?.record.variations[oldCards.indexOf(card)]?.size
+    const same = keptCards[place] ?? left.find((card) => sizeOf(card) === size)
+    if (same && left.includes(same)) left.splice(left.indexOf(same), 1)
+    return same
   })
-  for (const card of oldCards) if (!keptCards.includes(card)) giveUpCard(saver, card)
+  for (const card of left) giveUpCard(saver, card)
+  const shown = (!hasSizes && before?.record) || { qty: 0, cost_price: null }
 
   const sizes = articles.map((article, place) => {
-    const kept = keptCards[place]
-    const card = kept
-      ? changeCard(saver, kept, body, article)
-      : beginCard(saver, body, article, shownFigures[place] as Figures, hasSizes ? undefined : id)
+    const held = heldCards[place]
+    const card = held
+      ? changeCard(saver, held, body, article)
+      : beginCard(saver, body, article, shown, hasSizes ? undefined : id)
     const hasOwnPrice = typeof body.variations[place]?.price === 'number'
     return { size: article.size ?? '', card: card.id, hasOwnPrice }
   })

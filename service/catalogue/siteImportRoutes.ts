@@ -1,12 +1,11 @@
 import type { FeedImportResult } from '@/catalogue/storefront'
 import { normKey } from '@/core/format'
 import { logAction } from '../core/actionLog'
-import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
-import { route } from '../core/route'
+import { type RouteCall, route } from '../core/route'
 import { meantShop } from '../shops/shopFacts'
-import { cardsOf, isOwnCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf, setStock } from '../stock/stockFacts'
 import { askedPriceList } from './feedRoutes'
@@ -14,8 +13,11 @@ import type { ListedOffer } from './playedSuppliers'
 import { openOwnChannel } from './saveProduct'
 import { changeStorefront, storefrontOf } from './storefrontFacts'
 
+type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
+
 /** The site's quantity counts only for goods that no marketplace sells. */
-function importOffer(store: Store, offer: ListedOffer, sku: string, shop_id: number, at: string) {
+function importOffer(call: Importer, offer: ListedOffer, sku: string, shop_id: number) {
+  const { store, at } = call
   const { name, pictures, category } = offer
   const row = rowOf(store, sku)
   const cards = row ? cardsOf(store, row.id) : []
@@ -23,7 +25,7 @@ function importOffer(store: Store, offer: ListedOffer, sku: string, shop_id: num
   const isOnMarketplaces = cards.some((card) => !isOwnCard(card))
   const qty = offer.qty ?? (offer.available ? Math.max(1, row?.qty ?? 0) : 0)
   const told = { name, price: offer.rrp ?? offer.price ?? 0, images: pictures, image_url: pictures[0] ?? '' }
-  if (own) store.listing.put({ ...own, ...told })
+  if (own) renewOwnCard(call, own, told)
   else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
   if (row && !isOnMarketplaces) setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })
   return { isNew: !own, isOnMarketplaces }
@@ -47,7 +49,7 @@ export default [
         const isRepeated = seen.has(normKey(sku))
         seen.add(normKey(sku))
         if (isRepeated) duplicates.push({ sku })
-        return isRepeated ? [] : importOffer(store, offer, sku, shop.id, at)
+        return isRepeated ? [] : importOffer(call, offer, sku, shop.id)
       })
       const imported = outcomes.filter(({ isNew }) => isNew).length
       const result: FeedImportResult = {

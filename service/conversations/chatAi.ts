@@ -5,7 +5,7 @@ import { shownSum } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
 import { knownAnswer } from '../settings/knowledgeFacts'
 import { retailPrice } from '../stock/rowViews'
-import type { StockFacts } from '../stock/stockFacts'
+import { rowNow, type StockFacts } from '../stock/stockFacts'
 import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
 import { orderOfThread } from './chatViews'
 
@@ -85,7 +85,7 @@ function goodOf(store: Store, thread: ChatThreadFacts, text: string, at: string)
       .all()
       .filter(isNamed)
       .toSorted((one, other) => one.id.localeCompare(other.id))[0]
-  const row = store.stock.get(thread.product_sku ?? '') ?? named()
+  const row = rowNow(store, thread.product_sku ?? '') ?? named()
   return row && { ...row, retail: retailPrice(store, row, new Date(at)) }
 }
 

@@ -44,6 +44,12 @@ export const redirect = (address: string) => new SpecialAnswer((reply) => reply.
 export const page = (html: string) =>
   new SpecialAnswer((reply) => reply.type('text/html; charset=utf-8').header('cache-control', 'no-store').send(html))
 
+/** The answer without these fields, however deep they lie. */
+export const withoutFields = <T>(answer: T, closed: ReadonlySet<string>): T =>
+  closed.size === 0
+    ? answer
+    : JSON.parse(JSON.stringify(answer, (name, value) => (closed.has(name) ? undefined : value)))
+
 /** Long answers go out compressed, as the real server's do. */
 export function sendJson(reply: FastifyReply, body: unknown) {
   const text = JSON.stringify(body ?? { ok: true })

@@ -275,6 +275,14 @@ export class Records {
   mark() {
     this.#replaced = []
   }
+  /** What has been written since `mark`; `before` and `after` are missing where there was or is no record. */
+  changes() {
+    return this.#replaced.map(({ account, kind, id, doc }) => ({
+      kind,
+      before: doc ?? undefined,
+      after: this.#shelfOf(account, kind).docs.get(id),
+    }))
+  }
   /** Takes back every change since `mark`. */
   rewind() {
     const replaced = this.#replaced.reverse()

@@ -1,5 +1,6 @@
 import type { DropperOrderRecord, SellerTerms } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
+import { articleNow } from '../stock/cardFacts'
 import { moveStock } from '../stock/stockFacts'
 import type { ParcelLabel } from '../waybills/labelsPdf'
 
@@ -75,7 +76,7 @@ export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
 export function placeGoods(store: Store, order: DropperOrderFacts, isOut: boolean, at: string): DropperOrderFacts {
   if (order.is_written_off === isOut) return order
   const note = `Дропер «${store.dropperLink.get(order.link)?.name}», замовлення №${order.id}`
-  for (const { sku, qty } of order.lines)
-    moveStock(store, sku, isOut ? -qty : qty, { at, source: 'dropship', note, ref: `dropship ${order.id}` })
+  const why = { at, source: 'dropship', note, ref: `dropship ${order.id}` } as const
+  for (const { sku, qty } of order.lines) moveStock(store, articleNow(store, sku), isOut ? -qty : qty, why)
   return store.dropperOrder.put({ ...order, is_written_off: isOut })
 }

@@ -110,6 +110,30 @@ test('a member changes the prices of a link that ships from a ФОП he may not 
   expect([await save(first.id), await save(third.id)]).toEqual([200, 404])
 })
 
+test('a link goes with its unpaid orders, yet not with what is owed', async () => {
+  const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', hold_days: '0', ...CARD })
+  const remove = async () => (await owner(`DELETE ${link.own}`)).status
+  await confirm((await link.order()).id)
+  await link.order()
+  expect(await remove()).toBe(409)
+  await finishParcels()
+  expect(await remove()).toBe(409)
+  await owner(`POST ${link.own}/payout`, { amount: 350 })
+  expect(await remove()).toBe(200)
+})
+
+test('the first ФОП with Nova Poshta ships for one that is deleted', async () => {
+  const ship_shop_id = 77
+  records.change((open) => {
+    const { shop } = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const first of shop.all().slice(0, 1)) shop.put({ ...first, id: ship_shop_id })
+  })
+  const link = await newLink({ ship_mode: 'seller', ship_shop_id, seller_prepay: '50', ...CARD })
+  const { id } = await link.order()
+  expect((await owner(`DELETE /api/shops/${ship_shop_id}`)).status).toBe(200)
+  expect([(await confirm(id)).body.status, (await link.send()).status]).toEqual(['ttn_created', 200])
+})
+
 test('goods leave once and come back once through a failed waybill, its retry, a refusal and deleting', async () => {
   const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', ...CARD })
   const { id, status } = await link.order({ qty: 2, recipient_name: 'Мельник Ольга refused return' })

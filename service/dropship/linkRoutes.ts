@@ -86,12 +86,19 @@ function askedSettings(call: LinkCall, known: SellerTerms): LinkSettings {
   return settings
 }
 
-/** An order that waits for its deposit or its waybill will still book something. */
-function hasOpenMoney(store: Store, link: DropperLinkFacts, at: string) {
+/** A parcel on its way will still book something, and so will an order that waits for its deposit or its waybill. */
+const willBook = (order: DropperOrderFacts) =>
+  order.ship_mode === 'seller' && (order.is_moving || (!order.ttn_number && awaitedPress(order) !== null))
+
+function refuseOpenMoney(
+  { store, at }: RouteCall,
+  link: DropperLinkFacts,
+  orders: readonly DropperOrderFacts[],
+  wayOut: string,
+) {
   const { balance, pending } = balanceOf(store, link, at)
-  const isOpen = (order: DropperOrderFacts) =>
-    order.ship_mode === 'seller' && (order.is_moving || (!order.ttn_number && awaitedPress(order) !== null))
-  return balance !== 0 || pending !== 0 || store.dropperOrder.where('link', link.id).some(isOpen)
+  if (balance !== 0 || pending !== 0 || orders.some(willBook))
+    refuse(409, `З цим дропером є незакриті розрахунки. Закрийте їх або ${wayOut}`)
 }
 
 const stockByName = (store: Store) => visibleRows(store).toSorted((a, b) => a.name.localeCompare(b.name, 'uk'))
@@ -106,13 +113,13 @@ export default [
     return linkRecord(call.store, link)
   }),
   route('PATCH /api/dropper-links/:id', { right: 'orders', body: LINK }, (call) => {
-    const { store, at } = call
+    const { store } = call
     const link = askedLink(call)
     const changed = { ...link, ...askedSettings(call, link) }
     // Neither side sees a balance where the dropper ships.
-    if (link.ship_mode === 'seller' && changed.ship_mode === 'dropper' && hasOpenMoney(store, link, at))
-      refuse(409, 'З цим дропером є незакриті розрахунки. Закрийте їх або створіть для нього нове посилання')
-    logAction(store, 'dropship', `Змінено посилання дропера «${changed.name}»`, at)
+    if (link.ship_mode === 'seller' && changed.ship_mode === 'dropper')
+      refuseOpenMoney(call, link, store.dropperOrder.where('link', link.id), 'створіть для нього нове посилання')
+    logAction(store, 'dropship', `Змінено посилання дропера «${changed.name}»`, call.at)
     return linkRecord(store, store.dropperLink.put(changed))
   }),
   route('PATCH /api/dropper-links/:id/toggle', { right: 'orders', body: { is_active: field.flag() } }, (call) => {
@@ -121,6 +128,8 @@ export default [
   route('DELETE /api/dropper-links/:id', { right: 'orders' }, (call) => {
     call.need('order_cancel')
     const link = askedLink(call)
+    const paid = call.store.dropperOrder.where('link', link.id).filter(({ status }) => status !== 'awaiting_payment')
+    refuseOpenMoney(call, link, paid, 'вимкніть посилання')
     deleteLink(call.store, link, call.at)
     logAction(call.store, 'dropship', `Видалено посилання дропера «${link.name}» з його замовленнями`, call.at)
   }),

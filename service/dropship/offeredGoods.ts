@@ -1,6 +1,7 @@
 import { normKey } from '@/core/format'
 import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
+import { articleNow } from '../stock/cardFacts'
 import { kitBehind, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 
@@ -11,7 +12,8 @@ export function freeStock(store: Store) {
   const partsOf = (sku: string) => kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }]
 
   function hold(line: DropOrderLine) {
-    for (const { sku, qty } of partsOf(line.sku)) held.set(sku, (held.get(sku) ?? 0) + qty * line.qty)
+    for (const { sku, qty } of partsOf(articleNow(store, line.sku)))
+      held.set(sku, (held.get(sku) ?? 0) + qty * line.qty)
   }
   function qtyOf(row: StockFacts) {
     if (row.qty === null) return UNCOUNTED
@@ -28,10 +30,13 @@ export function freeStock(store: Store) {
 export function offeredGoods(store: Store, link: DropperLinkFacts): { row: StockFacts; item: DropCatalogItem }[] {
   const rows = new Map(visibleRows(store).map((row) => [normKey(row.id), row]))
   const { qtyOf } = freeStock(store)
-  return link.sku_list.map(normKey).flatMap((key) => {
-    const row = rows.get(key)
-    if (!row) return []
+  const offered = new Set<StockFacts>()
+  return link.sku_list.flatMap((listed) => {
+    const row = rows.get(normKey(articleNow(store, listed)))
+    if (!row || offered.has(row)) return []
+    offered.add(row)
     const { id: sku, name, image_url } = row
-    return { row, item: { sku, name, image_url, qty: qtyOf(row), price: dropperPrice(link, key) } }
+    const price = dropperPrice(link, sku) ?? dropperPrice(link, listed)
+    return { row, item: { sku, name, image_url, qty: qtyOf(row), price } }
   })
 }

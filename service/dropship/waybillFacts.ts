@@ -1,9 +1,11 @@
 import { defaultParcelDims } from '@/core/vocab/delivery'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { inForce, shopOf } from '../shops/shopFacts'
+import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { senderOf } from '../waybills/npSender'
 import { checkParcel, newNpNumber, priceOf, type Wanted } from '../waybills/npWaybill'
@@ -31,7 +33,7 @@ export function wantedWaybill(store: Store, link: DropperLinkFacts, order: Dropp
   const { lines, cod_amount } = order
   const from = order.ship_mode === 'seller' ? sellerAsSender(store, order.terms.ship_shop_id) : dropperAsSender(link)
   const branch = npBranch(order.warehouse_ref) ?? refuse(400, 'Оберіть місто й відділення отримувача')
-  const weight = lines.reduce((sum, { sku, qty }) => sum + (store.stock.get(sku)?.weight_kg ?? 0) * qty, 0)
+  const weight = lines.reduce((sum, { sku, qty }) => sum + (rowNow(store, sku)?.weight_kg ?? 0) * qty, 0)
   const wanted: Wanted = {
     from,
     to: { name: order.recipient_name, phone: order.recipient_phone, city: branch.city.name, place: branch.name },
@@ -67,3 +69,12 @@ export function makeWaybill(store: Store, link: DropperLinkFacts, order: Dropper
   tellDropper(store, link.id, `Замовлення №${order.id}: ТТН ${ttn_number}`, at)
   return startParcel(store, { ...order, status: 'ttn_created', error_text: '', ttn_number, waybill }, at)
 }
+
+/** What it was to ship for droppers goes from the first ФОП with Nova Poshta. */
+export const shipFromAnother = on('shop.removed', ({ store, shop }) => {
+  for (const link of store.dropperLink.where('ship_shop_id', shop.id))
+    store.dropperLink.put({ ...link, ship_shop_id: null })
+  for (const order of store.dropperOrder.all())
+    if (order.terms.ship_shop_id === shop.id)
+      store.dropperOrder.put({ ...order, terms: { ...order.terms, ship_shop_id: null } })
+})

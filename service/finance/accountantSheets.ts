@@ -81,19 +81,25 @@ const receiptsSheet = (call: ReportCall, range: DayRange): Sheet => ({
     ),
 })
 
+/** Those for raw materials are booked in the production. */
+function paymentsOf(call: ReportCall) {
+  const { supplierPayment, rawPayment, rawSupplier, rawPurchase } = call.store
+  const forGoods = supplierPayment.all().map((one) => ({ ...one, supplier: supplierName(call, one.supplier_id) }))
+  const forMaterials = rawPayment.all().map(({ supplier_id, po_id, ...payment }) => ({
+    ...payment,
+    supplier: rawSupplier.get(supplier_id ?? 0)?.name ?? rawPurchase.get(po_id ?? 0)?.supplier_name,
+    note: po_id === null ? 'Сировина' : `Сировина, закупка #${po_id}`,
+  }))
+  return [...forGoods, ...forMaterials]
+}
+
 const paymentsSheet = (call: ReportCall, range: DayRange): Sheet => ({
   name: 'Оплати постачальникам',
   columns: [DATE, wide('Постачальник'), money('Сума'), wide('Примітка', 40)],
-  rows: call.store.supplierPayment
-    .all()
+  rows: paymentsOf(call)
     .filter(({ paid_at }) => isInRange(paid_at.slice(0, 10), range))
     .sort((one, other) => one.paid_at.localeCompare(other.paid_at))
-    .map(({ paid_at, supplier_id, amount, note }) => [
-      isoToDmy(paid_at),
-      supplierName(call, supplier_id),
-      amount,
-      note,
-    ]),
+    .map(({ paid_at, supplier, amount, note }) => [isoToDmy(paid_at), supplier, amount, note]),
 })
 
 export const accountantSheets = (call: ReportCall, range: DayRange): Sheet[] =>

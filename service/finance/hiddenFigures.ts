@@ -1,4 +1,5 @@
 import { type Holder, hasRight, hiddenFieldsOf } from '@/core/access'
+import { withoutFields } from '../core/answers'
 
 /** For each figure that can be closed to a member, the fields of the overview's feeds that would tell it. */
 const TELLING_FIELDS = {
@@ -37,6 +38,5 @@ export function withoutHidden<T>(user: Holder, answer: T): T {
     Object.entries(TELLING_FIELDS).flatMap(([figure, fields]) => (hidden.has(figure) ? fields : [])),
   )
   if (!hasRight(user, 'finance')) for (const name of EXPENSE_FIELDS) closed.add(name)
-  if (closed.size === 0) return answer
-  return JSON.parse(JSON.stringify(answer, (name, value) => (closed.has(name) ? undefined : value)))
+  return withoutFields(answer, closed)
 }

@@ -7,6 +7,7 @@ import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
 import { chargesOf, isProfitSimple, isRefused, isSale } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
+import { articleNow } from '../stock/cardFacts'
 
 /** One line of an order, with its share of all that the order brought and cost. Every money figure is a sum of these. */
 export interface SoldLine {
@@ -51,7 +52,8 @@ function linesOf(store: Store, order: OrderFacts, listings: ReadonlyMap<string, 
   const charges = chargesOf(store, order).map((charge) => ({ ...charge, parts: splitSum(charge.amount, weights) }))
 
   return goods.map((line, position) => {
-    const { sku = '', name = 'Без товарів', product_id = null } = line ?? {}
+    const { name = 'Без товарів', product_id = null } = line ?? {}
+    const sku = articleNow(store, line?.sku ?? '')
     const quantity = is_refusal ? 0 : (line?.quantity ?? 0)
     const unitCost = is_refusal ? 0 : line && unitCostOf(store, line)
     return {
@@ -78,7 +80,13 @@ const reckoned = new WeakMap<readonly OrderFacts[], { sources: unknown[]; lines:
 /** The lines of all time and all ФОПи, the oldest first. They are reckoned anew only after one of their sources has changed. */
 export function soldLines(store: Store): readonly SoldLine[] {
   const orders = store.order.all()
-  const sources = [store.stock.all(), store.listing.all(), store.shop.all(), isProfitSimple(store)]
+  const sources = [
+    store.stock.all(),
+    store.listing.all(),
+    store.shop.all(),
+    store.joinedArticle.all(),
+    isProfitSimple(store),
+  ]
   const known = reckoned.get(orders)
   if (known?.sources.every((source, position) => source === sources[position])) return known.lines
 

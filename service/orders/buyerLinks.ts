@@ -3,8 +3,8 @@ import { PROM_SITE } from '@/core/outside'
 import { isMarketplace, type MarketKey } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
+import { sumToPay } from '../payments/askable'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { dueOf } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { cardsOf } from '../stock/cardFacts'
 import type { OrderFacts } from './orderFacts'
@@ -48,7 +48,7 @@ export const reviewLink = (store: Store, order: OrderFacts) => pageOf(store, ord
 /** Nothing for an order that owes nothing, or whose ФОП has no requisites. */
 export function payLink({ store, origin, at }: LinkPlace, order: OrderFacts): string {
   const shop = shopOf(store, order.shop_id)
-  const isOwed = !isCanceledStatus(order.status) && order.payment_status !== 'paid' && dueOf(order) > 0
+  const isOwed = !isCanceledStatus(order.status) && sumToPay(store, order) > 0
   if (!isOwed || !shop || !shopRecord(shop).has_requisites) return ''
-  return payLinkUrl(origin, orderPayLink(store, order, orderTransfer(shop, order), at))
+  return payLinkUrl(origin, orderPayLink(store, order, orderTransfer(store, shop, order), at))
 }

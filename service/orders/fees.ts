@@ -8,6 +8,7 @@ import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { rowNow } from '../stock/stockFacts'
 import { waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
 
@@ -35,7 +36,7 @@ export function commissionOf(store: Store, marketplace: string, lines: readonly 
   const rates = entryOf(COMMISSIONS, marketplace)
   if (!rates) return { commission: rates === null ? null : 0, commission_source: 'none' as const }
   const commission = lines.reduce((sum, { sku, price, quantity }) => {
-    const category = store.stock.get(sku)?.category ?? ''
+    const category = rowNow(store, sku)?.category ?? ''
     return sum + price * quantity * (rates.by[category] ?? rates.usual)
   }, 0)
   return { commission: rounded(commission), commission_source: 'estimate' as const }
@@ -65,9 +66,11 @@ export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings 
 
 function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
+  const made = waybillOf(store, order)
+  // The seller may have the parcel of any order collect its money.
+  const isCollected = method === 'cod' || Boolean(made?.collected)
   // The carrier takes nothing of what has come in advance.
-  const collected = () => waybillOf(store, order)?.collected ?? Math.max(0, order.amount_total - order.prepaid)
-  const sum = method === 'cod' ? collected() : order.amount_total
+  const sum = isCollected ? (made?.collected ?? Math.max(0, order.amount_total - order.prepaid)) : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,
@@ -76,12 +79,12 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
     is_estimate: true,
     note,
   })
-  if (method === 'cod' && order.marketplace !== 'rozetka') {
+  if (isCollected && order.marketplace !== 'rozetka') {
     const isOwnBank = shop?.cod_novapay_bank === 'novapay'
     const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)
     return share('cod', 'Накладений платіж', percent, `NovaPay, ${decimalComma(percent)}% від суми`)
   }
-  if (method !== 'online') return null
+  if (isCollected || method !== 'online') return null
   if (paymentName(order.payment_option_name) === 'parts') {
     const note = `Комісія банку, ${decimalComma(INSTALLMENT_PERCENT)}% від суми`
     return share('installment', 'Оплата частинами', INSTALLMENT_PERCENT, note)

@@ -1,4 +1,4 @@
-import { fullName } from '@/core/format'
+import { fullName, normKey } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
@@ -16,9 +16,9 @@ import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { customerOf } from '../crm/customerFacts'
-import { linkedCard } from '../stock/cardFacts'
+import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
-import { type LedgerSource, moveStock, rowOf } from '../stock/stockFacts'
+import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
 import { nextOrderNumber } from './orderNumbers'
@@ -222,7 +222,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   const lines = known.lines.map((line, position): OrderLineFacts => {
     const channel_sku = line.channel_sku ?? line.sku ?? ''
     const tied = linkedCard(store, place, channel_sku)?.sku
-    const row = rowOf(store, tied ?? line.sku ?? '')
+    const row = rowNow(store, tied ?? line.sku ?? '')
     const sku = row?.id ?? line.sku ?? ''
     return {
       id: id * 100 + position + 1,
@@ -312,6 +312,11 @@ function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts 
   const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
   return save(store, order, { lines, stock_deducted: true }, at)
 }
+/** An order that is to be sent anew needs its goods again, but for those that the buyer has sent back. */
+const promiseGoods = (store: Store, order: OrderFacts, at: string) =>
+  orderPhase(order) === 'canceled' || order.customer_return?.state === 'received'
+    ? order
+    : takeFromStock(store, order, at)
 /** Moves the goods of a line; it comes back with the cost of the batches that it now has them from. */
 function moveLine(
   store: Store,
@@ -322,12 +327,12 @@ function moveLine(
   at: string,
 ) {
   if (!line.sku || (order.loaded_at && at < order.loaded_at)) return line
-  const moved = moveStock(store, line.sku, delta, { at, source, order: ledgerOrder(order) })
+  const moved = moveStock(store, articleNow(store, line.sku), delta, { at, source, order: ledgerOrder(order) })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
 }
 /** What a piece has cost: that of its batch; without one, as the stock has it until the goods are sent. */
 export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
-  unit_cost ?? rowOf(store, sku)?.cost_price ?? null
+  unit_cost ?? rowNow(store, sku)?.cost_price ?? null
 /** Settles the costs when the goods are sent: later purchases change no old profit. */
 const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
   order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
@@ -381,8 +386,7 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
     const isBack = !isNext && (return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category)))
     const unsent = order.ttn && isBack ? removeWaybill(store, changed, at) : changed
     const restored = save(store, unsent, { return_state: null }, at)
-    // Goods that the buyer has sent back stay on the shelf, whatever the status.
-    return order.customer_return?.state === 'received' ? restored : takeFromStock(store, restored, at)
+    return promiseGoods(store, restored, at)
   }
   if (phase !== 'done') return changed
   const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
@@ -448,7 +452,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     return_state: kept.stock_deducted ? kept.return_state : null,
     raw: ofChannel(order.raw),
   }
-  return announce(store, 'waybill.removed', { order: save(store, kept, gone, at), ttn: order.ttn }, at)
+  const unsent = save(store, kept, gone, at)
+  return announce(store, 'waybill.removed', { order: promiseGoods(store, unsent, at), ttn: order.ttn }, at)
 }
 
 /** Labels of these waybills were printed. */
@@ -543,6 +548,16 @@ export const addReceipt = (
 /** Any other change of an order's own fields. */
 export const editOrder = save
 
+/** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
+function paidOf(order: OrderFacts, amount_total: number): Change {
+  const wasPaid = order.payment_status === 'paid'
+  const prepaid = wasPaid ? Math.max(order.prepaid, order.amount_total) : order.prepaid
+  if (prepaid === 0 || amount_total === order.amount_total) return {}
+  const isPaid = prepaid >= amount_total
+  const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
+  return { prepaid, payment_status, payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid) }
+}
+
 /**
  * Other quantities: the sum, the commission and the stock follow, and the storekeeper has those lines to do again.
  * `wanted` goes by the lines' `purchase_id`.
@@ -557,12 +572,15 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
   })
   untick(store, recounted)
   const packed_at = recounted.size > 0 ? null : order.packed_at
-  const sums = { amount_total: totalOf(lines), ...commissionOf(store, order.marketplace, lines) }
+  const amount_total = totalOf(lines)
+  const sums = { amount_total, ...paidOf(order, amount_total), ...commissionOf(store, order.marketplace, lines) }
   return save(store, order, { lines, packed_at, ...sums }, at)
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */
 export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, sku: string, at: string) {
+  // The chosen article itself is meant, also where its cards had gone to others.
+  store.joinedArticle.remove(normKey(sku))
   let linked: OrderLineFacts = {
     ...line,
     sku,
@@ -602,7 +620,7 @@ export function ruledShop(store: Store, order: OrderFacts): number | null {
       (!one.payment || one.payment === paymentKind(order.payment_option_name)) &&
       (!one.category.trim() ||
         order.lines.some((line) =>
-          words(`${line.name} ${store.stock.get(line.sku)?.category ?? ''}`).includes(words(one.category.trim())),
+          words(`${line.name} ${rowNow(store, line.sku)?.category ?? ''}`).includes(words(one.category.trim())),
         )),
   )
   return !rule || rule.shop_id === order.shop_id ? null : rule.shop_id

@@ -6,6 +6,7 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { rowNow } from '../stock/stockFacts'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -86,11 +87,11 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
 }
 
 function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][number]): OrderLineRecord {
-  const row = store.stock.get(line.sku)
+  const row = rowNow(store, line.sku)
   return {
     id: line.id,
     name: line.name,
-    sku: row ? line.sku : line.channel_sku,
+    sku: row?.id ?? line.channel_sku,
     product_id: line.product_id,
     price: line.price,
     quantity: line.quantity,

@@ -18,6 +18,8 @@ import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
 import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
+import { articleNow } from '../stock/cardFacts'
+
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -37,7 +39,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrd
     const cost = unitCostOf(store, line)
     return {
       name: line.name,
-      sku: line.sku || line.channel_sku,
+      sku: articleNow(store, line.sku) || line.channel_sku,
       image: line.image_url,
       qty: line.quantity,
       ...(withCosts ? { cost, cost_sum: cost === null ? null : rounded(cost * line.quantity) } : {}),
@@ -143,7 +145,7 @@ function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts>
     const items = order.lines.map((line) => ({
       id: line.id,
       name: line.name,
-      sku: line.sku || line.channel_sku,
+      sku: articleNow(store, line.sku) || line.channel_sku,
       image: line.image_url,
       qty: line.quantity,
       taken: link.taken.includes(line.id),

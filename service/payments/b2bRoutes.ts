@@ -62,7 +62,7 @@ export default [
     const order = askedOrder(call)
     const shop = shopOf(store, order.shop_id)
     const known = b2bInvoiceOf(store, order)
-    const content = known && isStillOwed(known, order) ? known.content : undefined
+    const content = known && isStillOwed(store, known, order) ? known.content : undefined
     return {
       ...blankDraft(store, now),
       ...(content ?? { payer: known?.content?.payer, ...goodsOf(order) }),

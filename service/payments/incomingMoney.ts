@@ -35,7 +35,8 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
   const invoice = b2bInvoiceOf(store, order)
-  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) store.invoice.put({ ...invoice, paid_at: at })
+  if (invoice && !invoice.is_canceled && isStillOwed(store, invoice, order))
+    store.invoice.put({ ...invoice, paid_at: at })
 })
 
 interface BankTransfer {

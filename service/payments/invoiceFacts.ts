@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
 import { dueOf } from '../shops/bankFacts'
+import { sumToPay } from './askable'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
 export type Acquirer = keyof typeof ACQUIRERS
@@ -54,10 +55,10 @@ declare module '../core/publicCodes' {
 export const newInvoiceNumber = (store: Store) => `INV-${String(store.invoiceNumber.nextId()).padStart(5, '0')}`
 
 /** The seller may ask a firm for another sum than the order's, but only for the goods that the order has now. */
-export function isStillOwed(invoice: InvoiceFacts, order: OrderFacts): boolean {
+export function isStillOwed(store: Store, invoice: InvoiceFacts, order: OrderFacts): boolean {
   const { provider, amount, is_prepayment, order_total = order.amount_total } = invoice
   if (provider === 'b2b') return order_total === order.amount_total
-  return is_prepayment ? amount <= dueOf(order) : amount === dueOf(order)
+  return is_prepayment ? amount <= sumToPay(store, order) : amount === sumToPay(store, order)
 }
 
 export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): InvoiceStatus {
@@ -67,7 +68,7 @@ export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): 
   if (invoice.paid_at && (isByCard || !order || order.payment_status === 'paid')) return 'paid'
   if (invoice.is_canceled || order === undefined || (order && isCanceledStatus(order.status))) return 'canceled'
   // The order was paid in another way, or costs something else by now.
-  if (order && !isStillOwed(invoice, order)) return 'canceled'
+  if (order && !isStillOwed(store, invoice, order)) return 'canceled'
   if (invoice.expires_at && invoice.expires_at <= at) return 'expired'
   return isByCard && !invoice.is_opened ? 'created' : 'pending'
 }
@@ -102,7 +103,7 @@ interface Visit {
 }
 
 type CardInvoice = Pick<InvoiceFacts, 'shop_id' | 'amount' | 'description' | 'customer_name' | 'customer_phone'> &
-  Partial<Pick<InvoiceFacts, 'order' | 'back_to'>> & { provider: Acquirer; hours: number }
+  Partial<Pick<InvoiceFacts, 'order' | 'back_to' | 'is_prepayment'>> & { provider: Acquirer; hours: number }
 
 export function issueCardInvoice(store: Store, { hours, ...asked }: CardInvoice, at: string): InvoiceFacts {
   const id = store.invoice.nextId()
@@ -129,16 +130,18 @@ interface OrderPayment extends Visit {
 /** The acquirer's page for what an order still needs. As long as one can be paid, it is the same one. */
 export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderPayment): string {
   const { origin, at, provider = 'monobank', backTo } = payment
+  const amount = sumToPay(store, order)
   const open = store.invoice
     .where('order', order.id)
     .find(
       (invoice) =>
-        invoice.provider === provider && !invoice.is_prepayment && isAwaited(invoiceStatus(store, invoice, at)),
+        invoice.provider === provider && invoice.amount === amount && isAwaited(invoiceStatus(store, invoice, at)),
     )
   const asked = {
     shop_id: order.shop_id,
     provider,
-    amount: dueOf(order),
+    amount,
+    is_prepayment: amount < dueOf(order),
     description: orderPurpose(order.order_id),
     customer_name: fullName(order.client_first_name, order.client_last_name) || null,
     customer_phone: order.phone || null,

@@ -1,6 +1,5 @@
 import { mayUseShop } from '@/core/access'
 import { isValidIban } from '@/core/taxCodes'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   BANK_TEXT_LENGTH,
   type IbanTemplateRecord,
@@ -15,6 +14,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { findOrder } from '../orders/orderIndex'
 import { askedShop, inForce, shopRecord } from '../shops/shopFacts'
+import { checkAskable } from './askable'
 import { isOutdated, makePayLink, makeVisitorsLink, payLinkRecord, payLinkUrl } from './payLinkFacts'
 
 declare module '../core/facts' {
@@ -58,7 +58,7 @@ export default [
       const shop = shop_id ? store.shop.get(shop_id) : undefined
       const found = order_id ? findOrder(store, order_id, order_marketplace) : undefined
       const order = found && mayUseShop(user, found.shop_id) ? found : null
-      if (order && isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: платити за ним не потрібно')
+      if (order) checkAskable(store, order)
       const own = {
         shop_id: shop && mayUseShop(user, shop.id) ? shop.id : null,
         order_id: order?.id ?? null,

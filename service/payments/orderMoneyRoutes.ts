@@ -1,5 +1,4 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
@@ -9,6 +8,7 @@ import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { creditPart, dueOf, ordersNamed, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { checkAskable, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { receivePayment } from './incomingMoney'
 import { orderPaymentUrl } from './invoiceFacts'
@@ -16,10 +16,9 @@ import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
 type Call = RouteCall<unknown, unknown>
 
-/** Nobody is asked for money that they do not owe. */
 function owedOrder(call: Call): OrderFacts {
   const order = askedOrder(call)
-  if (isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано')
+  checkAskable(call.store, order)
   if (order.payment_status === 'paid') refuse(409, 'Замовлення вже оплачено')
   return dueOf(order) > 0 ? order : refuse(409, 'За цим замовленням нічого платити')
 }
@@ -27,9 +26,9 @@ function owedOrder(call: Call): OrderFacts {
 function requisitesText({ store, origin, at }: Call, order: OrderFacts): string {
   const shop = shopOf(store, order.shop_id)
   if (!shop || !shopRecord(shop).has_requisites) return refuse(409, 'Спершу заповніть реквізити ФОПа')
-  const transfer = orderTransfer(shop, order)
+  const transfer = orderTransfer(store, shop, order)
   return [
-    `Замовлення №${order.order_id}, до сплати ${formatUah(dueOf(order), { digits: 'cents' })}.`,
+    `Замовлення №${order.order_id}, до сплати ${formatUah(transfer.amount, { digits: 'cents' })}.`,
     `Відкрийте посилання й оберіть свій банк: ${payLinkUrl(origin, orderPayLink(store, order, transfer, at))}`,
     '',
     'Або за реквізитами:',
@@ -64,6 +63,7 @@ export default [
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     }
+    call.need('order_status')
     const order = askedOrder(call)
     if (body.unset) {
       markPaid(store, order, false, at)
@@ -78,7 +78,7 @@ export default [
     const shop = shopOf(store, order.shop_id)
     const provider = (shop && acquirerOf(shop)) ?? refuse(409, 'У цього ФОПа не підключено еквайринг')
     const payment_url = orderPaymentUrl(store, order, { origin, at, provider })
-    const text = `Замовлення №${order.order_id}, до сплати ${formatUah(dueOf(order), { digits: 'cents' })}. Оплатити карткою: ${payment_url}`
+    const text = `Замовлення №${order.order_id}, до сплати ${formatUah(sumToPay(store, order), { digits: 'cents' })}. Оплатити карткою: ${payment_url}`
     // The link is good also where it could not be delivered.
     const sent = attempt(() => reachBuyer(store, order, text, at))
     const via = sent.done?.via ?? null

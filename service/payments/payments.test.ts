@@ -8,6 +8,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
+import { trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -70,6 +71,26 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
   await owner(`PATCH /api/orders/${order_id}/status`, { status: 'canceled' })
   expect(await statuses()).toEqual([410, 410])
   expect((await make('400')).status).toBe(409)
+})
+
+test('what the carrier is about to collect can be paid to the seller no more', async () => {
+  const isByNp = (one: OrderRecord) =>
+    isCashOnDelivery(one.payment_option_name) && /нова пошта/i.test(one.delivery_provider)
+  const { id, amount_total } = await takeOrder(isByNp)
+  expect((await owner(`POST /api/orders/${id}/np-auto`)).body.cod_amount).toBe(Math.round(amount_total))
+  const make = () => owner('POST /api/payment-links', { ...TRANSFER, amount: amount_total.toFixed(2), order_id: id })
+  const byCard = () => owner(`POST /api/orders/${id}/payment-link`)
+  const [link, card] = [(await make()).body.url, (await byCard()).body.payment_url]
+  expect((await readLink(link)).status).toBe(200)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const order = store.order.get(id)
+    if (order) trackParcel(store, order, { category: 'in_transit', label: '' }, clock.now().toISOString())
+  })
+  await pay(card)
+  expect(await paymentOf(id)).not.toBe('paid')
+  const asked = [readLink(link), make(), byCard(), owner(`GET /api/orders/${id}/requisites-text`)]
+  expect((await Promise.all(asked)).map(({ status }) => status)).toEqual([410, 409, 409, 409])
 })
 
 test('the payment page of a ФОП goes with it', async () => {
@@ -214,6 +235,23 @@ test('of an invoice to a firm only the payer outlives a change of its goods', as
   expect(await paymentOf(id)).not.toBe('paid')
   const { payer, items } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
   expect([payer.name, items[0].qty]).toEqual(['ТОВ «Тест»', qty])
+})
+
+test('what paid an order in full is a part of what it costs with more goods', async () => {
+  const { id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'rozetka')
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  const { items } = (await owner(`GET /api/orders/${id}`)).body
+  const [{ purchase_id, quantity }] = items
+  const paidWith = async (more: number) => {
+    const wanted = [{ purchase_id, quantity: quantity + more }]
+    await owner(`POST /api/orders/${id}/rozetka-quantities`, { items: wanted })
+    const { prepaid, payment_status } = (await owner(`GET /api/orders/${id}`)).body
+    return [prepaid, payment_status === 'paid']
+  }
+  expect([await paidWith(1), await paidWith(0)]).toEqual([
+    [amount_total, false],
+    [amount_total, true],
+  ])
 })
 
 test('where an order has no chat, its requisites go by SMS', async () => {

@@ -1,5 +1,6 @@
 import type { Module } from '../core/module'
 import documentRoutes from './documentRoutes'
+import { hidingCosts } from './hiddenCosts'
 import materialRoutes from './materialRoutes'
 import orderRoutes from './orderRoutes'
 import purchaseRoutes from './purchaseRoutes'
@@ -17,6 +18,6 @@ export default {
     ...recipeRoutes,
     ...reportRoutes,
     ...supplierRoutes,
-  ],
+  ].map(hidingCosts),
   seeds: [productionSeed],
 } satisfies Module

@@ -3,6 +3,7 @@ import { addDays, kyivDay } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
+import { articleNow } from '../stock/cardFacts'
 import { ensureRow, type Movement, moveStock, receiveBatch } from '../stock/stockFacts'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
 import { askedRecipe, costOfNeed, materialCostOf, type Need, needsOf, piecesInStock } from './recipeFacts'
@@ -88,7 +89,7 @@ function consume(store: Store, need: Need, why: Movement): ConsumptionLineRecord
   const qty = Math.ceil(roundedQty(need.qty))
   const held = piecesInStock(store, need.sku)
   if (held < qty) refuse(409, `Не вистачає напівфабрикату ${need.sku}: потрібно ${qty} шт, на складі ${held}`)
-  const moved = moveStock(store, need.sku, -qty, why)
+  const moved = moveStock(store, articleNow(store, need.sku), -qty, why)
   const cost = moved?.unit_cost ?? moved?.row.cost_price ?? costOfNeed(store, { ...need, qty: 1 })
   return { material_code: need.sku, material_name: moved?.row.name ?? need.sku, qty, line_cost: rounded(qty * cost) }
 }
@@ -120,7 +121,11 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
 
   const shelf_life_days = recipe?.shelf_life_days || null
   const name = order.finished_name ?? order.finished_sku
-  const row = ensureRow(store, order.finished_sku, { name, shelf_life_days, track_expiry: shelf_life_days !== null })
+  const row = ensureRow(store, articleNow(store, order.finished_sku), {
+    name,
+    shelf_life_days,
+    track_expiry: shelf_life_days !== null,
+  })
   const expires_at = shelf_life_days === null ? null : addDays(kyivDay(at), shelf_life_days)
   receiveBatch(store, row.id, { qty: good_qty, unit_cost, expires_at, notes: note }, why)
 

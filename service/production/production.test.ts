@@ -63,6 +63,21 @@ test('a semi-finished product must be in stock, and no recipe contains itself', 
   expect((await material('T-GLUE')).qty).toBe(100)
 })
 
+test('what is planned already is not advised once more', async () => {
+  const material_id = await addMaterial('T-SOAP', 1_000, 1)
+  const items = [{ material_id, qty_per: 10 }]
+  const bom = await done('PUT /boms', { ...recipe('T-BAR', items), min_stock: 8 })
+  const advised = async () =>
+    (await done('GET /to-produce')).items.find((one: { bom_id: number }) => one.bom_id === bom.id)?.recommend_qty
+  expect(await advised()).toBe(8)
+  const { id } = await done('POST /orders', { finished_sku: 't-bar', qty: 5, bom_id: bom.id })
+  expect(await advised()).toBe(3)
+  await done('POST /orders', { finished_sku: 'T-BAR', qty: 3, bom_id: bom.id })
+  expect(await advised()).toBeUndefined()
+  await done(`POST /orders/${id}/cancel`)
+  expect(await advised()).toBe(5)
+})
+
 test('a count refuses what is no number', async () => {
   const material_id = await addMaterial('T-SALT', 10, 4)
   const count = (actual_qty: unknown) => ask('POST /inventory/count', { lines: [{ material_id, actual_qty }] })

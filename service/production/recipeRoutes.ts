@@ -1,6 +1,8 @@
+import { normKey } from '@/core/format'
 import type { BomRecord, ToProduceRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
+import { sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
 import { daysField, optionalId, optionalText, quantityField, RIGHT, someQuantityField } from './asked'
 import { askedRecipe, mostProducible, piecesInStock, saveRecipe, unitCostOf } from './recipeFacts'
@@ -19,6 +21,12 @@ const RECIPE = {
   ),
 }
 
+/** What is already to be made: advised once more, it would be made twice. */
+const piecesPlanned = (store: Store, sku: string) =>
+  sumOf(store.productionOrder.where('status', 'planned'), (order) =>
+    normKey(order.finished_sku) === normKey(sku) ? order.qty : 0,
+  )
+
 const recipesOf = (store: Store) => store.recipe.all().toSorted((a, b) => a.finished_sku.localeCompare(b.finished_sku))
 
 export default [
@@ -36,12 +44,10 @@ export default [
     items: recipesOf(store).flatMap((recipe) => {
       const { id: bom_id, finished_sku, name, min_stock } = recipe
       const current_qty = piecesInStock(store, finished_sku)
-      if (min_stock === 0 || current_qty >= min_stock) return []
-      const amounts = {
-        max_producible: mostProducible(store, recipe),
-        recommend_qty: Math.ceil(min_stock - current_qty),
-      }
-      return { bom_id, finished_sku, name, current_qty, min_stock, ...amounts }
+      const recommend_qty = Math.ceil(min_stock - current_qty - piecesPlanned(store, finished_sku))
+      if (min_stock === 0 || recommend_qty <= 0) return []
+      const max_producible = mostProducible(store, recipe)
+      return { bom_id, finished_sku, name, current_qty, min_stock, max_producible, recommend_qty }
     }),
   })),
 ]

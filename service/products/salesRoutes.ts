@@ -25,7 +25,8 @@ import {
 } from '../finance/reportScope'
 import type { SoldLine } from '../finance/soldLines'
 import { groupBy, productSales, sumLines } from '../finance/sums'
-import { cardPrice, cardsOf, isAt, type ListingFacts, shopNameOf } from '../stock/cardFacts'
+import { articleNow, cardPrice, cardsOf, isAt, type ListingFacts, shopNameOf } from '../stock/cardFacts'
+
 import { sellingDays, shownProfit, WINDOW_QUERY } from './decisions'
 import { askedListing, CARD_RIGHTS, type Call, shownCost, shownListings, shownRevenue, shownSku } from './listings'
 
@@ -67,7 +68,11 @@ function marketSales(call: Call, lines: readonly SoldLine[], market: string, mos
 function canceledOrders(call: Call, card: ListingFacts, range: DayRange) {
   const since = analyticsSince(call)
   return call.store.order.all().filter((order) => {
-    if (!isAt(card, order) || orderPhase(order) !== 'canceled' || !order.lines.some(({ sku }) => sku === card.sku))
+    if (
+      !isAt(card, order) ||
+      orderPhase(order) !== 'canceled' ||
+      !order.lines.some(({ sku }) => articleNow(call.store, sku) === card.sku)
+    )
       return false
     const day = kyivDay(order.date_created)
     return day >= since && isInRange(day, range)

@@ -1,3 +1,4 @@
+import { mayUseShop } from '@/core/access'
 import { dotted, normKey } from '@/core/format'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
@@ -5,6 +6,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
+import type { RouteCall } from '../core/route'
 
 /** One card of goods at a channel. An own product is a card of the channel `manual`. */
 export interface ListingFacts extends CardKey {
@@ -40,7 +42,18 @@ export interface ListingFacts extends CardKey {
 declare module '../core/facts' {
   interface Facts {
     listing: ListingFacts
+    /** The row that the last card of an article has gone to, by `normKey` of the article. */
+    joinedArticle: { id: string; sku: string }
   }
+}
+
+/**
+ * The article that these goods count under today. Orders, barcodes, goods on the way, kits and price lists go on naming
+ * the one that they began with; it is theirs again as soon as it has a card or pieces.
+ */
+export function articleNow(store: Store, sku: string): string {
+  const joined = store.joinedArticle.get(normKey(sku))
+  return joined ? articleNow(store, joined.sku) : sku
 }
 
 export const cardLabel = ({ marketplace }: CardKey) =>
@@ -50,6 +63,15 @@ export const shopNameOf = (store: Store, { shop_id }: { shop_id: number }) => st
 export const cardPlace = (store: Store, card: CardKey) => dotted(cardLabel(card), shopNameOf(store, card))
 
 export const isOwnCard = ({ marketplace }: CardKey) => marketplace === 'manual'
+/** Stock is shared by all ФОПи; what another one sells it as is not. */
+export function renewOwnCard(
+  { store, user }: Pick<RouteCall, 'store' | 'user'>,
+  card: ListingFacts,
+  told: Partial<ListingFacts>,
+) {
+  if (mayUseShop(user, card.shop_id)) store.listing.put({ ...card, ...told })
+}
+
 export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRowKey(key))
 /** The cards of a row; `sku` as the row spells it. */
 export const cardsOf = (store: Store, sku: string): ListingFacts[] =>

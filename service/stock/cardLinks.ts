@@ -1,13 +1,14 @@
 import { normKey } from '@/core/format'
 import { type CardKey, priceRowKey } from '@/stock/stock'
 import type { Store } from '../core/facts'
-import { cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
+import { articleNow, cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
   ensureRow,
   followCards,
   isStockShared,
   type Movement,
+  recountKitsWith,
   rowOf,
   type StockFacts,
   setStock,
@@ -34,16 +35,25 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   const key = { ...known, product_id: known.product_id ?? newCardNumber(store) }
   const sku = known.sku.trim() || noSkuKey(key)
   const card = { image_url: '', ...key, id: priceRowKey(key), sku }
-  return placeUnder(store, card, rowOf(store, sku) ?? beginRow(store, card, sku, at, goods), at)
+  return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
 }
 
-type RowDetails = Partial<Pick<StockFacts, 'category' | 'weight_kg' | 'cost_price'>>
+type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>
 
 /** A row for a card that has none, with what the card holds. */
 export function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}) {
   const { name, name_ru, image_url, price, qty } = card
   const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, ...goods })
   return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import' })?.row) || row
+}
+
+/** The row that a card comes to by its article. One whose goods have all gone to another begins again, like a new one. */
+function rowFor(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}): StockFacts {
+  const row = rowOf(store, sku)
+  if (!row) return beginRow(store, card, sku, at, goods)
+  if (card.qty === null || articleNow(store, sku) === sku) return row
+  store.stock.put({ ...row, ...goods })
+  return setStock(store, row.id, card.qty, regrouped(at))?.row ?? row
 }
 
 /** The card counts under this row from now on; its article at the channel stays. */
@@ -57,27 +67,38 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const counted =
     row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
+  // Its own article, too, where it had been tied elsewhere before.
+  if (articleNow(store, article) !== article) joinArticle(store, article, row.id)
   leaveRow(store, card.sku, at, row.id)
+  recountKitsWith(store, row.id, at)
   return linked
 }
 
 /** Back under the row of its own article, which it begins anew if that is gone. */
-export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
+export const unlinkCard = (store: Store, card: ListingFacts, at: string) => sendHome(store, card, articleOf(card), at)
+
+/** The card has another article of its own from now on; its goods take along all that the stock knows of them. */
+export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
+  const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
+  return sendHome(store, card, article, at, goods)
+}
+
+/** `goods`: the row that it leaves goes on under its article. */
+function sendHome(store: Store, card: ListingFacts, article: string, at: string, goods?: RowDetails): ListingFacts {
   const { orig_sku: _article, ...plain } = card
-  const sku = articleOf(card) || noSkuKey(card)
-  const unlinked = placeUnder(store, plain, rowOf(store, sku) ?? beginRow(store, card, sku, at), at)
-  leaveRow(store, card.sku, at)
-  return unlinked
+  const row = rowFor(store, card, article.trim() || noSkuKey(card), at, goods)
+  const placed = placeUnder(store, plain, row, at)
+  leaveRow(store, card.sku, at, goods && row.id)
+  recountKitsWith(store, row.id, at)
+  return placed
 }
 
 /** The card becomes a row of its own, with the quantity that it holds. */
 export function detachCard(store: Store, card: ListingFacts, at: string): ListingFacts {
   if (card.orig_sku !== undefined) return unlinkCard(store, card, at)
   const { category, cost_price } = rowOf(store, card.sku) ?? {}
-  const sku = noSkuKey(card)
-  const row =
-    rowOf(store, sku) ?? beginRow(store, card, sku, at, { category: category ?? '', cost_price: cost_price ?? null })
-  return linkCard(store, card, row.id, at)
+  const goods = { category: category ?? '', cost_price: cost_price ?? null }
+  return linkCard(store, card, rowFor(store, card, noSkuKey(card), at, goods).id, at)
 }
 
 export function removeCard(store: Store, card: ListingFacts, at: string) {
@@ -109,6 +130,7 @@ export const channelOfCards = (marketplace: string) => (marketplace === 'manual'
 export const articleOf = (card: ListingFacts) => card.orig_sku ?? (card.sku.startsWith('#') ? '' : card.sku)
 
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
+  store.joinedArticle.remove(normKey(row.id))
   const placed = store.listing.put({ ...card, sku: row.id })
   if (row.qty !== null && (isStockShared(store) || isOwnCard(placed))) pushQty(store, [placed], Math.max(0, row.qty))
   else followCards(store, row.id, regrouped(at))
@@ -117,8 +139,8 @@ function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: strin
 
 /**
  * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice; one that
- * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits and their
- * components stay.
+ * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits stay, and
+ * so do their components where no other goods take their place.
  */
 function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   const row = store.stock.get(sku)
@@ -127,18 +149,26 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
     if (!isStockShared(store)) followCards(store, sku, regrouped(at))
     return
   }
-  if (store.kit.get(sku) || kitsWith(store, sku).length > 0) return
+  const isReplaced = joined && !store.kit.get(joined)
+  if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
+  // What is still owed to orders comes back to the row that owes it.
+  if ((row.qty ?? 0) < 0) return
+  if (joined) joinArticle(store, sku, joined)
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
     const other = joined && store.stock.get(joined)
-    if (!other || (row.qty ?? 0) <= 0) return
-    takeOverBatches(store, other, row, at)
+    if (!other || !row.qty) return
+    takeOverBatches(store, other, row)
     setStock(store, sku, 0, regrouped(at))
     return
   }
   for (const { id } of entries) store.ledger.remove(id)
+  if (!joined) for (const { id } of store.joinedArticle.where('sku', sku)) store.joinedArticle.remove(id)
   store.stock.remove(sku)
 }
+
+const joinArticle = (store: Store, article: string, sku: string) =>
+  store.joinedArticle.put({ id: normKey(article), sku })
 
 const regrouped = (at: string): Movement => ({
   at,

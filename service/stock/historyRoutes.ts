@@ -7,7 +7,7 @@ import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { isSale } from '../orders/orderEconomics'
 import { askedRow } from './asked'
-import { shopNameOf } from './cardFacts'
+import { articleNow, shopNameOf } from './cardFacts'
 
 /** What one order bought of an article. */
 interface Sale {
@@ -60,9 +60,10 @@ export default [
     ({ store, user, now, params, query }): SalesHistoryRecord => {
       const key = normKey(askedRow(store, params.sku).id)
       const span = spanOf(undefined, query.window_days, now)
+      const isMeant = ({ sku }: { sku: string }) => [sku, articleNow(store, sku)].some((one) => normKey(one) === key)
       const sales = store.order.all().flatMap((order): Sale[] => {
         const { date_created, shop_id, marketplace } = order
-        const lines = isWithin(date_created, span) ? order.lines.filter(({ sku }) => normKey(sku) === key) : []
+        const lines = isWithin(date_created, span) ? order.lines.filter(isMeant) : []
         if (lines.length === 0 || !isSale(order) || !mayUseShop(user, shop_id)) return []
         const qty = lines.reduce((sum, line) => sum + line.quantity, 0)
         const revenue = lines.reduce((sum, line) => sum + line.price * line.quantity, 0)

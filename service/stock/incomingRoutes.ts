@@ -6,8 +6,9 @@ import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
+import { articleNow } from './cardFacts'
 import { purchaseCost } from './rates'
-import { ensureRow, receiveBatch, rowOf } from './stockFacts'
+import { ensureRow, receiveBatch, rowNow, rowOf } from './stockFacts'
 
 /** A purchase on its way. It leaves the list once all of it has arrived. */
 interface IncomingFacts {
@@ -41,9 +42,10 @@ export default [
     [...store.incoming.all()]
       .sort((a, b) => b.id - a.id)
       .map(({ unit_cost, ...incoming }) => {
-        const row = rowOf(store, incoming.sku)
+        const row = rowNow(store, incoming.sku)
         return {
           ...incoming,
+          sku: row?.id ?? incoming.sku,
           name: incoming.name ?? row?.name ?? null,
           image_url: row?.image_url || null,
           ...(maySeeCosts(user) && { unit_cost }),
@@ -85,7 +87,7 @@ export default [
       const { sku, name, unit_cost, currency, supplier_name, qty_ordered, qty_received } = incoming
       if (qty > qty_ordered - qty_received) refuse(409, `У дорозі лише ${qty_ordered - qty_received} шт`)
       keep(store, { ...incoming, qty_received: qty_received + qty })
-      const row = ensureRow(store, sku, { name: name ?? sku })
+      const row = ensureRow(store, articleNow(store, sku), { name: name ?? sku })
       const purchase = { qty, ...purchaseCost(unit_cost, currency), notes: supplier_name }
       logAction(store, 'stock', `${row.id}: оприбутковано з дороги ${qty} шт`, at)
       const why = { at, source: 'incoming_receive', note: supplier_name ?? '' } as const

@@ -1,5 +1,6 @@
 import type { KitComponent } from '@/catalogue/productKit'
 import type { Store } from '../core/facts'
+import { articleNow } from './cardFacts'
 
 /** An article that is sold as a set of others. It and its components are spelled as their rows are. */
 export interface KitFacts {
@@ -16,10 +17,10 @@ declare module '../core/facts' {
 }
 
 export const kitsWith = (store: Store, sku: string) =>
-  store.kit.all().filter(({ components }) => components.some((part) => part.sku === sku))
+  store.kit.all().filter(({ components }) => components.some((part) => articleNow(store, part.sku) === sku))
 
 export function kitsAvailable(store: Store, { components }: KitFacts): number {
-  const counts = components.map(({ sku, qty }) => Math.floor((store.stock.get(sku)?.qty ?? 0) / qty))
+  const counts = components.map(({ sku, qty }) => Math.floor((store.stock.get(articleNow(store, sku))?.qty ?? 0) / qty))
   return Math.max(0, Math.min(...counts))
 }
 

@@ -21,7 +21,7 @@ import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { matches } from './asked'
-import { cardsOf } from './cardFacts'
+import { articleNow, cardsOf } from './cardFacts'
 import { dailyPace } from './pace'
 import { retailPrice, rowRecord } from './rowViews'
 import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
@@ -85,8 +85,10 @@ function isWithdrawn(store: Store, row: StockFacts): boolean {
   const cards = cardsOf(store, row.id)
   return cards.length > 0 && cards.every(({ status }) => status)
 }
+/** What a scanned code or a whole article stands for today. */
+const articleMeant = (store: Store, text: string) => normKey(articleNow(store, store.scanCode.get(text)?.sku ?? text))
 const isFound = (store: Store, row: StockFacts, search: string) =>
-  store.scanCode.get(search)?.sku === row.id ||
+  articleMeant(store, search) === normKey(row.id) ||
   matches(search, row.id, row.name, row.name_ru, row.ttn_name, ...cardsOf(store, row.id).map((card) => card.orig_sku))
 
 export default [
@@ -147,10 +149,10 @@ export default [
       query: { q: field.text().default(''), limit: field.whole(1, 200).default(30) },
     },
     ({ store, user, now, query: { q, limit } }): { items: SellableItem[] } => {
-      const exact = normKey(store.scanCode.get(q)?.sku ?? q)
+      const exact = articleMeant(store, q)
       const rank = ({ id, qty }: StockFacts) => (normKey(id) === exact ? 0 : qty === null || qty > 0 ? 1 : 2)
       const found = visibleRows(store)
-        .filter((row) => !isNoSkuKey(row.id) && (!q || isFound(store, row, q)))
+        .filter((row) => !isNoSkuKey(row.id) && articleNow(store, row.id) === row.id && (!q || isFound(store, row, q)))
         .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
       return {
         items: found.slice(0, limit).map((row) => ({

@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import { DAY, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
+import { articleNow } from './cardFacts'
 import { kitBehind } from './stockFacts'
 
 const PACE_DAYS = 30
@@ -14,7 +15,8 @@ export function dailyPace(store: Store, now: Date, days = PACE_DAYS): ReadonlyMa
   const since = timeBefore(now, days)
   const sold = new Map<string, number>()
   let first = now.toISOString()
-  const add = (sku: string, pieces: number) => {
+  const add = (article: string, pieces: number) => {
+    const sku = articleNow(store, article)
     const key = normKey(sku)
     sold.set(key, (sold.get(key) ?? 0) + pieces)
     for (const part of kitBehind(store, sku)?.components ?? []) add(part.sku, part.qty * pieces)

@@ -1,13 +1,12 @@
 import { mayUseShop } from '@/core/access'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
-import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
-import { route } from '../core/route'
+import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { cardsOf, isOwnCard } from './cardFacts'
+import { cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
@@ -27,8 +26,11 @@ function chosenColumns(text: string): Columns<ProductField> {
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
 }
 
+type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
+
 /** The file's quantity is set, never added: sending it again doubles nothing. Returns whether a marketplace took it. */
-function importProduct(store: Store, product: FileProduct, shop_id: number, at: string): boolean {
+function importProduct(call: Importer, product: FileProduct, shop_id: number): boolean {
+  const { store, at } = call
   const { sku, qty, cost, price, barcode, category, pictures, description } = product
   const row = ensureRow(store, sku, {
     name: product.name || sku,
@@ -43,7 +45,7 @@ function importProduct(store: Store, product: FileProduct, shop_id: number, at: 
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
   }
   const own = cardsOf(store, row.id).find(isOwnCard)
-  if (own) store.listing.put({ ...own, ...told })
+  if (own) renewOwnCard(call, own, told)
   else {
     const { name, image_url } = row
     addCard(
@@ -71,7 +73,8 @@ export default [
       },
       prepare: ({ upload }) => readTable(upload.needFile()),
     },
-    ({ store, user, shopId, at, need, body, prepared }) => {
+    (call) => {
+      const { store, user, shopId, at, need, body, prepared } = call
       const { header, lines, columns: guessed } = splitTable(prepared, PRODUCT_TITLES)
       const columns = body.mapping ? chosenColumns(body.mapping) : guessed
       const { products, ...counts } = readProducts(lines, columns, body.sku_from_barcode)
@@ -109,7 +112,7 @@ export default [
       if (products.length === 0) refuse(400, 'У файлі немає товарів з артикулом')
       const shops = store.shop.all().filter(({ id }) => (shopId ? id === shopId : mayUseShop(user, id)))
       const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
-      const pushed = products.filter((product) => importProduct(store, product, shop.id, at)).length
+      const pushed = products.filter((product) => importProduct(call, product, shop.id)).length
       store.shop.put({ ...shop, has_manual: true })
       const result: ProductImportResult = { created: products.length - existing, updated: existing, pushed }
       logAction(store, 'product', `Імпорт з файлу: нових товарів ${result.created}, оновлено ${existing}`, at)

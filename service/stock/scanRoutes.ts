@@ -7,7 +7,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedRow, piecesField, skuField } from './asked'
 import { purchaseCost } from './rates'
-import { receiveBatch, rowOf } from './stockFacts'
+import { receiveBatch, rowNow } from './stockFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -22,7 +22,7 @@ export default [
     'GET /api/scan/resolve',
     { right: ['orders', 'stock', 'pos', 'products', 'chats'], query: { code: field.text(2_000).default('') } },
     ({ store, user, query: { code } }): ScanAnswer => {
-      const row = rowOf(store, store.scanCode.get(code)?.sku ?? code)
+      const row = rowNow(store, store.scanCode.get(code)?.sku ?? code)
       if (!row) return { found: false }
       const cost = maySeeCosts(user) ? row.cost_price : undefined
       return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost }

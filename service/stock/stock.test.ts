@@ -207,6 +207,43 @@ test('goods that have sold under two articles count once after their cards are j
   await expectBooksToAgree()
 })
 
+test('what names an article means the goods that it counts under: tied to others, tied elsewhere, untied again', async () => {
+  const skus = ['POT-A', 'POT-B', 'POT-C']
+  inStore((store) => {
+    for (const sku of skus)
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Горщик', price: 90, qty: 10 }, now())
+  })
+  const sell = async () =>
+    (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'POT-B', qty: 2, price: 90 }] })).body.id
+  const orders = [await sell(), await sell(), await sell()]
+  await ask('POST /api/scan/link', { sku: 'POT-B', code: '4820000009990' })
+  await ask('POST /api/incoming', { sku: 'POT-B', qty: 5 })
+  await ask('POST /api/product-kits', { sku: 'POTS', components: [{ sku: 'POT-B', qty: 2 }] })
+  const [card] = (await rowOf('POT-B')).variations
+
+  /** An old order is cancelled; who has its pieces now? */
+  async function expectAllToMean(sku: string, kits: number) {
+    const id = orders.pop() as number
+    const before = (await rowOf(sku)).qty ?? 0
+    expect((await ask('GET /api/scan/resolve?code=4820000009990')).body.sku).toBe(sku)
+    expect((await ask('GET /api/master-stock/sellable?q=4820000009990')).body.items).toMatchObject([{ sku }])
+    expect((await ask('GET /api/incoming')).body[0].sku).toBe(sku)
+    expect((await ask(`GET /api/orders/${id}`)).body.items[0].sku).toBe(sku)
+    inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))
+    expect((await rowOf(sku)).qty).toBe(before + 2)
+    expect((await rowOf('POTS')).qty).toBe(kits)
+  }
+  await ask('POST /api/sku-links', { master_sku: 'POT-A', cards: [card] })
+  await expectAllToMean('POT-A', 6)
+  await ask('POST /api/sku-links', { master_sku: 'POT-C', cards: [card] })
+  await expectAllToMean('POT-C', 6)
+  await ask(`DELETE /api/sku-links/1/prom/${card?.product_id}`)
+  // It begins with what the card holds: that of the goods it was tied to.
+  expect((await rowOf('POT-B')).qty).toBe(12)
+  await expectAllToMean('POT-B', 7)
+  await expectBooksToAgree()
+})
+
 test('a refused push keeps the movement and leaves the cards behind, until they are reconciled', async () => {
   const sku = 'PLD-150'
   const behind = await cardQtys(sku)

@@ -17,7 +17,17 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { cardOf, cardsOf, heldByCards, isAt, isOwnCard, type ListingFacts, type Pushes, pushQty } from './cardFacts'
+import {
+  articleNow,
+  cardOf,
+  cardsOf,
+  heldByCards,
+  isAt,
+  isOwnCard,
+  type ListingFacts,
+  type Pushes,
+  pushQty,
+} from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith } from './kitFacts'
 
 /** One article of the stock. */
@@ -137,6 +147,9 @@ export function rowOf(store: Store, sku: string): StockFacts | undefined {
   return store.stock.get(sku) ?? store.stock.all().find((row) => normKey(row.id) === key)
 }
 
+/** The row of goods that something kept names by their article: they may count under another by now. */
+export const rowNow = (store: Store, sku: string) => rowOf(store, articleNow(store, sku))
+
 /** With shared stock a kit has no pieces of its own: its row shows what its components make up. */
 export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
   isStockShared(store) ? store.kit.get(sku) : undefined
@@ -190,7 +203,7 @@ function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly K
   const note = dotted(`Комплект ${kit.id}`, why.note)
   let cost: number | null = 0
   for (const part of parts) {
-    const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })
+    const moved = moveStock(store, articleNow(store, part.sku), part.qty * delta, { ...why, note })
     const ofPiece = moved?.unit_cost ?? moved?.row.cost_price ?? null
     cost = cost === null || ofPiece === null ? null : rounded(cost + ofPiece * part.qty)
   }
@@ -202,6 +215,10 @@ export function recountKit(store: Store, kit: KitFacts, at: string): Moved | und
   const row = store.stock.get(kit.id)
   if (!row || !isStockShared(store)) return undefined
   return settle(store, row, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+}
+
+export function recountKitsWith(store: Store, sku: string, at: string) {
+  for (const kit of kitsWith(store, sku)) recountKit(store, kit, at)
 }
 
 /** The row and every card of it get this quantity; from now on the row is counted. */
@@ -287,14 +304,15 @@ function keepingDates(purchases: readonly Purchase[], before: readonly StockBatc
 }
 
 /** Two articles were the same goods: the pieces of the one that no batch tells of are those in the other's batches. */
-export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts, at: string) {
+export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts) {
   if (kitBehind(store, row.id)) return
   const untold = Math.max(0, (row.qty ?? 0) - piecesIn(row.batches))
   const gone = partsToTake(from.batches, piecesIn(from.batches) - untold, false, '')
-  const taken = activeBatches(withParts(from.batches, gone)).map((batch) =>
-    newBatch(store, row, { ...batch, qty: batch.qty_remaining }, at),
-  )
-  putBatches(store, row, [...row.batches, ...taken])
+  // They keep their numbers: orders and receipts find them by these.
+  const taken = activeBatches(withParts(from.batches, gone))
+  const isTaken = ({ id }: StockBatch) => taken.some((batch) => batch.id === id)
+  store.stock.put({ ...from, batches: from.batches.filter((batch) => !isTaken(batch)) })
+  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
@@ -359,6 +377,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   // What comes to a row below zero is owed to orders already.
   const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))
   const row = putBatches(store, { ...before, qty }, batches)
+  if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
   if (delta !== 0 || why.order || before.qty === null)
     store.ledger.put({
@@ -375,7 +394,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
-  for (const kit of kitsWith(store, row.id)) recountKit(store, kit, why.at)
+  recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
 }
 
@@ -388,7 +407,11 @@ function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: whi
 }
 
 const heldBy = (store: Store, holder: string, sku: string): BatchPart[] =>
-  netParts(store.ledger.where('holder', holder).flatMap((entry) => (entry.sku === sku ? (entry.parts ?? []) : [])))
+  netParts(
+    store.ledger
+      .where('holder', holder)
+      .flatMap((entry) => (articleNow(store, entry.sku) === sku ? (entry.parts ?? []) : [])),
+  )
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
   let [sum, pieces] = [0, 0]

@@ -5,7 +5,7 @@ import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { rawBalanceOf } from '../production/purchaseFacts'
 import { askedRow } from './asked'
-import { receiveBatch, rowOf, takeFromBatch } from './stockFacts'
+import { receiveBatch, rowNow, rowOf, takeFromBatch } from './stockFacts'
 
 export interface SupplierFacts {
   id: number
@@ -117,20 +117,24 @@ export function postReceipt(
   })
 }
 
+/** The row that has a line's goods: with another article they took their batch along. */
+const rowOfLine = (store: Store, { sku, batch }: ReceiptLineFacts) =>
+  [rowNow(store, sku), rowOf(store, sku)].find((row) => row?.batches.some(({ id }) => id === batch))
 export const batchOfLine = (store: Store, line: ReceiptLineFacts) =>
-  rowOf(store, line.sku)?.batches.find(({ id }) => id === line.batch)
+  rowOfLine(store, line)?.batches.find(({ id }) => id === line.batch)
 
 /** Only while all its goods still lie in their batches. */
 export function cancelReceipt(store: Store, receipt: SupplierReceiptFacts, at: string) {
   const note = `Скасовано накладну${receipt.doc_no ? ` № ${receipt.doc_no}` : ''}`
   for (const line of receipt.lines.toReversed()) {
-    if (batchOfLine(store, line)?.qty_remaining !== line.qty)
-      refuse(
+    const row = rowOfLine(store, line)
+    if (!row || batchOfLine(store, line)?.qty_remaining !== line.qty)
+      return refuse(
         409,
         `Частину товару ${line.sku} з цієї накладної вже продано, списано чи розподілено по інших партіях — скасувати її не можна`,
       )
     const part = { batch: line.batch, qty: line.qty }
-    takeFromBatch(store, askedRow(store, line.sku), part, { at, source: 'manual_edit', note }, true)
+    takeFromBatch(store, row, part, { at, source: 'manual_edit', note }, true)
   }
   store.supplierReceipt.put({ ...receipt, status: 'canceled' })
 }

@@ -1,10 +1,11 @@
 import type { OrderParcelRecord } from '@/waybills/waybillsContract'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
+import { rowNow } from '../stock/stockFacts'
 
 /** Only where weight and sizes of all goods are known. For Rozetka the box of the largest piece, else one that holds them all. */
 export function parcelOf(store: Store, order: OrderFacts): OrderParcelRecord & { ttn_description: string } {
-  const goods = order.lines.map(({ sku, name, quantity }) => ({ row: store.stock.get(sku), name, quantity }))
+  const goods = order.lines.map(({ sku, name, quantity }) => ({ row: rowNow(store, sku), name, quantity }))
   const names = goods.map(({ row, name }) => row?.ttn_name || name)
   const ttn_description = (names.length > 1 ? `${names[0]} та інше` : (names[0] ?? 'Замовлення')).slice(0, 90)
   const boxes = goods.flatMap(({ row, quantity }) => {

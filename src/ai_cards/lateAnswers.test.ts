@@ -51,6 +51,16 @@ test.each([
   },
 )
 
+test('pictures that were made before the text give way to no other card unasked', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const photo = { source: '/api/media/own.png', isUnsaved: true }
+  vi.stubGlobal('confirm', () => false)
+  builder.set({ images: [{ ...photo, kind: 'web' }] })
+  expect(await mayLeaveCard(builder)).toBe(true)
+  builder.set({ images: [{ ...photo, kind: 'generated' }] })
+  expect(await mayLeaveCard(builder)).toBe(false)
+})
+
 test('what is typed for a card’s tables stays with it: no other card gets it, and none takes its place unasked', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const tables = { 'template:grid': 'S; 84–88' }

@@ -18,7 +18,6 @@ import {
 import { draftOf, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
 import { onceSender } from './onceSender'
-import { makePaymentText } from './thread/paymentData'
 
 type Action = 'send' | 'suggest' | 'pay'
 interface Replying {
@@ -142,13 +141,19 @@ export function requestAiDraft(thread: number) {
   })
 }
 
+export const NO_REQUISITES =
+  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+
+const NO_LINK = 'Не вдалося створити посилання'
+
 export function insertPaymentLink(thread: ShownThread) {
   async function insert() {
     showReplyError(thread, null)
+    const { makePaymentText } = await import('./thread/paymentData').catch(() => {
+      throw new Error(NO_LINK)
+    })
     const text = await makePaymentText(thread)
     if (text !== null) writeDraft(thread.id, appended(draftOf(thread.id), text))
   }
-  return run(thread.id, 'pay', insert, (problem) =>
-    showReplyError(thread, errorText(problem, 'Не вдалося створити посилання')),
-  )
+  return run(thread.id, 'pay', insert, (problem) => showReplyError(thread, errorText(problem, NO_LINK)))
 }

@@ -1,4 +1,4 @@
-import { errorText } from './api/failures'
+import { errorText, isUnanswered, isUnclear } from './api/failures'
 
 /** What somebody relies on: its name on the screen, and how it reads. A record that doesn't tell gives `undefined`. */
 export type Fact<T> = readonly [label: string, read: (record: T) => string | undefined]
@@ -18,14 +18,14 @@ export function differences<T>(facts: readonly Fact<T>[], seen: T, now: T): Diff
 }
 
 /**
- * Reads the record once more before anything is sent. A failure would else pass for that of what follows, which may have
- * counted: a sale, a payment or a message.
+ * For what comes before the sending: a look at the record, most often. A lost answer would else pass for that of what
+ * follows, which may have counted: a sale, a payment or a message.
  */
 export async function readBefore<T>(read: Promise<T>): Promise<T> {
   try {
     return await read
   } catch (problem) {
-    throw new Error(errorText(problem))
+    throw isUnanswered(problem) || isUnclear(problem) ? new Error(errorText(problem)) : problem
   }
 }
 

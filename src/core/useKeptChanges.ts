@@ -35,8 +35,8 @@ export function useKeptChanges<T extends object>(key: string, stored: T) {
         return keptOver(before, { ...before, ...now.typed, ...part })
       }),
     /** Once this is saved; what was typed since stays, over the record as it was saved. */
-    drop: () =>
-      setKept((now) => (now === kept || now === NOTHING ? NOTHING : typedSince({ typed, opened }, now.typed))),
+    drop: (saved: Partial<T> = typed) =>
+      setKept((now) => (now === kept || now === NOTHING ? NOTHING : typedSince({ typed: saved, opened }, now.typed))),
     /** By "Скасувати". */
     giveUp: () => dropKept(),
   }

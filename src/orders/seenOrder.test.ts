@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ApiError } from '@/core/api/failures'
 import { differences } from '@/core/seen'
+import type { OrderDetail } from './order'
 import { checkMoney, MONEY_FACTS, PARCEL_FACTS, type SeenOrder } from './seenOrder'
 
 const order: SeenOrder = {
@@ -38,6 +39,11 @@ test('what the list’s row does not tell can’t differ, nor does a branch matt
   const now = { ...order, recipient_first_name: 'Олег', prepaid: 500, fulfill_shop_id: 2 }
   expect(differences(PARCEL_FACTS, { ...row, delivery_address: '' }, now)).toEqual([])
   expect(differences(MONEY_FACTS, order, { ...order, delivery_address: 'Львів' })).toEqual([])
+})
+
+test('nobody is asked for the money of an order that was cancelled before it was looked at', async () => {
+  const canceled = { ...order, status: 'canceled' } as OrderDetail
+  await expect(checkMoney(canceled, async () => canceled)).rejects.toThrow('Замовлення скасовано')
 })
 
 test('an order that gets no answer does not pass for a message that may have gone', async () => {

@@ -60,5 +60,6 @@ export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrd
 export async function checkMoney(seen: SeenOrder, reread: (id: number) => Promise<OrderDetail>): Promise<OrderDetail> {
   const now = await readBefore(reread(seen.id))
   await checkSeen(MONEY_FACTS, seen, now)
+  if (isCanceledStatus(now.status)) throw new Error('Замовлення скасовано: платити за ним не потрібно')
   return now
 }

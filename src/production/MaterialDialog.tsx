@@ -1,6 +1,7 @@
 import { Boxes } from 'lucide-react'
 import { useState } from 'react'
-import { parseAmount } from '@/core/format'
+import { dotted, parseAmount } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -92,7 +93,10 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       title={material?.name ?? 'Нова сировина'}
       subtitle={
         material
-          ? `Залишок: ${formatQty(material.qty)} ${material.unit} · собів ${formatUahSign(material.avg_cost)}`
+          ? dotted(
+              `Залишок: ${formatQty(material.qty)} ${material.unit}`,
+              canSeeCosts() && `собів ${formatUahSign(material.avg_cost)}`,
+            )
           : 'Окремий склад — не маркетплейс-товар'
       }
       cancelLabel="Закрити"

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useState } from 'react'
+import { canSeeCosts } from '@/core/rights'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging, pageCount } from '@/ui_kit/Paging'
@@ -12,6 +13,9 @@ export const Toned = ({ tone, children }: { tone?: Tone | false; children: React
     {children}
   </span>
 )
+/** What materials, work and purchases cost; nothing for those who may not see it. */
+export const Cost = ({ children }: { children: ReactNode }) => (canSeeCosts() ? children : null)
+export const costText = (sum: number) => canSeeCosts() && formatUahSign(sum)
 export const debtTone = (debt: number): Tone => (debt > 0 ? 'warning' : 'positive')
 
 /** The sum that a form or a document comes to. */

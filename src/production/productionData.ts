@@ -4,7 +4,8 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
-import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
+import { ifUnchanged } from '@/core/ifUnchanged'
+import type { Fact } from '@/core/seen'
 import { keep } from '@/core/unsaved'
 import type { DocumentKind } from './documents'
 import { formatQty, formatUahSign } from './figures'
@@ -18,7 +19,13 @@ import type {
   RecipeBody,
 } from './productionContract'
 import './productionContract'
-import type { MaterialMovement, ProductionCompletion, PurchaseOrderRecord, SupplierContacts } from './records'
+import type {
+  MaterialMovement,
+  ProductionCompletion,
+  ProductionSupplierRecord,
+  PurchaseOrderRecord,
+  SupplierContacts,
+} from './records'
 
 const ROOT = '/api/production'
 
@@ -108,29 +115,23 @@ const RECEIVED: Fact<PurchaseOrderRecord> = [
       .map((line) => `${line.material_code} ${formatQty(line.qty_received)} ${line.unit}`)
       .join(', '),
 ]
-/** A colleague may have booked the same payment or delivery since the purchase was read. */
-async function ifUnchanged(fact: Fact<PurchaseOrderRecord>, seen: PurchaseOrderRecord, book: () => Promise<unknown>) {
-  const now = await readBefore(readOnce(purchaseUrl(seen.id)))
-  const found = differences([fact], seen, now)
-  if (found.length > 0) throw new ChangedMeanwhile(found, now)
-  await book()
-}
 /** Books the whole debt, as it is seen. */
 export function payPurchase(seen: PurchaseOrderRecord) {
   const address = at('/api/production/purchase-orders/:id/pay', { id: seen.id })
-  return change(ifUnchanged(DEBT, seen, () => sendJson('POST', address, {})))
+  return change(ifUnchanged(DEBT, seen, readOnce(purchaseUrl(seen.id)), () => sendJson('POST', address, {})))
 }
 /** Without lines, all that remains. */
 export function receivePurchase(seen: PurchaseOrderRecord, lines?: { item_id: number; qty: number }[]) {
   const address = at('/api/production/purchase-orders/:id/receive', { id: seen.id })
-  return change(ifUnchanged(RECEIVED, seen, () => sendJson('POST', address, { lines })))
+  return change(ifUnchanged(RECEIVED, seen, readOnce(purchaseUrl(seen.id)), () => sendJson('POST', address, { lines })))
 }
 export const cancelPurchase = (id: number) =>
   change(sendJson('POST', at('/api/production/purchase-orders/:id/cancel', { id })))
 
 const SUPPLIERS = '/api/production/suppliers'
 export const useSuppliers = () => useRead(SUPPLIERS)
-export const useSupplier = (id: number) => useRead(at('/api/production/suppliers/:id', { id }))
+const supplierUrl = (id: number) => at('/api/production/suppliers/:id', { id })
+export const useSupplier = (id: number) => useRead(supplierUrl(id))
 export const readSupplier = async (id: number) =>
   (await readOnce(SUPPLIERS)).items.find((supplier) => supplier.id === id)
 export const saveSupplier = (id: number | undefined, supplier: SupplierContacts) =>
@@ -145,8 +146,14 @@ export async function deleteSupplier(id: number) {
   await change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })))
   keep(paymentKey(id), undefined)
 }
-export const paySupplier = (id: number, amount: number, po_id: number | null) =>
-  change(sendJson('POST', at('/api/production/suppliers/:id/payments', { id }), { amount, po_id }))
+const PAID: Fact<Pick<ProductionSupplierRecord, 'paid'>> = ['Оплачено', ({ paid }) => formatUahSign(paid)]
+export function paySupplier(
+  seen: Pick<ProductionSupplierRecord, 'id' | 'paid'>,
+  payment: { amount: number; po_id: number | null },
+) {
+  const address = at('/api/production/suppliers/:id/payments', { id: seen.id })
+  return change(ifUnchanged(PAID, seen, readOnce(supplierUrl(seen.id)), () => sendJson('POST', address, payment)))
+}
 export const deletePayment = (id: number) => change(sendJson('DELETE', at('/api/production/payments/:id', { id })))
 
 // Documents

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { payPurchase, receivePurchase } from './productionData'
+import { payPurchase, paySupplier, receivePurchase } from './productionData'
 import type { PurchaseOrderRecord } from './records'
 
 const line = { id: 1, material_code: 'FAB-1', unit: 'м', qty_ordered: 10, qty_received: 0 }
@@ -22,6 +22,12 @@ test.each([
     'тепер «FAB-1 4 м»',
   ],
   ['a payment is booked while goods come in', () => payPurchase(seen), arrived, null],
+  [
+    'a general payment that a colleague has just booked is not booked again',
+    () => paySupplier({ id: 3, paid: 0 }, { amount: 500, po_id: null }),
+    { id: 3, paid: 500 },
+    'Оплачено: було',
+  ],
 ])('%s', async (_name, book, now, told) => {
   const sent: string[] = []
   vi.stubGlobal('window', {})

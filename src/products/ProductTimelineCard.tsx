@@ -5,9 +5,10 @@ import type { EventDialogProps } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { Loaded, Loading } from '@/ui_kit/Loaded'
+import { Loaded } from '@/ui_kit/Loaded'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { Panel } from '@/ui_kit/Panel'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Toolbar } from '@/ui_kit/Screen'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useSkuBreakdown, useTimeline } from './card/cardData'
@@ -20,6 +21,8 @@ import type { ProductTimelineRecord } from './sales'
 
 const WINDOWS = [7, 30, 90, 365].map((days) => [String(days), `${days}д`] as const)
 const LONGEST_SUBTITLE = 80
+/** How high the sales by ФОП stand in pixels, with a card or two for each. */
+const BY_FOP = 190
 
 /** One listing: what to do with it, how it sells, and who else sells it. */
 export default function ProductTimelineCard({ detail, onClose }: EventDialogProps<'open-product'>) {
@@ -34,9 +37,6 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
   const [known, setKnown] = useState(read.data)
   if (read.data && read.data !== known) setKnown(read.data)
   const byFop = useSkuBreakdown(known?.product.sku, days)
-  // They stand above the rest, which comes after them: so nothing moves.
-  const [hasByFop, setHasByFop] = useState(false)
-  if (known && !hasByFop && (!known.product.sku || byFop.data || byFop.error)) setHasByFop(true)
   const name = known?.product.name || 'Деталі продажів і динаміка'
   const subtitle = name.length > LONGEST_SUBTITLE ? `${name.slice(0, LONGEST_SUBTITLE)}…` : name
   return (
@@ -47,32 +47,30 @@ function Card({ productId, onClose }: { productId: number; onClose: () => void }
             <>
               <ProductStrip {...timeline.product} />
               <ProductAiAdvice productId={productId} marketplace={timeline.product.marketplace} />
-              {hasByFop ? (
-                <>
+              {timeline.product.sku && (
+                <ReservedPlace name="product:by-fop" usual={BY_FOP}>
                   <SkuSalesByFop read={byFop} windowDays={days} />
-                  <Toolbar>
-                    <GlassSeg
-                      size="sm"
-                      ariaLabel="Вікно"
-                      options={WINDOWS}
-                      value={String(days)}
-                      onChange={(chosen) => setDays(Number(chosen))}
-                    />
-                  </Toolbar>
-                  <Loaded read={read}>
-                    {(sales) => (
-                      <div className="prd-stack" aria-busy={read.isStale}>
-                        <SalesKpis {...sales} />
-                        <DailySales {...sales} />
-                      </div>
-                    )}
-                  </Loaded>
-                  <Competitors {...timeline} />
-                  {read.data && <LastOrders {...read.data} />}
-                </>
-              ) : (
-                <Loading />
+                </ReservedPlace>
               )}
+              <Toolbar>
+                <GlassSeg
+                  size="sm"
+                  ariaLabel="Вікно"
+                  options={WINDOWS}
+                  value={String(days)}
+                  onChange={(chosen) => setDays(Number(chosen))}
+                />
+              </Toolbar>
+              <Loaded read={read}>
+                {(sales) => (
+                  <div className="prd-stack" aria-busy={read.isStale}>
+                    <SalesKpis {...sales} />
+                    <DailySales {...sales} />
+                  </div>
+                )}
+              </Loaded>
+              <Competitors {...timeline} />
+              {read.data && <LastOrders {...read.data} />}
             </>
           )}
         </Loaded>

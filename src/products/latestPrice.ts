@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { merged } from '@/core/merged'
-import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import type { CardKey, MarketplaceCardRecord } from '@/stock/stock'
 import { readCard } from '@/stock/stockData'
 import { type FieldNames, overLatest } from '@/ui_kit/ownChanges'
@@ -26,7 +26,7 @@ interface PriceFields<T> {
  */
 export function useLatestPrice<T extends Pick<PriceForm, 'isProm' | 'price' | 'discount'>>(fields: PriceFields<T>) {
   const seen = useRef(fields.card)
-  const readNow = () => readCard(fields.sku, fields.card)
+  const readNow = () => readBefore(readCard(fields.sku, fields.card))
   async function latest(form: T): Promise<T> {
     const { startOf, setForm } = fields
     const now = await readNow()

@@ -59,7 +59,7 @@ export function GlassTabBar(props: Props) {
     const shape = barShape(bar.current, row.current, variant === 'dock', fit)
     const made = createLens(bar.current, row.current, buttons, shape, () => calls.current, active.current)
     lens.current = made
-    const unwatch = fit ? watchFades(bar.current, row.current, active.current) : undefined
+    const unwatch = fit ? watchFades(bar.current, row.current, () => active.current) : undefined
     return () => {
       made.remove()
       unwatch?.()
@@ -187,16 +187,15 @@ function measureBar(bar: HTMLElement, row: HTMLElement, isFit: boolean): LensLay
 }
 
 /** A side fades only while it hides choices. */
-function watchFades(bar: HTMLElement, row: HTMLElement, firstActive: number) {
+function watchFades(bar: HTMLElement, row: HTMLElement, active: () => number) {
   let isRevealed = false
   const update = () => {
     // The row, not scrollWidth: the swollen lens reaches beyond the last choice.
     const hidden = row.offsetWidth + 2 * row.offsetLeft - bar.clientWidth
     const isOver = hidden > 2 && getComputedStyle(bar).overflowX !== 'visible'
-    if (isOver && !isRevealed) {
-      isRevealed = true
-      reveal(bar, row, firstActive, 'instant')
-    }
+    // Also when a turned phone leaves less room for the row.
+    if (isOver && !isRevealed) reveal(bar, row, active(), 'instant')
+    isRevealed = isOver
     bar.classList.toggle('gtb-fade-l', isOver && bar.scrollLeft > 2)
     bar.classList.toggle('gtb-fade-r', isOver && bar.scrollLeft < hidden - 2)
   }

@@ -66,10 +66,11 @@ export function Popover({
     const target = elementOf(latest.current.anchor)
     if (!panel || !target) return
     const place = () => {
-      if (target.isConnected) placeBeside(panel, target, { align, side, gap, minRoom, matchWidth, maxHeight })
-      else latest.current.onClose()
+      if (!target.isConnected) return latest.current.onClose()
+      // Each time: a dialog that comes together with it finds its own level later.
+      panel.style.zIndex = String(Math.max(zIndex, levelOf(target) + 1))
+      placeBeside(panel, target, { align, side, gap, minRoom, matchWidth, maxHeight })
     }
-    panel.style.zIndex = String(Math.max(zIndex, levelOf(target) + 1))
     place()
     move(panel, FROM_ANCHOR, { duration: 140, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' })
     const sizes = new ResizeObserver(place)

@@ -24,8 +24,10 @@ export function addLayer(layer: Layer): () => void {
     document.addEventListener('pointerdown', handlePress, true)
     document.addEventListener('focusin', noteFocus)
   }
-  layers.push(layer)
   const { element, opener = document.activeElement } = layer
+  // A dialog may come, or come back, together with a list that hangs in it: the list still lies over it.
+  const over = layers.findIndex((one) => hangsIn(one, element))
+  layers.splice(over < 0 ? layers.length : over, 0, layer)
   if (layer.holdsFocus && !element.contains(document.activeElement)) {
     const first = element.role === 'menu' ? focusableIn(element)[0] : undefined
     ;(first ?? element).focus({ preventScroll: true })
@@ -70,6 +72,11 @@ export function isCovered(element: Element | null): boolean {
 /** For whoever leaves the page: false when something stays open, as a form with unsaved text may. */
 export const closeLayers = (): boolean => layers.toReversed().every((layer) => layer.onClose() !== false)
 
+/** Whether a layer hangs on something in this element, or in a layer that does. */
+const hangsIn = ({ anchor }: Layer, element: Element): boolean =>
+  anchor != null &&
+  (element.contains(anchor) || layers.some((one) => one.element.contains(anchor) && hangsIn(one, element)))
+
 /** How high an element lies: the largest stacking level around it. */
 export function levelOf(element: Element | null | undefined): number {
   let level = 0
@@ -79,8 +86,8 @@ export function levelOf(element: Element | null | undefined): number {
 }
 /** What opens later lies above what is open, whichever numbers their owners chose. */
 export function levelAbove(wanted: number, element: Element): number {
-  const others = layers.filter((one) => !element.contains(one.element)).map((one) => levelOf(one.element) + 1)
-  return Math.max(wanted, ...others)
+  const others = layers.filter((one) => !element.contains(one.element) && !hangsIn(one, element))
+  return Math.max(wanted, ...others.map((one) => levelOf(one.element) + 1))
 }
 
 function returnFocus(element: HTMLElement, opener: Element | null) {

@@ -356,7 +356,9 @@ export function createLens(
   }
 
   const observer = new ResizeObserver(settle)
-  for (const element of [bar, ...watched]) observer.observe(element)
+  // A turned phone changes only the bar's padding, which its content box does not tell of.
+  observer.observe(bar, { box: 'border-box' })
+  for (const element of watched) observer.observe(element)
   document.fonts?.ready.then(() => {
     if (!isRemoved && layout) settle()
   })

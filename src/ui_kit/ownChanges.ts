@@ -1,4 +1,5 @@
 import { merged, mergedList, ownChanges } from '@/core/merged'
+import { readBefore } from '@/core/seen'
 
 export type FieldNames<T> = Readonly<Partial<Record<keyof T, string>>>
 
@@ -38,7 +39,7 @@ const plainText = (value: unknown): string => {
  * Where both have changed the same field, the user chooses.
  */
 export async function overLatest<T extends object>(form: FilledForm<T>): Promise<Latest<T>> {
-  const now = await form.read()
+  const now = await readBefore(form.read())
   if (!now) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
   const [opened, typed] = [{ ...form.opened }, { ...form.typed }]
   for (const name of form.lists ?? []) {

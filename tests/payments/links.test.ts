@@ -95,6 +95,25 @@ test("an order's card link and its invoice to a firm go into its chat", async ({
   expect(chat).toContain(`rakhunok-${order.order_id}.pdf`)
 })
 
+test("a firm's invoice follows goods that a colleague changes while it is filled in", async ({ page }) => {
+  const me = await signIn(page)
+  const { id } = await findOrder(page, me, 'marketplace=rozetka&ttn=no', isOwed)
+  const order = await readOrder(page, me, id)
+  const { purchase_id, quantity = 0 } = order.items[0] ?? {}
+  await openOrder(page, order)
+  await press(page, 'Для юрособи')
+  await page.getByLabel('Платник *').fill('ТОВ «Тест»')
+  const items = [{ purchase_id, quantity: quantity + 1 }]
+  await page.request.post(`/api/orders/${id}/rozetka-quantities`, { ...me, data: { items } })
+  await press(page, 'Завантажити PDF')
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('Сума: було')
+  await expect(page.getByLabel('Кількість').first()).toHaveValue(String(quantity + 1))
+  await expect(page.getByLabel('Платник *')).toHaveValue('ТОВ «Тест»')
+  const download = page.waitForEvent('download')
+  await press(page, 'Завантажити PDF')
+  await download
+})
+
 test('whoever leaves the card too early still hears that the buyer was written to', async ({ page }) => {
   const me = await signIn(page)
   await openOrder(page, await findOrder(page, me, 'marketplace=prom', isOwed))

@@ -156,7 +156,7 @@ test('a held row starts a selection, and its pick list gets a link', async ({ pa
   await expect(page.getByText('Посилання відкликано')).toBeVisible()
 })
 
-test('a packer packs, is offered no waybill or receipt, and cannot change the stock', async ({ page }) => {
+test('a packer packs, is offered no waybill or receipt, and no change of the stock', async ({ page }) => {
   const me = await startPhone(page, 'packer')
   const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && !one.packed)
   const card = await openCard(page, order)
@@ -168,14 +168,10 @@ test('a packer packs, is offered no waybill or receipt, and cannot change the st
   await page.keyboard.press('Escape')
 
   await goTo(page, 'Склад')
-  await button(page, /^Додати: /)
-    .first()
-    .click()
-  await button(page, '+ Нова').click()
-  await page.getByLabel('Кількість').fill('2')
-  await page.getByLabel('Собівартість за од.').fill('10')
-  await button(page, 'Додати партію').click()
-  await expect(sheet(page, 'Партії').getByRole('alert')).toContainText('Немає права')
+  await page.locator('.pw-goods button').first().click()
+  await button(page, 'Партії').click()
+  await expect(sheet(page, 'Партії')).toContainText('Залишок')
+  await expect(button(page, /^(Додати|Списати|Видалити партію|\+ Нова)/)).toHaveCount(0)
 })
 
 test('a run of receipts ends with its session, and the next person sees nothing of it', async ({ page }) => {

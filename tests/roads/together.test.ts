@@ -514,6 +514,24 @@ test('an address that waits in its field while a colleague sets another is asked
   await form.getByRole('textbox').fill('nasha-vitryna')
   await button(form, 'Зберегти').click()
   await expect.poll(async () => (await ask('GET /api/manual/storefront')).slug).toBe('nasha-vitryna')
+
+  // What is typed before the removal has been answered stands over the empty address.
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await page.route('**/api/manual/storefront', async (route) => {
+    if (route.request().method() === 'DELETE') await held
+    await route.continue()
+  })
+  page.once('dialog', (sure) => sure.accept())
+  await button(form, 'Прибрати адресу вітрини').click()
+  await form.getByRole('textbox').fill('nova-vitryna')
+  answer()
+  await expect(button(form, 'Прибрати адресу вітрини')).toHaveCount(0)
+  await expect(form.getByRole('textbox')).toHaveValue('nova-vitryna')
+  await button(form, 'Зберегти').click()
+  await expect.poll(async () => (await ask('GET /api/manual/storefront')).slug).toBe('nova-vitryna')
 })
 
 // Late answers, and quick choices ---------------------------------------------------------------------------------------

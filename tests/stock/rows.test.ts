@@ -100,11 +100,21 @@ test('the assistant opens a card with its description already being written', as
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a packer sees no cost, and a refused change does not look made', async ({ page }) => {
+test('a packer sees no cost, and is offered no change of price or quantity', async ({ page }) => {
   await openStock(page, 'packer')
   const row = await findRow(page, 'BZB-40')
-  const before = await row.qty.textContent()
   await expect(row).not.toContainText(/собів/i)
+  await expect(button(row, 'Списати 1')).toBeDisabled()
+  await expect(button(row, /грн/)).toBeDisabled()
+})
+
+test('a refused change does not look made', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  const before = await row.qty.textContent()
+  // The right has been taken away since the page was opened.
+  const detail = 'Немає права: змінювати залишки'
+  await page.route('**/api/master-stock/delta', (route) => route.fulfill({ status: 403, json: { detail } }))
   await button(row, 'Списати 1').click()
   await expect(page.getByText('Немає права').first()).toBeVisible()
   await expect(row.qty).toHaveText(before ?? '')

@@ -86,6 +86,19 @@ test('a menu over a dialog takes Escape and a press outside for itself', async (
   await expect(dialog(page, 'Новий магазин')).toBeVisible()
 })
 
+test('a list that comes together with its dialog lies over it and closes first', async ({ page }) => {
+  await press(page, 'Вікно зі списком')
+  await page.getByRole('option', { name: 'Київ' }).click({ timeout: 5000 })
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+  await dialog(page, 'Місто доставки').getByRole('button', { name: 'Close' }).click()
+
+  await press(page, 'Вікно зі списком')
+  await expect(page.getByRole('listbox')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+  await expect(dialog(page, 'Місто доставки')).toBeVisible()
+})
+
 test('Back closes fullscreen dialogs one by one, also after one was closed by hand', async ({ page }) => {
   const before = page.url()
   await press(page, 'На весь екран')

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { LandingConfig } from '@/ads/landingConfig'
 import { DEMO_ACCOUNTS } from '../../core/accounts'
 import { type Store, storeOf } from '../../core/facts'
+import { renameCard } from '../../stock/cardLinks'
 import { startTestService } from '../../testService'
 import { SCHEMA, TEMPLATES } from './templates'
 
@@ -153,4 +154,24 @@ test('an unpublished, disabled or deleted landing takes no order', async () => {
   expect([await order(), (await publish()).status]).toEqual([404, 403])
   await ask(`DELETE /api/ads/projects/${id}`)
   expect([await order(), (await askAsStranger(`GET ${preview}`)).status]).toEqual([404, 404])
+})
+
+test('goods keep their landing under another article', async () => {
+  const { id, product } = await newLanding('DIM-CHY')
+  inStore((store) => {
+    const card = store.listing.find('product_id', product.id) ?? expect.fail()
+    renameCard(store, card, 'TEA-CUP', new Date().toISOString())
+  })
+  expect((await newLanding('TEA-CUP')).id).toBe(id)
+})
+
+test('the goods’ other ФОП takes the orders of a deleted one; without any, the landing closes', async () => {
+  const { id, page, publish } = await newLanding('SHK-3')
+  await publish()
+  const shopOf = () => inStore(({ adProject }) => adProject.get(id)?.shop_id)
+  const order = async () => (await askAsStranger(`POST ${page}/order`, await filledForm(`shop ${shopOf()}`))).status
+  expect((await ask(`DELETE /api/shops/${shopOf()}`)).status).toBe(200)
+  expect([await order(), inStore(({ shop }) => shop.get(shopOf() ?? 0)?.id)]).toEqual([200, shopOf()])
+  await ask(`DELETE /api/shops/${shopOf()}`)
+  expect(await order()).toBe(404)
 })

@@ -194,11 +194,15 @@ export async function saveOpenCard(builder: Builder) {
   if (builder.state.hasSaveFailed) throw new Error(builder.state.saveMessage)
 }
 
+/** Pictures that were made or brought in before there was a text: no draft has them. */
+const hasLoosePictures = ({ draftId, images }: BuilderState) =>
+  draftId === null && images.some(({ isUnsaved, kind }) => isUnsaved && kind !== 'web')
+
 /** Before another card takes its place: what was changed in this one goes to its draft. */
 export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   if (isAiAtWork(builder.state) && !confirm('ШІ ще працює над цією карткою, і його робота пропаде. Покинути її?'))
     return false
-  const isUnsavedCard = () => !builder.isDemo && isUnsaved(builder.state)
+  const isUnsavedCard = () => !builder.isDemo && (isUnsaved(builder.state) || hasLoosePictures(builder.state))
   if (isUnsavedCard()) await saveChanges(builder)
   // Without a draft, what is typed for its tables has nowhere to wait.
   const isLosing = isUnsavedCard() || keptAt(tablesKey(null)) !== undefined

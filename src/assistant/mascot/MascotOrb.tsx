@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { move } from '@/ui_kit/movement'
 import { MASCOT_MOODS, type Mood, moodFramePath } from '../advice'
 import './mascot.css'
@@ -23,6 +23,8 @@ const HOP = [
 /** All frames lie on top of each other, so a change of mood never waits for a picture. */
 export function MascotOrb({ mood = 'idle', talking, size = 64, badge, label = 'Помічник', flip, onClick }: Props) {
   const figure = useRef<HTMLSpanElement>(null)
+  // On a slow network its red dot would hang over the page alone.
+  const [isDrawn, setDrawn] = useState(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: it hops at every change of mood
   useEffect(() => {
     if (figure.current) move(figure.current, HOP, { duration: 450, easing: 'ease-out' })
@@ -40,9 +42,16 @@ export function MascotOrb({ mood = 'idle', talking, size = 64, badge, label = '�
     >
       <span ref={figure}>
         {MASCOT_MOODS.map((one) => (
-          <img key={one} src={moodFramePath(one)} alt="" draggable={false} data-shown={one === mood || undefined} />
+          <img
+            key={one}
+            src={moodFramePath(one)}
+            alt=""
+            draggable={false}
+            data-shown={one === mood || undefined}
+            onLoad={() => setDrawn(true)}
+          />
         ))}
-        {badge && <i />}
+        {badge && isDrawn && <i />}
       </span>
     </button>
   )

@@ -12,7 +12,12 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
   const { marketplaces, shop_ids, min_sum, max_sum, payment, buyer, no_ttn = false } = conditions
   const isNarrowed = [marketplaces?.length, shop_ids?.length, min_sum, max_sum, payment, buyer, no_ttn].some(Boolean)
   const [isOpen, setOpen] = useState(isNarrowed || hasRatingFilter(conditions))
-  const shops = activeShops(useShops().shops)
+  const { shops } = useShops()
+  const active = activeShops(shops)
+  // One that is switched off, deleted or not this person's is offered too: else nobody could see what the rule is kept
+  // to, nor free it.
+  const gone = shop_ids?.filter((id) => shops && !active.some((shop) => shop.id === id)) ?? []
+  const nameOf = (id: number) => shops?.find((shop) => shop.id === id)?.name ?? `ФОП #${id}`
   const change = (fields: RuleConditions) => onChange({ conditions: { ...conditions, ...fields } })
   if (!isOpen)
     return (
@@ -32,10 +37,10 @@ export function ConditionsStep({ rule: { conditions }, onChange }: StepProps) {
           onChange={(keys) => change({ marketplaces: keys })}
         />
       </OptionRow>
-      {shops.length > 1 && (
+      {(active.length > 1 || gone.length > 0) && (
         <OptionRow caption="ФОП">
           <ChooseSome
-            options={shops.map(({ id, name }) => [id, name] as const)}
+            options={[...active.map(({ id }) => id), ...gone].map((id) => [id, nameOf(id)] as const)}
             chosen={shop_ids}
             onChange={(ids) => change({ shop_ids: ids })}
           />

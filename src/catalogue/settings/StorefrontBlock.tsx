@@ -25,7 +25,7 @@ export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) 
 )
 
 function AddressForm({ slug }: { slug: string | null }) {
-  const { form, opened, change, drop, giveUp } = useKeptChanges('storefront-address', fieldsOf({ slug }))
+  const { form, opened, change, drop } = useKeptChanges('storefront-address', fieldsOf({ slug }))
   const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
 
   const handleSave = () =>
@@ -37,7 +37,7 @@ function AddressForm({ slug }: { slug: string | null }) {
     })
   function handleRemove(address: string) {
     if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
-      void write(() => removeStorefrontAddress().then(giveUp))
+      void write(() => removeStorefrontAddress().then(() => drop({ slug: '' })))
   }
 
   const address = slug && storefrontAddress(slug)

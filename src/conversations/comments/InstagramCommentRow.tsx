@@ -2,6 +2,7 @@ import { Eye, EyeOff, Image, Reply, Send, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { keep } from '@/core/unsaved'
 import { formatChatDate } from '../chat'
@@ -39,6 +40,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   const { id, hidden, private_thread_id: directThread } = comment
   const [mode, setMode] = useState<Mode | null>(null)
   const { write, isBusy, error } = useWrite({ otherwise: statusText, guard })
+  const isLocked = isBusy || !canDo('chat_reply')
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
   const dropReply = () => keep(`comment-reply:${id}:${mode}`, undefined)
@@ -89,7 +91,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             <IgActionButton
               icon={Reply}
               aria-expanded={mode === 'public'}
-              disabled={isBusy}
+              disabled={isLocked}
               onClick={() => toggle('public')}
             >
               {pickLang('Відповісти', 'Reply')}
@@ -104,7 +106,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
                 tone="pink"
                 title={directTitle(comment)}
                 aria-expanded={mode === 'direct'}
-                disabled={isBusy || !comment.can_private_reply}
+                disabled={isLocked || !comment.can_private_reply}
                 onClick={() => toggle('direct')}
               >
                 {pickLang('Відповісти в Direct', 'Reply in Direct')}
@@ -112,12 +114,12 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
             )}
             <IgActionButton
               icon={hidden ? Eye : EyeOff}
-              disabled={isBusy}
+              disabled={isLocked}
               onClick={() => write(() => hideComment(id, !hidden), { key: `hide:${id}` })}
             >
               {hidden ? pickLang('Показати', 'Unhide') : pickLang('Приховати', 'Hide')}
             </IgActionButton>
-            <IgActionButton icon={Trash2} tone="red" disabled={isBusy} onClick={() => setMode('delete')}>
+            <IgActionButton icon={Trash2} tone="red" disabled={isLocked} onClick={() => setMode('delete')}>
               {pickLang('Видалити', 'Delete')}
             </IgActionButton>
           </div>

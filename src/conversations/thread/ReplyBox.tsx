@@ -12,9 +12,15 @@ import { useChatTemplates } from '../chatsData'
 import { useDraft, writeDraft } from '../drafts'
 import { WINDOW_CLOSED_TEXT } from '../instagram'
 import { ReplyWindowClosedNotice } from '../ReplyWindow'
-import { insertPaymentLink, requestAiDraft, sendChatReply, showReplyError, useReplying } from '../replies'
+import {
+  insertPaymentLink,
+  NO_REQUISITES,
+  requestAiDraft,
+  sendChatReply,
+  showReplyError,
+  useReplying,
+} from '../replies'
 import { expandTemplateText, reviewRequestText } from '../templates'
-import { NO_REQUISITES } from './paymentData'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 
 function placeholderOf(mayReply: boolean, isWindowClosed: boolean) {

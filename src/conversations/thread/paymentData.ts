@@ -6,9 +6,7 @@ import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { ShownThread } from '../chat'
-
-export const NO_REQUISITES =
-  'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
+import { NO_REQUISITES } from '../replies'
 
 const UNKNOWN_SHOP = 'Невідомо, якого ФОПа ця розмова. Відкрийте її у списку чатів і спробуйте ще раз.'
 
@@ -33,8 +31,10 @@ const PAID_QUESTION = 'Це замовлення вже оплачено. Усе
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
 export async function makePaymentText(thread: ShownThread): Promise<string | null> {
   const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
-  if (order && isPaidInFull(order) && !window.confirm(PAID_QUESTION)) return null
-  const sum = order ? sumToAsk(order) : 0
+  const isPaid = order !== null && isPaidInFull(order)
+  if (isPaid && !window.confirm(PAID_QUESTION)) return null
+  // The page of a paid order takes no more money: whatever is still to come gets a link of its own.
+  const sum = order && !isPaid ? sumToAsk(order) : 0
   const isForOrder = sum > 0
   const url = await createPaymentLink({
     ...receiverOf(shop),

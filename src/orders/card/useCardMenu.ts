@@ -75,6 +75,7 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
     await write(ask, { key: order.id })
   }
 
+  const mayWrite = canDo('chat_reply')
   const groups: MenuEntry[][] = [
     [
       (order.packed_at || !facts.mayPack) && {
@@ -96,13 +97,18 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
           onClick: () => openDialog('return'),
         },
     ],
-    [shop?.has_sms && ownShop?.has_sms && { label: 'SMS клієнту', icon: MessageSquareText, onClick: openSms }],
     [
-      order.marketplace === 'prom' && {
-        label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
-        icon: Star,
-        onClick: handleReview,
-      },
+      mayWrite &&
+        shop?.has_sms &&
+        ownShop?.has_sms && { label: 'SMS клієнту', icon: MessageSquareText, onClick: openSms },
+    ],
+    [
+      mayWrite &&
+        order.marketplace === 'prom' && {
+          label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
+          icon: Star,
+          onClick: handleReview,
+        },
       { label: 'Задача', icon: ClipboardList, onClick: () => openDialog('task') },
       { label: 'У воронку', icon: Workflow, onClick: () => openDialog('deal') },
     ],

@@ -4,7 +4,7 @@ import { showToast } from '@/core/events'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '../order'
-import { deleteManualOrder } from '../orderData'
+import { deleteManualOrder, mayDeleteOrder } from '../orderData'
 
 const ARMED_FOR = 4000
 
@@ -15,12 +15,11 @@ export interface DeleteOrder {
   press: () => void
 }
 
-/** Only orders of the seller's own shop can be deleted. */
 export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => void): DeleteOrder | null {
   const [isArmed, setArmed] = useBriefState(false, ARMED_FOR)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
-  if (order?.marketplace !== 'manual') return null
+  if (!order || !mayDeleteOrder(order)) return null
   const { id, shop_id } = order
 
   async function remove() {

@@ -1,7 +1,9 @@
 import { Building2, Download, Send } from 'lucide-react'
 import { useState } from 'react'
+import { merged } from '@/core/merged'
 import { isoToDmy } from '@/core/time'
 import { useMayLeave } from '@/core/unsaved'
+import type { OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -11,7 +13,7 @@ import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { type B2bInvoiceDraft, b2bTotals, invoicePurpose } from '../invoice'
-import { type InvoicedOrder, useB2bDraft } from './b2bData'
+import { readB2bDraft, useB2bDraft } from './b2bData'
 import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf } from './b2bForm'
 import { InvoiceRows } from './InvoiceRows'
 import { PayerFields } from './PayerFields'
@@ -20,13 +22,13 @@ import { type B2bActions, useB2bActions } from './useB2bActions'
 import './b2b.css'
 
 const ABOUT_QR = 'У PDF є QR: банк платника сам підставить суму й призначення.'
-const footnote = (order: InvoicedOrder | undefined) =>
+const footnote = (order: OrderDetail | undefined) =>
   order
     ? `Номер рахунку = номер замовлення. Призначення платежу «${invoicePurpose(order.order_id)}» — коли гроші прийдуть на Monobank чи NovaPay, оплата замовлення позначиться сама. ${ABOUT_QR}`
     : `Рахунок збережеться в «Рахунки» з номером INV-… — звідти можна знову завантажити PDF і позначити «Оплату отримано». ${ABOUT_QR}`
 
 /** An invoice to a legal person: of an order, or, without one, a new one in the list. */
-export default function B2bInvoiceDialog({ order, onClose }: { order?: InvoicedOrder; onClose: () => void }) {
+export default function B2bInvoiceDialog({ order, onClose }: { order?: OrderDetail; onClose: () => void }) {
   const draft = useB2bDraft(order)
   const actions = useB2bActions()
   const [isUnsaved, setUnsaved] = useState(false)
@@ -55,14 +57,17 @@ export default function B2bInvoiceDialog({ order, onClose }: { order?: InvoicedO
 
 interface FormProps {
   draft: B2bInvoiceDraft
-  order: InvoicedOrder | undefined
+  order: OrderDetail | undefined
   actions: B2bActions
   onUnsaved: (isUnsaved: boolean) => void
   onClose: () => void
 }
-function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
+function InvoiceForm({ draft, order: first, actions, onUnsaved, onClose }: FormProps) {
   const mayLeave = useMayLeave()
-  const [form, setForm] = useState(() => formOf(draft, Boolean(order)))
+  const [{ order, start, form }, setFilled] = useState(() => {
+    const start = formOf(draft, Boolean(first))
+    return { order: first, start, form: start }
+  })
   const { seller, problem } = sellerOf(draft, form, Boolean(order))
   const { total, vat } = b2bTotals(contentOf(form))
   const sellers = draft.sellers ?? []
@@ -70,8 +75,13 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
 
   function change(part: Partial<B2bForm>, isFilledIn = false) {
     const next = { ...form, ...part }
-    setForm(next)
+    setFilled({ order, start, form: next })
     if (!isFilledIn && JSON.stringify(next) !== JSON.stringify(form)) onUnsaved(true)
+  }
+  /** Goods that nobody has touched here become those of the order as it is now. */
+  async function follow(now: OrderDetail) {
+    const next = formOf(await readB2bDraft(now), true)
+    setFilled({ order: now, start: next, form: merged(start, form, next).value })
   }
   function openSettings() {
     if (!mayLeave()) return
@@ -80,11 +90,11 @@ function InvoiceForm({ draft, order, actions, onUnsaved, onClose }: FormProps) {
   }
   async function download() {
     if (order) {
-      if (await actions.downloadOfOrder(order, form)) onUnsaved(false)
+      if (await actions.downloadOfOrder({ order, form, follow })) onUnsaved(false)
     } else if (await actions.downloadNew(form)) onClose()
   }
   async function send() {
-    if (order && (await actions.sendToChat(order, form))) onUnsaved(false)
+    if (order && (await actions.sendToChat({ order, form, follow }))) onUnsaved(false)
   }
   return (
     <>

@@ -5,8 +5,10 @@ import { isRefusal } from '@/core/api/failures'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile } from '@/core/files'
-import type { OrderRecord } from '@/orders/order'
-import { orderAddress } from '@/orders/orderData'
+import { readBefore } from '@/core/seen'
+import type { OrderDetail } from '@/orders/order'
+import { orderAddress, rereadOrder } from '@/orders/orderData'
+import { checkMoney } from '@/orders/seenOrder'
 import {
   type B2bInvoiceContent,
   type B2bInvoiceDraft,
@@ -20,18 +22,18 @@ import { amongInvoices, readInvoicePdf } from '../invoices/invoiceData'
 import '../paymentsContract'
 import type { Making } from '../useMadeOnce'
 
-export type InvoicedOrder = Pick<OrderRecord, 'id' | 'order_id' | 'marketplace'>
+const draftAddress = ({ id, marketplace }: OrderDetail) => at('/api/orders/:id/b2b-invoice', { id, marketplace })
 
 /** The first fresh draft: one from an earlier opening would bring back an old invoice, a later one erase the form. */
-export function useB2bDraft(order: InvoicedOrder | undefined) {
-  const address = order
-    ? at('/api/orders/:id/b2b-invoice', { id: order.id, marketplace: order.marketplace })
-    : '/api/b2b-invoice/draft'
+export function useB2bDraft(order: OrderDetail | undefined) {
+  const address = order ? draftAddress(order) : '/api/b2b-invoice/draft'
   const { data, error, isValidating, mutate } = useRead(address, { dedupingInterval: 0 })
   const [draft, setDraft] = useState<B2bInvoiceDraft>()
   if (!draft && data && !error && !isValidating) setDraft(data)
   return { data: draft, error: isValidating ? undefined : error, mutate }
 }
+
+export const readB2bDraft = (order: OrderDetail) => readOnce(draftAddress(order))
 
 export const lookUpFirm = (code: string) => readOnce(at('/api/edr/:code', { code }))
 export const forgetPayer = (id: number) => sendJson('DELETE', at('/api/b2b-payers/:id', { id }))
@@ -46,8 +48,9 @@ async function postForPdf(address: string, body: object): Promise<Blob> {
   return (await fetchFile(address, init)).blob
 }
 
-/** Saves the order's one invoice, so asking again does no harm. */
-export async function makeOrderInvoice(order: InvoicedOrder, content: B2bInvoiceContent): Promise<File> {
+/** Saves the order's one invoice, so asking again does no harm. `order` is the one that the form was filled by. */
+export async function makeOrderInvoice(order: OrderDetail, content: B2bInvoiceContent): Promise<File> {
+  await checkMoney(order, rereadOrder)
   const pdf = await postForPdf(`${orderAddress(order.id)}/b2b-invoice`, { marketplace: order.marketplace, ...content })
   return new File([pdf], invoiceFileName(order.order_id), { type: 'application/pdf' })
 }
@@ -66,7 +69,7 @@ export const newB2bInvoice = (body: NewB2bInvoice): Making<NewB2bInvoice, Invoic
 /** Whoever may not see the chats has none to send into. */
 export async function findOrderChat(orderId: number): Promise<number | null> {
   try {
-    return await findOrderThread(orderId)
+    return await readBefore(findOrderThread(orderId))
   } catch (problem) {
     if (isRefusal(problem) && problem.status < 500) return null
     throw problem

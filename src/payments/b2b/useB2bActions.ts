@@ -3,14 +3,32 @@ import { sendChatFile } from '@/conversations/chatsData'
 import { byStatus } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
+import { ChangedMeanwhile, readBefore } from '@/core/seen'
 import { localToday } from '@/core/time'
+import type { OrderDetail } from '@/orders/order'
 import { invoiceFileName } from '../invoice'
 import { refreshInvoices } from '../invoices/invoiceData'
 import { useMadeOnce } from '../useMadeOnce'
-import { findOrderChat, type InvoicedOrder, makeOrderInvoice, type NewB2bInvoice, newB2bInvoice } from './b2bData'
+import { findOrderChat, makeOrderInvoice, type NewB2bInvoice, newB2bInvoice } from './b2bData'
 import { type B2bForm, contentOf } from './b2bForm'
 
 const NO_CHAT = 'Чату з покупцем цього замовлення ще немає — завантажте PDF і надішліть його вручну'
+
+interface OfOrder {
+  /** As it was when the form was filled by it. */
+  order: OrderDetail
+  form: B2bForm
+  /** Hears that the order is another one by now. */
+  follow: (now: OrderDetail) => Promise<void>
+}
+async function pdfOf({ order, form, follow }: OfOrder): Promise<File> {
+  try {
+    return await readBefore(makeOrderInvoice(order, contentOf(form)))
+  } catch (problem) {
+    if (problem instanceof ChangedMeanwhile) await follow(problem.now as OrderDetail)
+    throw problem
+  }
+}
 
 /** What becomes of a filled form. Each action answers whether it has succeeded. */
 export function useB2bActions() {
@@ -36,24 +54,24 @@ export function useB2bActions() {
     return true
   }
 
-  async function downloadOfOrder(order: InvoicedOrder, form: B2bForm): Promise<boolean> {
+  async function downloadOfOrder(filled: OfOrder): Promise<boolean> {
     const download = async () => {
-      const pdf = await makeOrderInvoice(order, contentOf(form))
+      const pdf = await pdfOf(filled)
       saveBlob(pdf, pdf.name)
       setDone('Рахунок збережено. Платника запамʼятали — він підставиться у видаткову накладну.')
     }
-    return mayBegin(form) && write(download, { key: 'pdf' })
+    return mayBegin(filled.form) && write(download, { key: 'pdf' })
   }
 
-  async function sendToChat(order: InvoicedOrder, form: B2bForm): Promise<boolean> {
+  async function sendToChat(filled: OfOrder): Promise<boolean> {
     const send = async () => {
-      const pdf = await makeOrderInvoice(order, contentOf(form))
-      const threadId = await findOrderChat(order.id)
+      const pdf = await pdfOf(filled)
+      const threadId = await findOrderChat(filled.order.id)
       if (!threadId) throw new Error(NO_CHAT)
       await sendChatFile(threadId, pdf)
       setDone('Рахунок надіслано в чат покупця')
     }
-    return mayBegin(form) && write(send, { key: 'chat', ...ONLY_ONCE })
+    return mayBegin(filled.form) && write(send, { key: 'chat', ...ONLY_ONCE })
   }
 
   const { isBusy, isRunning, error } = writing

@@ -12,6 +12,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { BottomSheet } from '../BottomSheet'
 import { MobileDateField, PrimaryButton, StateNote, Waiting } from '../controls'
 import { haptic } from '../native'
+import { currentPermissions } from '../permissions'
 import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, CurrencySwitch, RemoveButton, SmallButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
@@ -46,7 +47,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
     setAdding(false)
   }
 
-  const formButton = (
+  const formButton = currentPermissions.act('stock_edit') && (
     <SmallButton data-no-drag onClick={tap(() => setAdding(!isAdding))}>
       {isAdding ? 'Скасувати' : '+ Нова'}
     </SmallButton>
@@ -124,6 +125,7 @@ function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string 
 function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | undefined }) {
   const { write, isBusy, error } = useWrite()
   const [until, setUntil] = useState('')
+  const mayChange = currentPermissions.act('stock_edit')
   const cost = pieceCost(batch)
   const day = fullDate(batch.purchased_at) ?? '—'
   async function remove() {
@@ -152,12 +154,12 @@ function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | unde
         {batch.expires_at && ` · до ${shortDay(batch.expires_at)}`}
         {batch.notes && ` · ${batch.notes}`}
       </Caption>
-      {batch.qty_consumed === 0 && (
+      {batch.qty_consumed === 0 && mayChange && (
         <RemoveButton label="Видалити партію" disabled={isBusy} onClick={() => write(remove)} />
       )}
     </div>
   )
-  if (!lacksDate) return line
+  if (!lacksDate || !mayChange) return line
   return (
     <div className="ph-card ph-stack">
       {line}

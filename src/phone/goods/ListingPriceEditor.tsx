@@ -14,6 +14,7 @@ import { onlyAmount } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, MobileDateField } from '../controls'
 import { haptic } from '../native'
+import { currentPermissions } from '../permissions'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { marketplaceLabel } from '../vocab'
@@ -123,7 +124,13 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
       )}
       <Earnings listing={listing} price={buyerPreview(form)?.price} />
       <ErrorNote error={error} />
-      <GlassButton isAccent isBusy={isBusy} busyLabel="Зберігаю…" onClick={() => write(save)}>
+      <GlassButton
+        isAccent
+        isBusy={isBusy}
+        busyLabel="Зберігаю…"
+        disabled={!currentPermissions.act('prices')}
+        onClick={() => write(save)}
+      >
         Зберегти
       </GlassButton>
     </section>

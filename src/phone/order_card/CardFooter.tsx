@@ -14,6 +14,7 @@ import {
 } from 'lucide-react'
 import { useState } from 'react'
 import { useIsGone } from '@/core/useIsGone'
+import { mayDeleteOrder } from '@/orders/orderData'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -45,7 +46,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
   const more = cardMoreEntries(state)
-  const isManual = order.marketplace === 'manual'
+  const mayDelete = mayDeleteOrder(order)
 
   function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton) {
     const { run, isBusy } = actions[key]
@@ -86,8 +87,8 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
           <BottomSheet title="Ще" onClose={() => setMoreOpen(false)}>
             <div className="ph-stack pw-more">
               {more.map((entry) => entryButton(entry))}
-              {more.length === 0 && !isManual && <StateNote>Інших дій для цього замовлення немає</StateNote>}
-              {isManual && (
+              {more.length === 0 && !mayDelete && <StateNote>Інших дій для цього замовлення немає</StateNote>}
+              {mayDelete && (
                 <GlassButton isAccent data-tone="red" disabled={isDeleting} onClick={handleDelete}>
                   <Trash2 size={18} /> {isDeleting ? 'Видаляю…' : 'Видалити замовлення'}
                 </GlassButton>

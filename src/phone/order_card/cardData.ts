@@ -66,6 +66,13 @@ export async function readLabel(shown: CardOrder, made: AutoWaybillResult | null
 export async function makePaymentLink(order: OrderRecord, shop: ShopRecord) {
   const sum = sumToAsk(await checkMoney(order, rereadOrder))
   const transfer = { ...(await currentReceiver(shop)), amount: sum.toFixed(2), purpose: orderPurpose(order.id) }
-  const url = await createPaymentLink({ ...transfer, bank_link: bankLinkOf(transfer), shop_id: shop.id })
+  // It belongs to the order, and takes no money once that is paid or cancelled.
+  const url = await createPaymentLink({
+    ...transfer,
+    bank_link: bankLinkOf(transfer),
+    shop_id: shop.id,
+    order_id: order.id,
+    order_marketplace: order.marketplace,
+  })
   return { url, sum }
 }

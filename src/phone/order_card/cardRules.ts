@@ -6,6 +6,7 @@ import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, o
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
+import { returnedMoneyText } from '@/waybills/returnedMoney'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -95,7 +96,7 @@ export function primaryCardAction(state: CardState): CardEntry | null {
 export function doubtAbout(action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) {
   const { isCanceled, isDelivered, isRefused, isReturned } = orderFacts(order)
   if (isCanceled) return 'Замовлення скасовано.'
-  if (action === 'waybill') return isDelivered ? 'Замовлення вже виконано.' : null
+  if (action === 'waybill') return returnedMoneyText(order) ?? (isDelivered ? 'Замовлення вже виконано.' : null)
   if (isRefused) return 'Покупець не забрав посилку.'
   if (isReturned) return 'Покупець повернув товар.'
   return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null

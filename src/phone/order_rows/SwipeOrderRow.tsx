@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { memo, useRef, useState } from 'react'
+import { mayDeleteOrder } from '@/orders/orderData'
 import { confirmDeleteManualOrder } from '../screen_kit/workData'
 import { type ListedOrder, MobileOrderRow, type OrderRowProps } from './MobileOrderRow'
 
@@ -11,10 +12,10 @@ interface Props extends OrderRowProps {
   onDeleted: (order: ListedOrder) => void
 }
 
-/** A row of the orders' list; a manual order can be swiped away. */
+/** A row of the orders' list; one that may be deleted can be swiped away. */
 export const SwipeOrderRow = memo(function SwipeOrderRow({ onDeleted, ...row }: Props) {
   // One tree in both modes: the row that is being held must outlive the start of a selection.
-  return <Swiped {...row} onDeleted={onDeleted} canSwipe={row.o.marketplace === 'manual' && !row.selectMode} />
+  return <Swiped {...row} onDeleted={onDeleted} canSwipe={!row.selectMode && mayDeleteOrder(row.o)} />
 })
 
 function Swiped({ canSwipe, onDeleted, onOpen, ...row }: Props & { canSwipe: boolean }) {

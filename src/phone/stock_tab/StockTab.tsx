@@ -6,6 +6,7 @@ import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
 import { usePhone } from '../main/phoneContext'
 import { haptic } from '../native'
+import { currentPermissions } from '../permissions'
 import { adjustStock, rereadStock, useStockPages } from './stockData'
 
 const FILTERS = [
@@ -52,7 +53,7 @@ export function StockTab() {
           p={row}
           onOpen={(chosen) => sheets.open('listings', chosen)}
           onOpenBatches={(chosen) => sheets.open('batches', chosen)}
-          onAdjust={handleAdjust}
+          onAdjust={currentPermissions.act('stock_edit') ? handleAdjust : undefined}
         />
       ))}
       <LoadMoreButton {...more} />

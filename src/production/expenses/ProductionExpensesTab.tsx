@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { shiftDay } from '@/core/dayTexts'
+import { canSeeCosts } from '@/core/rights'
 import { localToday } from '@/core/time'
 import { type DateRange, financePeriodRange } from '@/finance/financePeriods'
 import { ChartLegend } from '@/ui_kit/charts/ChartLegend'
@@ -10,7 +11,7 @@ import { Loaded, LoadFailed } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Tiles, Toolbar } from '@/ui_kit/Screen'
 import { formatUahSign } from '../figures'
-import { Toned } from '../pieces'
+import { Cost, Toned } from '../pieces'
 import { useExpenses, useWorkerOutput } from '../productionData'
 import type { ProductionExpensesRecord, WorkerOutputRecord } from '../records'
 import './expenses.css'
@@ -49,43 +50,49 @@ export default function ProductionExpensesTab() {
       <Loaded read={expenses}>
         {({ purchases_total, production, months }) => (
           <>
-            <Tiles>
-              <KpiCard
-                label="Куплено сировини"
-                value={formatUahSign(purchases_total)}
-                valueColor="var(--warning)"
-                sub="гроші постачальникам (з доставкою)"
-              />
-              <KpiCard
-                label="Собівартість випуску"
-                value={formatUahSign(production.total)}
-                valueColor="var(--positive)"
-                sub={`${production.orders_count} заказів завершено`}
-              />
-            </Tiles>
-            <Tiles>
-              <KpiCard size="sm" label="Сировина у випуску" value={formatUahSign(production.material_cost)} />
-              <KpiCard size="sm" label="Праця" value={formatUahSign(production.labor_cost)} />
-              <KpiCard size="sm" label="Накладні" value={formatUahSign(production.overhead_cost)} />
-            </Tiles>
+            <Cost>
+              <Tiles>
+                <KpiCard
+                  label="Куплено сировини"
+                  value={formatUahSign(purchases_total)}
+                  valueColor="var(--warning)"
+                  sub="гроші постачальникам (з доставкою)"
+                />
+                <KpiCard
+                  label="Собівартість випуску"
+                  value={formatUahSign(production.total)}
+                  valueColor="var(--positive)"
+                  sub={`${production.orders_count} заказів завершено`}
+                />
+              </Tiles>
+              <Tiles>
+                <KpiCard size="sm" label="Сировина у випуску" value={formatUahSign(production.material_cost)} />
+                <KpiCard size="sm" label="Праця" value={formatUahSign(production.labor_cost)} />
+                <KpiCard size="sm" label="Накладні" value={formatUahSign(production.overhead_cost)} />
+              </Tiles>
+            </Cost>
             <div className="prod-reports">
-              <Trend months={months} />
+              <Cost>
+                <Trend months={months} />
+              </Cost>
               {!output.data && output.error && <LoadFailed error={output.error} onRetry={() => output.mutate()} />}
               {workers.length > 0 && (
                 <Panel title="Виробіток по людях" isFlush>
                   <DataTable
                     label="Виробіток по людях"
-                    columns={WORKER_COLUMNS}
+                    columns={WORKER_COLUMNS.filter(({ key }) => key !== 'cost' || canSeeCosts())}
                     rows={workers}
                     rowKey={(row) => row.assignee_id ?? 0}
                   />
                 </Panel>
               )}
             </div>
-            <p className="prod-quiet">
-              «Куплено сировини» — реальні гроші постачальникам за період. «Собівартість випуску» — у що обійшовся
-              вироблений товар (сировина+праця+накладні); вона списується у прибуток при продажу.
-            </p>
+            <Cost>
+              <p className="prod-quiet">
+                «Куплено сировини» — реальні гроші постачальникам за період. «Собівартість випуску» — у що обійшовся
+                вироблений товар (сировина+праця+накладні); вона списується у прибуток при продажу.
+              </p>
+            </Cost>
           </>
         )}
       </Loaded>

@@ -8,7 +8,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineInput } from '../LineEditor'
-import { Rows, Toned, TotalBox } from '../pieces'
+import { Cost, Rows, Toned, TotalBox } from '../pieces'
 import { postCount, useCounts, useMaterials, useProductionWrite } from '../productionData'
 import type { MaterialRecord } from '../records'
 
@@ -67,7 +67,9 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
                       .filter(Boolean)
                       .join(' · ')}
                   </span>
-                  <SumDifference sum={act.diff_value} />
+                  <Cost>
+                    <SumDifference sum={act.diff_value} />
+                  </Cost>
                 </li>
               ))}
             </Rows>
@@ -100,9 +102,11 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
             value={note}
             onChange={setNote}
           />
-          <TotalBox label="Сумарна розбіжність">
-            <SumDifference sum={sum} />
-          </TotalBox>
+          <Cost>
+            <TotalBox label="Сумарна розбіжність">
+              <SumDifference sum={sum} />
+            </TotalBox>
+          </Cost>
         </>
       )}
     </FormDialog>

@@ -1,5 +1,7 @@
 import { Boxes, ClipboardCheck, Plus, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { dotted } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Pill } from '@/ui_kit/Pill'
@@ -7,7 +9,7 @@ import { Tiles, Toolbar } from '@/ui_kit/Screen'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { formatQty, formatUahSign } from '../figures'
 import { MaterialDialog } from '../MaterialDialog'
-import { CardList, Toned } from '../pieces'
+import { CardList, Cost, costText, Toned } from '../pieces'
 import { useMaterials } from '../productionData'
 import type { MaterialRecord } from '../records'
 import { InventoryCountDialog } from './InventoryCountDialog'
@@ -21,12 +23,14 @@ export function RawMaterialsTab() {
     <>
       <Tiles>
         <KpiCard size="sm" label="Позицій сировини" value={data?.total ?? '—'} />
-        <KpiCard
-          size="sm"
-          label="Вартість складу"
-          value={data ? formatUahSign(data.total_value) : '—'}
-          valueColor="var(--positive)"
-        />
+        <Cost>
+          <KpiCard
+            size="sm"
+            label="Вартість складу"
+            value={data ? formatUahSign(data.total_value) : '—'}
+            valueColor="var(--positive)"
+          />
+        </Cost>
       </Tiles>
       <Toolbar className="prod-bar">
         <SearchBox placeholder="Пошук за назвою чи кодом" value={search} onChange={setSearch} />
@@ -73,11 +77,14 @@ const materialCard = ({ code, name, unit, qty, avg_cost, stock_value, reorder_po
       )}
     </>
   ),
-  text: `Собівартість ${formatUahSign(avg_cost)} / ${unit}${reorder_point > 0 ? ` · мін ${formatQty(reorder_point)}` : ''}`,
+  text: dotted(
+    canSeeCosts() && `Собівартість ${formatUahSign(avg_cost)} / ${unit}`,
+    reorder_point > 0 && `мін ${formatQty(reorder_point)}`,
+  ),
   figure: (
     <Toned tone={!(qty > 0) && 'negative'}>
       {formatQty(qty)} <small>{unit}</small>
     </Toned>
   ),
-  remark: formatUahSign(stock_value),
+  remark: costText(stock_value),
 })

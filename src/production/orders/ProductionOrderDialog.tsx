@@ -1,11 +1,12 @@
 import { ClipboardList } from 'lucide-react'
+import { dotted } from '@/core/format'
 import { formatDayTime } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import { formatQty, formatUahSign } from '../figures'
-import { Rows, SumTiles, Toned } from '../pieces'
+import { formatQty } from '../figures'
+import { Cost, costText, Rows, SumTiles, Toned } from '../pieces'
 import { useOrder, useProductionWrite } from '../productionData'
 import { isPlanned, type ProductionOrderRecord } from '../records'
 import { OrderStatus } from '../statuses'
@@ -51,14 +52,16 @@ function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: str
         {order.completed_at && <span className="prod-quiet">{formatDayTime(order.completed_at)}</span>}
       </div>
       {isDone && (
-        <SumTiles
-          sums={[
-            ['Сировина', order.material_cost],
-            ['Праця', order.labor_cost],
-            ['Накладні', order.overhead_cost],
-            ['Собів / од', order.unit_cost],
-          ]}
-        />
+        <Cost>
+          <SumTiles
+            sums={[
+              ['Сировина', order.material_cost],
+              ['Праця', order.labor_cost],
+              ['Накладні', order.overhead_cost],
+              ['Собів / од', order.unit_cost],
+            ]}
+          />
+        </Cost>
       )}
       {isDone && order.consumption.length > 0 && (
         <Rows label="Списано сировини">
@@ -68,9 +71,7 @@ function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: str
               <span>
                 {material_code} · {material_name}
               </span>
-              <span>
-                {formatQty(qty)} · {formatUahSign(line_cost)}
-              </span>
+              <span>{dotted(formatQty(qty), costText(line_cost))}</span>
             </li>
           ))}
         </Rows>

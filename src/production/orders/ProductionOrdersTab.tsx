@@ -1,11 +1,12 @@
 import { ClipboardList, Plus, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatQty, formatUahSign } from '../figures'
-import { CardList, Toned } from '../pieces'
+import { CardList, costText, Toned } from '../pieces'
 import { useOrders, useToProduce } from '../productionData'
 import { OrderStatus } from '../statuses'
 import type { OrderPrefill } from './NewProductionOrderDialog'
@@ -50,8 +51,8 @@ export function ProductionOrdersTab() {
               {finished_name || 'Готовий товар'} · <b>{qty} шт</b>
             </>
           ),
-          figure: formatUahSign(total_cost),
-          remark: status === 'done' ? `собів ${formatUahSign(unit_cost)}/од` : 'план',
+          figure: costText(total_cost),
+          remark: canSeeCosts() && (status === 'done' ? `собів ${formatUahSign(unit_cost)}/од` : 'план'),
         })}
         onOpen={({ id }) => openOrder(id)}
       />

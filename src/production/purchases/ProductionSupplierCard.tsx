@@ -1,6 +1,8 @@
 import { Pencil, Trash2, Truck } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { type Write, writeGuard } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -11,7 +13,7 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { decimalOrZero, fieldText, formatUahSign } from '../figures'
-import { debtTone, Rows, SumTiles, Toned } from '../pieces'
+import { Cost, costText, debtTone, Rows, SumTiles, Toned } from '../pieces'
 import { deletePayment, paymentKey, paySupplier, useProductionWrite, useSupplier } from '../productionData'
 import type { ProductionSupplierDetails, PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
@@ -41,17 +43,19 @@ export function ProductionSupplierCard({ supplierId, onClose }: { supplierId: nu
         {(supplier) => (
           <>
             <div className="lg-body prod-body">
-              <SumTiles
-                sums={[
-                  ['Закуплено', supplier.billed],
-                  ['Оплачено', supplier.paid, 'positive'],
-                  ['Борг', supplier.debt, debtTone(supplier.debt)],
-                ]}
-              />
-              <PaymentForm supplier={supplier} writing={writing} />
+              <Cost>
+                <SumTiles
+                  sums={[
+                    ['Закуплено', supplier.billed],
+                    ['Оплачено', supplier.paid, 'positive'],
+                    ['Борг', supplier.debt, debtTone(supplier.debt)],
+                  ]}
+                />
+                <PaymentForm supplier={supplier} writing={writing} />
+              </Cost>
               <ErrorNote error={writing.error} />
               {supplier.purchase_orders.length > 0 && <Purchases supplier={supplier} />}
-              {supplier.payments.length > 0 && <Payments supplier={supplier} writing={writing} />}
+              {canSeeCosts() && supplier.payments.length > 0 && <Payments supplier={supplier} writing={writing} />}
               {supplier.note && <p className="prod-quiet">{supplier.note}</p>}
             </div>
             <DialogFooter>
@@ -84,7 +88,7 @@ function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) 
     if (amount <= 0) return
     if (chosen && !isOwed(chosen)) return setError(`За закупкою #${chosen.id} боргу вже немає`)
     const send = async () => {
-      await paySupplier(supplier.id, amount, chosen?.id ?? null)
+      await paySupplier(supplier, { amount, po_id: chosen?.id ?? null })
       // Also when the card has been left by now: kept, it would be paid a second time.
       change({ amount: '', purchase: '' })
     }
@@ -116,12 +120,14 @@ const Purchases = ({ supplier }: Pick<Props, 'supplier'>) => (
     {supplier.purchase_orders.map(({ id, status, total_cost, debt }) => (
       <li key={id}>
         <span className="kx-wrap">
-          #{id} · {formatUahSign(total_cost)} <PurchaseStatus status={status} />
+          {dotted(`#${id}`, costText(total_cost))} <PurchaseStatus status={status} />
         </span>
         {status === 'canceled' ? (
           <span>—</span>
         ) : (
-          <Toned tone={debtTone(debt)}>{debt > 0 ? `борг ${formatUahSign(debt)}` : 'оплачено'}</Toned>
+          <Cost>
+            <Toned tone={debtTone(debt)}>{debt > 0 ? `борг ${formatUahSign(debt)}` : 'оплачено'}</Toned>
+          </Cost>
         )}
       </li>
     ))}

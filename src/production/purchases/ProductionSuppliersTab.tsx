@@ -1,5 +1,6 @@
 import { CircleCheck, Plus, Truck } from 'lucide-react'
 import { useState } from 'react'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Toolbar } from '@/ui_kit/Screen'
@@ -16,7 +17,7 @@ export function ProductionSuppliersTab() {
   const close = () => setOpened(null)
   return (
     <>
-      {(items.length > 0 || total_debt > 0) && (
+      {canSeeCosts() && (items.length > 0 || total_debt > 0) && (
         <KpiCard
           size="sm"
           label="Всього боргу постачальникам"
@@ -36,7 +37,7 @@ export function ProductionSuppliersTab() {
         cardOf={({ name, phone, email, po_count, debt }) => ({
           title: name,
           text: [phone, email, `${po_count} закуп.`].filter(Boolean).join(' · '),
-          figure: (
+          figure: canSeeCosts() && (
             <Toned tone={debtTone(debt)}>
               {debt > 0 ? formatUahSign(debt) : <CircleCheck size={17} aria-label="Боргу немає" />}
             </Toned>

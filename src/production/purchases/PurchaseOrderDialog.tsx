@@ -1,6 +1,7 @@
 import { CircleCheck, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -9,7 +10,7 @@ import { Note } from '@/ui_kit/Note'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { decimalOrZero, formatQty, formatUahSign, isBlank } from '../figures'
 import { LineInput } from '../LineEditor'
-import { debtTone, Rows, Toned } from '../pieces'
+import { Cost, debtTone, Rows, Toned } from '../pieces'
 import { cancelPurchase, payPurchase, receivePurchase, useProductionWrite, usePurchase } from '../productionData'
 import { isAwaited, type PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
@@ -71,20 +72,22 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
       <div className="lg-body prod-body">
         <div className="kx-wrap">
           <PurchaseStatus status={status} />
-          <span>
-            Товар {formatUahSign(goods_total)}
-            {extra_cost > 0 && ` + дод. ${formatUahSign(extra_cost)}`} = <b>{formatUahSign(total_cost)}</b>
-          </span>
+          <Cost>
+            <span>
+              Товар {formatUahSign(goods_total)}
+              {extra_cost > 0 && ` + дод. ${formatUahSign(extra_cost)}`} = <b>{formatUahSign(total_cost)}</b>
+            </span>
+          </Cost>
         </div>
-        {status !== 'canceled' && <PaymentBox purchase={purchase} writing={writing} />}
+        {status !== 'canceled' && canSeeCosts() && <PaymentBox purchase={purchase} writing={writing} />}
         <Rows>
           {items.map((line) => (
             <li key={line.id}>
               <span>
                 {line.material_code} · {line.material_name}
                 <span className="prod-quiet prod-under">
-                  Замовлено {formatQty(line.qty_ordered)} {line.unit} · прийнято {formatQty(line.qty_received)} · ціна{' '}
-                  {formatUahSign(line.unit_price)}
+                  Замовлено {formatQty(line.qty_ordered)} {line.unit} · прийнято {formatQty(line.qty_received)}
+                  <Cost> · ціна {formatUahSign(line.unit_price)}</Cost>
                 </span>
               </span>
               {line.qty_remaining <= 0 && (

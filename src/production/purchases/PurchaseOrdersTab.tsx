@@ -5,7 +5,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Pill } from '@/ui_kit/Pill'
 import { Toolbar } from '@/ui_kit/Screen'
 import { formatUahSign } from '../figures'
-import { CardList, Toned } from '../pieces'
+import { CardList, costText, Toned } from '../pieces'
 import type { Made } from '../productionContract'
 import { usePurchases } from '../productionData'
 import type { PurchaseOrderRecord } from '../records'
@@ -60,7 +60,7 @@ function purchaseCard({ id, status, supplier_name, items, total_cost, debt }: Pu
       </>
     ),
     text: `${supplier_name ?? 'Без постачальника'} · ${items.length} поз.`,
-    figure: formatUahSign(total_cost),
+    figure: costText(total_cost),
     remark: isOwed && <Toned tone="warning">борг {formatUahSign(debt)}</Toned>,
   }
 }

@@ -11,7 +11,7 @@ import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { lineProblem } from '../lineProblem'
 import { MaterialDialog } from '../MaterialDialog'
-import { Toned, TotalBox } from '../pieces'
+import { Cost, Toned, TotalBox } from '../pieces'
 import type { RecipeBody } from '../productionContract'
 import { deleteRecipe, readRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
@@ -100,9 +100,11 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
         <AmountField label="Термін, днів" placeholder="0" inputMode="numeric" {...bind('shelfLife')} />
         <AmountField label="Мін. запас" placeholder="0" {...bind('minStock')} />
       </div>
-      <TotalBox label="Розрахункова собівартість одиниці">
-        <Toned tone="positive">{formatUahSign(estimateUnitCost(draft, materials, recipes))}</Toned>
-      </TotalBox>
+      <Cost>
+        <TotalBox label="Розрахункова собівартість одиниці">
+          <Toned tone="positive">{formatUahSign(estimateUnitCost(draft, materials, recipes))}</Toned>
+        </TotalBox>
+      </Cost>
       {isAddingMaterial && <MaterialDialog onClose={() => setAddingMaterial(false)} />}
     </FormDialog>
   )

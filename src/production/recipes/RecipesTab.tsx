@@ -1,9 +1,10 @@
 import { Plus, ScrollText } from 'lucide-react'
 import { useState } from 'react'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Toolbar } from '@/ui_kit/Screen'
-import { formatQty, formatUahSign } from '../figures'
-import { CardList } from '../pieces'
+import { formatQty } from '../figures'
+import { CardList, costText } from '../pieces'
 import { useRecipes } from '../productionData'
 import type { BomRecord } from '../records'
 import { RecipeDialog } from './RecipeDialog'
@@ -34,8 +35,8 @@ export function RecipesTab() {
             </>
           ),
           text: `${items.length} поз. сировини · випуск ${formatQty(output_qty)} шт`,
-          figure: formatUahSign(unit_cost),
-          remark: 'собів / од',
+          figure: costText(unit_cost),
+          remark: canSeeCosts() && 'собів / од',
         })}
         onOpen={(bom) => setOpened({ bom })}
       />

@@ -6,6 +6,7 @@ import { sendEvent } from '@/core/events'
 import { useHandoff } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { FloatingToast, type FloatingToastProps } from '@/ui_kit/FloatingToast'
@@ -48,7 +49,7 @@ function Analytics({ marketplace, windowDays }: Props) {
   const findInsightForProduct = useMemo(() => insightFinder(insights), [insights])
   const found = listedProducts(report.data?.items ?? [], view.filter, view.search, sort)
   const rows = found.slice(0, MOST_ROWS)
-  const isSelecting = view.filter === 'discount_ending' && marketplace === 'prom'
+  const isSelecting = view.filter === 'discount_ending' && marketplace === 'prom' && canDo('prices')
   const searched = view.search.trim()
 
   function handleOnOrder(item: ProductDecisionRecord, isOn: boolean) {

@@ -1,5 +1,6 @@
 import { refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { readBefore } from '@/core/seen'
 import '../settingsContract'
 
 const OWN = '/api/referral/me'
@@ -13,7 +14,7 @@ export const useReferral = () => useRead(OWN)
 export const rereadReferral = () => rereadKeys(OWN)
 /** Before money goes to the card that is shown: fails when another one has been saved meanwhile, and shows that. */
 export async function checkCard(shown: string) {
-  const now = await readOnce(OWN)
+  const now = await readBefore(readOnce(OWN))
   if ((now.payout_card ?? '') === shown) return
   await setRead(OWN, now)
   throw new Error('Картку для виплат тим часом змінили. Перевірте її й замовте виплату ще раз.')

@@ -71,7 +71,7 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
   }
   async function save() {
     const typed = { ...draft, label }
-    if (!initial) return saveTemplate(undefined, typed).then(drop)
+    if (!initial) return saveTemplate(undefined, typed).then(() => drop())
     const read = async () => {
       const now = await readTemplate(initial.id)
       return now && draftOf(now)

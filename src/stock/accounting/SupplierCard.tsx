@@ -45,7 +45,7 @@ export function SupplierCard({ id, writing, onBack, onNewReceipt, onOpenReceipt 
               </Button>
             </div>
             <Balance card={card} />
-            <PaymentForm supplierId={id} writing={writing} />
+            <PaymentForm supplier={card} writing={writing} />
             <Settlements card={card} writing={writing} onOpenReceipt={onOpenReceipt} />
           </>
         )}
@@ -69,14 +69,14 @@ const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: Suppli
   </>
 )
 
-function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Write }) {
-  const [draft, setDraft, dropDraft] = useKept(`supplier-payment:${supplierId}`, {
+function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writing: Write }) {
+  const [draft, setDraft, dropDraft] = useKept(`supplier-payment:${supplier.id}`, {
     sum: '',
     day: localToday(),
     note: '',
   })
   const { sum, day, note } = draft
-  const key = `pay:${supplierId}`
+  const key = `pay:${supplier.id}`
   const isSaving = writing.isRunning(key)
 
   async function handleSubmit(event: FormEvent) {
@@ -84,7 +84,7 @@ function PaymentForm({ supplierId, writing }: { supplierId: number; writing: Wri
     const amount = parseAmount(sum)
     if (!amount) return writing.setError('Вкажіть суму оплати')
     const pay = async () => {
-      await recordPayment(supplierId, { amount, paid_at: day, note: note.trim() || null })
+      await recordPayment(supplier, { amount, paid_at: day, note: note.trim() || null })
       // Also when the card has been left by now: kept, it would be paid a second time.
       dropDraft(draft)
     }

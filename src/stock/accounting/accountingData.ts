@@ -1,9 +1,17 @@
 import { type AnswerTo, at } from '@/core/api/contract'
 import { rereadKeys, useRead } from '@/core/api/reads'
-import { sendForm, sendJson } from '@/core/api/requests'
+import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
-import type { NewReceipt, SupplierOpeningPreview, SupplierOpeningResult } from '../accounting'
+import { ifUnchanged } from '@/core/ifUnchanged'
+import type { Fact } from '@/core/seen'
+import {
+  bookMoney,
+  type NewReceipt,
+  type SupplierCardRecord,
+  type SupplierOpeningPreview,
+  type SupplierOpeningResult,
+} from '../accounting'
 import { askForDates } from '../batchData'
 import '../stockContract'
 import { changingStock } from '../stockData'
@@ -16,7 +24,8 @@ const changing = <T>(write: Promise<T>) => changingStock(write, BOOK)
 export const rereadAccounting = () => rereadKeys(BOOK, '/api/master-stock')
 
 export const useSuppliers = () => useRead('/api/accounting/suppliers', CALM)
-export const useSupplier = (id: number) => useRead(at('/api/accounting/suppliers/:id', { id }), CALM)
+const supplierUrl = (id: number) => at('/api/accounting/suppliers/:id', { id })
+export const useSupplier = (id: number) => useRead(supplierUrl(id), CALM)
 export const useReceipts = () => useRead('/api/accounting/receipts', CALM)
 export const useReceipt = (id: number) => useRead(at('/api/accounting/receipts/:id', { id }), CALM)
 
@@ -28,8 +37,14 @@ export async function postReceipt(receipt: NewReceipt) {
 export const cancelReceipt = (id: number) =>
   changing(sendJson('POST', at('/api/accounting/receipts/:id/cancel', { id })))
 
-export const recordPayment = (supplierId: number, payment: { amount: number; paid_at: string; note: string | null }) =>
-  changing(sendJson('POST', at('/api/accounting/suppliers/:id/payments', { id: supplierId }), payment))
+const PAID: Fact<SupplierCardRecord> = ['Оплачено', ({ paid }) => bookMoney(paid)]
+export function recordPayment(
+  seen: SupplierCardRecord,
+  payment: { amount: number; paid_at: string; note: string | null },
+) {
+  const address = at('/api/accounting/suppliers/:id/payments', { id: seen.id })
+  return changing(ifUnchanged(PAID, seen, readOnce(supplierUrl(seen.id)), () => sendJson('POST', address, payment)))
+}
 export const deletePayment = (id: number) => changing(sendJson('DELETE', at('/api/accounting/payments/:id', { id })))
 
 const OPENING = '/api/accounting/suppliers/opening'

@@ -1,6 +1,7 @@
 import { Check, Pencil, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -20,7 +21,7 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
   const { form, opened, isTyped, change, giveUp } = useKeptChanges(`card-qty:${priceRowKey(card)}`, stored)
   const [isEditing, setEditing] = useState(isTyped)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
-  const mayEdit = Boolean(me) && !isShared && hasOwnQty(card)
+  const mayEdit = Boolean(me) && !isShared && hasOwnQty(card) && canDo('stock_edit')
 
   function close() {
     giveUp()

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatNumber, formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { useBriefState } from '@/core/useBriefState'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -47,7 +48,8 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
   const cabinet = cabinetLink(card)
   const article = foreignArticle(link, sku)
   const priceDialog = card.marketplace === 'kasta' ? 'kasta' : 'price'
-  const priceHint = PRICE_HINTS[card.marketplace]
+  const mayPrice = canDo('prices')
+  const priceHint = mayPrice && PRICE_HINTS[card.marketplace]
 
   const onClose = () => setDialog(null)
   const onSaved = () => setSaved(true)
@@ -60,7 +62,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
             <span className="kx-two-lines" title={card.name}>
               {card.name || '—'}
             </span>
-            {hasContentEditor(card) && (
+            {mayPrice && hasContentEditor(card) && (
               <IconButton
                 icon={Pencil}
                 className="stk-quiet"
@@ -95,7 +97,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
         <Button
           className="stock-card-price"
           data-saved={isSaved || undefined}
-          title={priceHint || `Ціна ${label} (редагування в кабінеті маркетплейса)`}
+          title={priceHint || (mayPrice ? `Ціна ${label} (редагування в кабінеті маркетплейса)` : NO_RIGHT_TEXT)}
           aria-disabled={!priceHint}
           onClick={() => priceHint && setDialog(priceDialog)}
         >

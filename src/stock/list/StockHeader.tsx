@@ -52,7 +52,7 @@ const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
     >
       В дорозі <CountBadge count={incomingCount} />
     </Button>
-    {tools.isEmpty ? (
+    {tools.mayEdit && tools.isEmpty && (
       <Button
         icon={FileSpreadsheet}
         title="Завантажити свої товари з Excel/CSV (вигрузка з CRM чи обліку)"
@@ -60,7 +60,8 @@ const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
       >
         Імпорт з файлу
       </Button>
-    ) : (
+    )}
+    {tools.mayEdit && !tools.isEmpty && (
       <Button
         icon={ScanBarcode}
         kind="primary"
@@ -88,12 +89,13 @@ const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
 
 function ActionsSheet({ tools, incomingCount, onOpen, onSuppliers }: Props) {
   const [isOpen, setOpen] = useState(false)
-  const { isEmpty, mayPull, pullIntoStock } = tools
+  const { isEmpty, mayEdit, mayPull, pullIntoStock } = tools
   const entries: MenuEntry[] = [
     isEmpty && mayPull && { label: 'Підтягнути товари в склад', icon: DownloadCloud, onClick: pullIntoStock },
-    isEmpty
-      ? { label: 'Імпорт товарів з файлу', icon: FileSpreadsheet, onClick: () => onOpen({ kind: 'products-file' }) }
-      : { label: 'Прийняти товар', icon: ScanBarcode, onClick: () => onOpen({ kind: 'intake' }) },
+    mayEdit &&
+      (isEmpty
+        ? { label: 'Імпорт товарів з файлу', icon: FileSpreadsheet, onClick: () => onOpen({ kind: 'products-file' }) }
+        : { label: 'Прийняти товар', icon: ScanBarcode, onClick: () => onOpen({ kind: 'intake' }) }),
     {
       label: dotted('В дорозі', incomingCount > 0 && String(incomingCount)),
       icon: Plane,

@@ -11,7 +11,7 @@ import type { StockTools } from './useStockTools'
 
 export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools: StockTools }) {
   const [isClosed, setClosed] = useState(() => readText('kx_stock_cost_hint_off') === '1')
-  if (isClosed || !lacksManyCosts(counts)) return null
+  if (isClosed || !tools.mayEdit || !lacksManyCosts(counts)) return null
   function handleClose() {
     writeText('kx_stock_cost_hint_off', '1')
     setClosed(true)

@@ -44,13 +44,13 @@ export function stockActions(
     { divider: true },
     { label: 'Експорт складу (CSV)', icon: Download, onClick: () => downloadCsvExport('/api/export/stock') },
     { label: 'Вигрузка товарів у XML (Kasta, сайт)', icon: CodeXml, onClick: opening({ kind: 'feed' }) },
-    {
+    tools.mayEdit && {
       label: 'Імпорт товарів з файлу (Excel / CSV)',
       icon: FileSpreadsheet,
       onClick: opening({ kind: 'products-file' }),
     },
-    { label: 'Імпорт закупок (CSV)', icon: Upload, onClick: opening({ kind: 'purchases-file' }) },
-    {
+    tools.mayEdit && { label: 'Імпорт закупок (CSV)', icon: Upload, onClick: opening({ kind: 'purchases-file' }) },
+    tools.mayEdit && {
       label: tools.isUploading ? 'Завантажую собівартість…' : 'Собівартість з файлу (без кількості)',
       icon: Coins,
       onClick: tools.costsChooser.open,

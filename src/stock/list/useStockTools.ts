@@ -1,5 +1,6 @@
 import { errorText, type Otherwise } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { useFileChooser } from '@/ui_kit/FileButton'
 import type { StockListResponse } from '../stock'
 import { pullCardsIntoStock, sendCostsFile } from '../stockData'
@@ -29,6 +30,7 @@ async function uploadCostsFile(file: File): Promise<string> {
 /** What the screen does to the whole stock without a dialog. */
 export function useStockTools(list: StockListResponse | undefined, tell: (outcome: Outcome) => void) {
   const { write, isRunning } = useWrite()
+  const mayEdit = canDo('stock_edit')
   const run = (key: string, work: () => Promise<string>, otherwise?: Otherwise) => {
     const told = () =>
       work().then(
@@ -44,7 +46,8 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
   const pullIntoStock = () => confirm(PULL_QUESTION) && run('pull', pull, 'помилка')
   return {
     isEmpty: list !== undefined && !list.counts.all,
-    mayPull: list?.stock_sync_enabled !== false,
+    mayEdit,
+    mayPull: mayEdit && list?.stock_sync_enabled !== false,
     isPulling: isRunning('pull'),
     isUploading: isRunning('costs'),
     costsChooser,

@@ -1,5 +1,6 @@
 import { Minus, Plane, Plus } from 'lucide-react'
 import { useChosen } from '@/core/api/useChoices'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { IconButton } from '@/ui_kit/IconButton'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { qtyTone } from '../stockList'
@@ -22,6 +23,7 @@ const UNTRACKED_HINT =
 export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus, onPlus, onPlane }: Props) {
   const value = useChosen(qtyKey(sku), stored)
   const edit = useInlineEdit()
+  const mayChange = canDo('stock_edit')
   function handleTyped(text: string) {
     const qty = parseWhole(text)
     if (qty !== null && qty !== value) onSet(qty)
@@ -33,7 +35,7 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
         className="kx-step-btn"
         title="Списати −1 шт зі складу (брак / зразок / помилка обліку)"
         aria-label="Списати 1"
-        disabled={(value ?? 0) <= 0}
+        disabled={!mayChange || (value ?? 0) <= 0}
         onClick={onMinus}
       />
       {edit.isEditing ? (
@@ -52,7 +54,8 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
           type="button"
           className="stock-qty stk-toned"
           data-tone={qtyTone(value)}
-          title={value === null ? UNTRACKED_HINT : 'Змінити залишок'}
+          disabled={!mayChange}
+          title={mayChange ? (value === null ? UNTRACKED_HINT : 'Змінити залишок') : NO_RIGHT_TEXT}
           onClick={edit.open}
         >
           {value ?? 'є'}
@@ -63,6 +66,7 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
         icon={Plus}
         className="kx-step-btn"
         title="Прихід нової партії (кількість + собівартість + дата)"
+        disabled={!mayChange}
         onClick={onPlus}
       />
       {planeCount > 0 ? (

@@ -1,5 +1,6 @@
 import { Store, Tag } from 'lucide-react'
 import { decimalComma, formatUah, shopInRow } from '@/core/format'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
 import { priceableCards } from '../cardPrices'
@@ -45,11 +46,14 @@ function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
         onClose={edit.close}
       />
     )
+  const mayChange = canDo('stock_edit')
+  if (!cost_price && !mayChange) return null
   return (
     <button
       ref={edit.opener}
       type="button"
       className="stk-quiet"
+      disabled={!mayChange}
       data-inviting={!cost_price || undefined}
       title={cost_price ? 'Змінити собівартість за штуку' : 'Вказати собівартість за штуку — кількість не потрібна'}
       onClick={edit.open}
@@ -62,11 +66,13 @@ function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
 export function StockPriceCell({ it, onOpen }: Props & { onOpen: () => void }) {
   const cards = priceableCards(it.variations)
   if (cards.length === 0) return null
+  const mayChange = canDo('prices')
   return (
     <button
       type="button"
       className="stk-quiet stock-price"
-      title={`Ціна на всіх майданчиках: змінити на ${cards.length} карт. одним натиском`}
+      disabled={!mayChange}
+      title={mayChange ? `Ціна на всіх майданчиках: змінити на ${cards.length} карт. одним натиском` : NO_RIGHT_TEXT}
       onClick={onOpen}
     >
       <Tag size={11} aria-hidden="true" /> {priceRange(cards)}

@@ -22,6 +22,7 @@ export default function Overlays() {
   const [draft, setDraft] = useState('')
   const leaveEditor = () => !draft && setOpen('page')
   const filter = useRef<HTMLButtonElement>(null)
+  const [isChoosing, setChoosing] = useState<'dialog' | 'list' | null>(null)
   return (
     <Section title="Вікна">
       <Show name="LiquidGlassModal">
@@ -30,6 +31,9 @@ export default function Overlays() {
         </Button>
         <Button size="lg" onClick={() => setOpen('page')}>
           На весь екран
+        </Button>
+        <Button size="lg" onClick={() => setChoosing('list')}>
+          Вікно зі списком
         </Button>
       </Show>
       <Show name="Popover, toast, lightbox">
@@ -121,8 +125,32 @@ export default function Overlays() {
           />
         </div>
       </LiquidGlassModal>
+      <LiquidGlassModal open={isChoosing !== null} onClose={() => setChoosing(null)} zIndex={1400}>
+        <LGHeader title="Місто доставки" onClose={() => setChoosing(null)} />
+        <div className="lg-body">
+          <WithList isOpen={isChoosing === 'list'} onClose={() => setChoosing('dialog')} />
+        </div>
+      </LiquidGlassModal>
       <FloatingToast toast={toast} onClose={() => setToast(null)} />
       <ImageLightbox />
     </Section>
+  )
+}
+
+/** Its list is there as soon as the field is. */
+function WithList({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
+  const field = useRef<HTMLInputElement>(null)
+  return (
+    <>
+      <input ref={field} className="lg-input" aria-label="Місто" />
+      <p style={{ margin: 0, height: 80 }}>Список лежить поверх вікна.</p>
+      {isOpen && (
+        <Popover anchor={field} onClose={onClose} role="listbox" label="Міста" matchWidth takesFocus={false}>
+          <button type="button" role="option" aria-selected={false} style={{ padding: 16 }} onClick={onClose}>
+            Київ
+          </button>
+        </Popover>
+      )}
+    </>
   )
 }

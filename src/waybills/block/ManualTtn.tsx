@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react'
+import { type FormEvent, useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -10,6 +10,7 @@ import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
+import { useResting } from '@/ui_kit/useResting'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
 interface Typed {
@@ -34,6 +35,8 @@ export function ManualTtn({ orderPk: id, marketplace, currentTtn, onClose }: Pro
   const [{ text, seen }, setTyped, dropTyped] = useKept<Typed>(keyOf(id), { text: currentTtn, seen: currentTtn })
   const carrier = carriers.use(id) ?? 'nova_poshta'
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
+  const form = useRef<HTMLFormElement>(null)
+  useResting(form, isBusy)
 
   function close() {
     dropTyped()
@@ -57,7 +60,7 @@ export function ManualTtn({ orderPk: id, marketplace, currentTtn, onClose }: Pro
   }
 
   return (
-    <form className="wb-block" onSubmit={handleSave}>
+    <form ref={form} className="wb-block" onSubmit={handleSave}>
       <TextField
         label="Номер ТТН (ручний ввід)"
         placeholder="напр. 20451234567890"

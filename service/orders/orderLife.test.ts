@@ -1,0 +1,390 @@
+import { expect, test } from 'vitest'
+import { SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
+import { isSentBack } from '@/core/vocab/delivery'
+import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isAwaitingPayment, nextStep, type OrderDetail } from '@/orders/order'
+import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { DAY } from '../core/days'
+import { type Store, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
+import { soldLines } from '../finance/soldLines'
+import { receiveTransfer } from '../payments/incomingMoney'
+import { dueOf } from '../shops/bankFacts'
+import { shippingShop } from '../shops/shopFacts'
+import { piecesIn } from '../stock/batchFacts'
+import { addCard } from '../stock/cardLinks'
+import { ensureRow, receiveBatch } from '../stock/stockFacts'
+import { startTestService } from '../testService'
+import { collectedFor, waybillOf } from '../waybills/collectedSum'
+import { npCityByName, usualBranch } from '../waybills/npDirectory'
+import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
+
+// Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
+// step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.
+
+const LIVES = Number(process.env.LIVES ?? 30)
+const FIRST_LIFE = Number(process.env.LIFE ?? 1)
+const STEPS = 14
+
+const service = startTestService()
+let ask = service.askAs('owner')
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail(`Order ${id} is gone`)
+
+type Pick = <Item>(items: readonly Item[]) => Item
+/** The same choices for the same life. */
+function choices(life: number): Pick {
+  let state = life * 0x9e3779b1
+  return <Item>(items: readonly Item[]) => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return items[((mixed ^ (mixed >>> 14)) >>> 0) % items.length] as Item
+  }
+}
+
+// How an order begins ------------------------------------------------------------------------------------------------------
+
+const CHANNELS: [marketplace: string, status: string | number, payments: string[]][] = [
+  ['prom', 'pending', ['Оплата при отриманні', 'Пром-оплата', 'Оплата на рахунок']],
+  ['rozetka', 1, ['Оплата при отриманні', 'RozetkaPay']],
+  ['epicentr', 'new', ['pay_on_delivery', 'monobank']],
+  ['woocommerce', 'pending', ['cod', 'bacs']],
+  ['pos', 'paid', ['Готівка (каса)']],
+  ['manual', 'pending', ['Накладений платіж', 'Передоплата + накладений платіж', 'Переказ на рахунок']],
+]
+const IN_STOCK = 52
+const skusOf = (life: number) => ({ lamp: `LAMP-${life}`, other: `OTHER-${life}`, pair: `PAIR-${life}` })
+type Skus = ReturnType<typeof skusOf>
+
+function begin(life: number, pick: Pick, channel?: string): number {
+  const { lamp, other, pair } = skusOf(life)
+  const [marketplace, status, payments] = pick(CHANNELS.filter(([key]) => !channel || key === channel))
+  const payment_option_name = (channel && payments.at(-1)) || pick(payments)
+  const isPaidThere = /Пром-оплата|Rozetka|monobank|каса/.test(payment_option_name)
+  const isPartPaid = payment_option_name.startsWith('Передоплата +')
+  // Two pieces for a thousand, each time.
+  const lines = pick([
+    [{ sku: lamp, name: 'Ліхтар', price: 500, quantity: 2 }],
+    [{ sku: pair, name: 'Два ліхтарі', price: 1000, quantity: 1 }],
+    [400, 600].map((price) => ({ sku: lamp, name: 'Ліхтар', price, quantity: 1 })),
+  ])
+  return inStore((store, at) => {
+    const routines = Object.values(SHOP_AUTOMATION_MAP).map(({ flag }) => [flag, life % 2 === 0] as const)
+    const shop = store.shop.get(1) ?? expect.fail('no such ФОП')
+    store.shop.put({ ...shop, ...Object.fromEntries(routines), prom_pay_receipt_by_prom: false })
+    for (const sku of [lamp, other, pair]) {
+      ensureRow(store, sku, { cost_price: 100 })
+      addCard(store, { shop_id: 1, marketplace: 'kasta', sku, name: sku, price: 500, qty: null }, at)
+    }
+    store.kit.put({ id: pair, components: [{ sku: lamp, qty: 2 }] })
+    const bought = [
+      { qty: 2, unit_cost: 90 },
+      { qty: IN_STOCK - 2, unit_cost: 110 },
+    ]
+    receiveBatch(store, lamp, bought, { at, source: 'manual_edit' })
+    const order = {
+      ...{ marketplace, shop_id: 1, status, payment_option_name, lines },
+      ...{ client_first_name: 'Олена', client_last_name: 'Ткач', phone: `+38067${5_000_000 + life}` },
+      ...{ delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №2' },
+      ...(isPaidThere && { payment_status: 'paid' as const }),
+      // With a discount.
+      ...(isPartPaid && { prepaid: 200, amount_total: 900 }),
+    }
+    return arriveOrder(store, order, at).id
+  })
+}
+
+// What may happen to it -----------------------------------------------------------------------------------------------------
+
+/** Tells what has happened; null when the order does not allow it now. */
+type Step = (order: OrderFacts, pick: Pick, skus: Skus) => Promise<string | null> | string | null
+
+async function tried(what: string, address: string, body?: unknown) {
+  const { status, text } = await ask(address, body)
+  expect(status, `${what}: ${text.slice(0, 300)}`).toBeLessThan(500)
+  return status < 400 ? what : null
+}
+const asking =
+  (what: string, address: string, body?: object): Step =>
+  ({ id }) =>
+    tried(what, address.replace(':id', String(id)), body)
+const onlyIf =
+  (isPossible: (order: OrderFacts) => boolean, step: Step): Step =>
+  (...known) =>
+    isPossible(known[0]) ? step(...known) : null
+const hasLeft = (order: OrderFacts) => Boolean(order.ttn) || orderPhase(order) === 'done'
+
+function wait(what: string, minutes: number) {
+  clock.setAhead(clock.ahead() + minutes * 60_000)
+  return tried(what, 'GET /api/orders/summary')
+}
+const printLabel = ({ ttn }: OrderFacts) => (ttn ? tried('label printed', `GET /api/np/print-pdf?ttns=${ttn}`) : null)
+
+/** The usual way of a parcel. */
+const goOn: Step = (order, pick) => {
+  if (orderPhase(order) !== 'canceled' && !order.ttn)
+    return tried('waybill made', `POST /api/orders/${order.id}/np-auto`)
+  if (order.parcel?.category === 'created' && !order.ttn_printed) return printLabel(order)
+  return pick([true, false]) ? wait('2 minutes later', 2.1) : wait('7 minutes later', 7)
+}
+const offerOf = (card: OrderDetail) =>
+  nextStep(card, { has_fiscal: inStore((store) => Boolean(shippingShop(store, orderOf(card.id))?.fiscal_provider)) })
+/** What the card offers as the next step must be possible. */
+const takeOffer: Step = async ({ id, ttn }) => {
+  const step = offerOf((await ask(`GET /api/orders/${id}`)).body)
+  if (!step) return null
+  const ways = {
+    return: `POST /api/orders/${id}/return-to-stock`,
+    waybill: `POST /api/orders/${id}/np-auto`,
+    print: `GET /api/np/print-pdf?ttns=${ttn}`,
+    receipt: `POST /api/orders/${id}/fiscal-receipt`,
+  }
+  const { status, text } = await ask(ways[step], step === 'receipt' ? {} : undefined)
+  return status < 400 ? `${step}, as offered` : `${step} is offered and refused: ${text}`
+}
+const chooseStatus: Step = ({ id, marketplace, status: now, ttn }, pick) => {
+  const status = pick(nextStatuses({ marketplace, status: now }))
+  const demanded = { reason: 'another', ttn: ttn || '20451234567890', duplicate_order_id: '1' }
+  return status ? tried(`status ${status}`, `PATCH /api/orders/${id}/status`, { status, ...demanded }) : null
+}
+const hearOfChannel: Step = ({ id, marketplace }, pick) => {
+  const status = pick(knownStatuses(marketplace))
+  inStore((store, at) => changeStatus(store, orderOf(id), marketplace === 'rozetka' ? Number(status) : status, at))
+  return `its channel says ${status}`
+}
+const changeMind: Step = ({ id, crm_note }) => {
+  const note = crm_note ? '' : 'comesback'
+  inStore((store, at) => editOrder(store, orderOf(id), { crm_note: note }, at))
+  return note ? 'the buyer will refuse' : 'the buyer will take it'
+}
+const payByTransfer =
+  (share: number): Step =>
+  (order) => {
+    const amount = Math.round(dueOf(order) * share)
+    if (amount === 0) return null
+    const purpose = `замовлення №${order.order_id}`
+    const transfer = { shop_id: 1, provider: 'mono', amount, payer: 'Ткач', purpose } as const
+    inStore((store, at) => receiveTransfer(store, transfer, at))
+    if (share === 1) return `${amount} paid`
+    const txn_id = inStore((store) => store.bankIncoming.all().findLast(({ comment }) => comment === purpose)?.id)
+    const credit = { source: 'mono', txn_id, marketplace: order.marketplace }
+    return tried(`${amount} paid`, `POST /api/orders/${order.order_id}/mark-paid`, credit)
+  }
+const payByCard: Step = async (order) => {
+  const { payment_url } = (await ask(`POST /api/orders/${order.id}/payment-link`)).body
+  return payment_url ? tried(`${dueOf(order)} paid`, `POST ${new URL(payment_url).pathname}`, { outcome: 'pay' }) : null
+}
+const tieToOther: Step = ({ id, lines }, pick, { lamp, other, pair }) => {
+  const line = pick(lines)
+  const master_sku = line.sku === other ? lamp : other
+  return line.sku === pair
+    ? null
+    : tried('tied to another article', `POST /api/orders/${id}/items/${line.id}/link`, { master_sku })
+}
+const orderMore: Step = ({ id, lines }) => {
+  const items = lines.map(({ purchase_id }) => ({ purchase_id, quantity: 3 }))
+  return tried('3 of each wanted', `POST /api/orders/${id}/rozetka-quantities`, { items })
+}
+const lviv = npCityByName('Львів') ?? expect.fail('no such town')
+const fillForm: Step = ({ id, ...order }, pick) => {
+  const backward_money = pick([0, owedOnDelivery(order) && 400])
+  return tried(`waybill made that collects ${backward_money}`, `POST /api/orders/${id}/np-ttn`, {
+    ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: lviv.ref },
+    ...{ recipient_warehouse_ref: usualBranch(lviv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1000, backward_money },
+  })
+}
+const payOtherwise: Step = async ({ id }, pick) => {
+  const { methods = [] } = (await ask(`GET /api/orders/${id}/rozetka-payment-options`)).body
+  const method = pick(methods as { id: number; name: string }[])
+  return method
+    ? tried(`payment ${method.name}`, `PUT /api/orders/${id}/rozetka-payment`, { payment_method_id: method.id })
+    : null
+}
+const shipByOther: Step = ({ id }, pick) => {
+  const shop_id = pick([1, 2])
+  return tried(`ФОП ${shop_id} ships`, `PATCH /api/orders/${id}/fulfill-shop`, { shop_id })
+}
+let typed = 59_000_000_000_000
+const typeNumber: Step = ({ id }) => tried('number typed in', `PATCH /api/orders/${id}/ttn`, { ttn: String(typed++) })
+
+const USUAL = [goOn, goOn, goOn, takeOffer, chooseStatus]
+const removeWaybill = asking('waybill removed', 'DELETE /api/orders/:id/ttn')
+const ALL: Step[] = [
+  ...[
+    ...USUAL,
+    ...USUAL,
+    printLabel,
+    typeNumber,
+    fillForm,
+    payOtherwise,
+    shipByOther,
+    hearOfChannel,
+    changeMind,
+    tieToOther,
+  ],
+  ...[payByTransfer(0.3), payByTransfer(1), payByCard],
+  () => wait('2 days later', 2 * 24 * 60),
+  asking('waybill made', 'POST /api/orders/:id/np-auto'),
+  removeWaybill,
+  asking('marked paid', 'POST /api/orders/:id/mark-paid', {}),
+  asking('marked unpaid', 'POST /api/orders/:id/mark-paid', { unset: true }),
+  asking('receipt', 'POST /api/orders/:id/fiscal-receipt', {}),
+  asking('receipt returned', 'POST /api/orders/:id/fiscal-receipt/return'),
+  asking('receipt issued anew', 'POST /api/orders/:id/fiscal-receipt/reissue', {}),
+  asking('receipt of 300 in advance', 'POST /api/orders/:id/fiscal-prepayment', { amount: 300 }),
+  asking('put back by hand', 'POST /api/orders/:id/return-to-stock'),
+  onlyIf(hasLeft, asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })),
+  onlyIf(hasLeft, asking('buyer sends it back', 'POST /api/orders/:id/customer-return', { ttn: '20459999999999' })),
+  asking('return received', 'POST /api/orders/:id/customer-return/receive'),
+  asking('return called off', 'DELETE /api/orders/:id/customer-return'),
+  asking('packed', 'POST /api/orders/:id/pack'),
+  onlyIf(({ fiscal }) => !fiscal, orderMore),
+]
+
+// What must hold ------------------------------------------------------------------------------------------------------------
+
+/** What only the buyer and the seller know. */
+interface Truth {
+  /** What the buyer has given; null once nobody can tell, after a return or a payment that the carrier did not hear of. */
+  given: number | null
+  /** The seller has shipped a cancelled order all the same. */
+  isSentAnyway: boolean
+}
+
+function follow(truth: Truth, before: OrderFacts, step: string): Truth {
+  const order = orderOf(before.id)
+  const isCanceled = orderPhase(order) === 'canceled'
+  const isSentAnyway = isCanceled && (truth.isSentAnyway || (order.ttn !== '' && order.ttn !== before.ttn))
+  const sum = Number(/^(\d+) paid/.exec(step)?.[1] ?? 0)
+  const isOnItsWay = ['in_transit', 'arrived'].includes(before.parcel?.category ?? '')
+  const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned
+  if (truth.given === null || isReturned || (isOnItsWay && (sum > 0 || step === 'marked paid')))
+    return { given: null, isSentAnyway }
+  const isHandedOut = order.parcel?.category === 'delivered' && before.parcel?.category !== 'delivered'
+  const collected = isHandedOut ? inStore((store) => collectedFor(store, before)) : 0
+  // The seller may accept a smaller sum as it is.
+  const isAccepted =
+    (isHandedOut && order.payment_status === 'paid') ||
+    step === 'marked paid' ||
+    (sum > 0 && order.payment_status === 'paid')
+  if (isAccepted) return { given: order.amount_total, isSentAnyway }
+  return { given: step === 'marked unpaid' ? order.prepaid : truth.given + sum + collected, isSentAnyway }
+}
+
+async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSentAnyway }: Truth): Promise<string[]> {
+  const faults: string[] = []
+  const must = (isRight: unknown, fault: string) => void (isRight || faults.push(fault))
+  const isSame = (one: number, other: number) => Math.abs(one - other) < 0.01
+  const card: OrderDetail = (await ask(`GET /api/orders/${id}`)).body
+  const tiles = (await ask('GET /api/orders/summary?period=all')).body
+  const step = offerOf(card)
+
+  inStore((store) => {
+    const order = orderOf(id)
+    const { parcel, amount_total: total, stock_deducted, return_state, customer_return, fiscal, fiscal_prepay } = order
+    const phase = orderPhase(order)
+    const isCanceled = phase === 'canceled'
+    const isReturned = customer_return?.state === 'received'
+    const isSold = !isCanceled && !isReturned && !isSentBack(parcel?.category)
+
+    const row = store.stock.get(lamp)
+    const gone = IN_STOCK - (row?.qty ?? 0) - (store.stock.get(other)?.qty ?? 0)
+    const wanted = sumOf(order.lines, ({ sku, quantity }) => quantity * (sku === pair ? 2 : 1))
+    must(gone === (stock_deducted ? wanted : 0), `${gone} pieces have left the stock, ${wanted} are the order's`)
+    must(piecesIn(row?.batches ?? []) === row?.qty, 'the batches hold another number of pieces than the stock')
+    must(stock_deducted || row?.batches[0]?.qty_remaining === 2, 'the goods came back to another batch')
+    must(stock_deducted || !isSold, 'goods of this order are for sale')
+    must(
+      !isCanceled || !stock_deducted || isSentAnyway || return_state || customer_return?.state === 'waiting',
+      'a cancelled order keeps its goods',
+    )
+    const isAway = ['in_transit', 'arrived', 'delivered', 'refused'].includes(parcel?.category ?? '')
+    must(!isAway || stock_deducted || isReturned || order.stock_returned_manually_at, 'goods on their way are for sale')
+
+    const paid = paidBefore(order)
+    const collected = parcel?.category === 'created' ? collectedFor(store, order) : 0
+    const isPaidAtDoor =
+      parcel?.category === 'created' && !waybillOf(store, order)?.chosen && isCashOnDelivery(order.payment_option_name)
+    must(
+      isCanceled || isSame(isPaidAtDoor ? total : Math.min(total, paid + collected), paid + collected),
+      `${paid} paid, the parcel collects ${collected} of ${total}`,
+    )
+    must(given === null || isSame(given, paid), `${paid} is said to be paid, the buyer has given ${given}`)
+    must(!isAwaitingPayment(order) || dueOf(order) > 0, 'it waits for money that nobody owes')
+
+    const receipts = store.receipt.where('order', id)
+    const count = (...kinds: string[]) => receipts.filter(({ kind }) => kinds.includes(kind)).length
+    must(count('sale', 'rest') - count('return') === (fiscal?.fiscal_code ? 1 : 0), 'the order forgets a valid receipt')
+    must(count('prepay') === (fiscal_prepay?.receipt_id ? 1 : 0), 'the order forgets a receipt of a prepayment')
+    const receipted = sumOf(receipts, (one) => (one.kind === 'return' ? -one.paid : one.paid))
+    must(fiscal?.fiscal_code ? receipted === total : receipted <= total, `receipts for ${receipted} of ${total}`)
+
+    const lines = soldLines(store).filter((line) => line.order.id === id)
+    const revenue = sumOf(lines, (line) => line.revenue)
+    const costs = sumOf(lines, (line) => (line.cogs ?? 0) + sumOf(line.deductions, ({ amount }) => amount))
+    must(isSame(revenue, isSold && phase !== 'new' ? total : 0), `finance counts ${revenue}`)
+    must(phase === 'new' || isSame(revenue - costs, card.economics?.profit ?? 0), 'card and finance tell two profits')
+    must(isSame(card.buyer_repeat?.spent ?? 0, isSold ? total : 0), `the buyer has spent ${card.buyer_repeat?.spent}`)
+    must(
+      customer_return || !tiles.processing || Boolean(tiles.no_ttn) === (step === 'waybill') || step === 'return',
+      `the card offers ${step}, the tile counts ${tiles.no_ttn} without a waybill`,
+    )
+    must(
+      customer_return || step !== 'return' || stock_deducted || order.stock_returned_manually_at,
+      'a return is offered, and nothing is to return',
+    )
+  })
+  return faults
+}
+
+/** What went wrong before, and takes many lives to be met again. */
+const KNOWN: [channel: string, steps: Step[]][] = [
+  ['woocommerce', [changeMind, goOn, goOn, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), removeWaybill]],
+  ['rozetka', [orderMore]],
+]
+
+/** Without `known` steps, any may follow. */
+async function live(life: number, known?: (typeof KNOWN)[number]): Promise<string | null> {
+  const pick = choices(life)
+  clock.restart()
+  ask = service.askAs('owner')
+  const skus = skusOf(life)
+  const id = begin(life, pick, known?.[0])
+  const { marketplace, payment_option_name, ...begun } = orderOf(id)
+  const story = [`${marketplace}, ${payment_option_name}`]
+  let truth: Truth = { given: paidBefore(begun), isSentAnyway: false }
+  const steps = known?.[1].values()
+  while (story.length <= STEPS) {
+    const before = orderOf(id)
+    const next = steps ? steps.next().value : pick(ALL)
+    if (!next) break
+    const step = await next(before, pick, skus)
+    if (!step) continue
+    story.push(step)
+    truth = follow(truth, before, step)
+    const faults = step.includes('offered and refused') ? [step] : await faultsOf(id, skus, truth)
+    if (faults.length > 0) return `life ${life}: ${[story.join(' → '), ...faults].join('\n  ')}`
+  }
+
+  clock.setAhead(clock.ahead() + 60 * DAY)
+  await ask('GET /api/orders/summary')
+  const { ttn, stock_deducted, parcel, return_state } = orderOf(id)
+  const isStuck = ['in_transit', 'refused'].includes(parcel?.category ?? '') || return_state === 'back_in_transit'
+  return ttn && stock_deducted && isStuck ? `life ${life}: ${story.join(' → ')}\n  its parcel never arrives` : null
+}
+
+test('whatever happens to an order, its goods, money, receipts and figures agree', async () => {
+  const faults: string[] = []
+  for (let turn = -KNOWN.length; turn < LIVES; turn++) {
+    // Others' orders would stand in the same figures.
+    inStore((store) => store.order.all().map(({ id }) => store.order.remove(id)))
+    const fault = await live(FIRST_LIFE + turn, turn < 0 ? KNOWN.at(turn) : undefined)
+    if (fault) faults.push(fault)
+  }
+  expect(faults.join('\n')).toBe('')
+}, 600_000)

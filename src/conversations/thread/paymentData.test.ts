@@ -1,0 +1,25 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import type { ShownThread } from '../chat'
+import { makePaymentText } from './paymentData'
+
+afterEach(() => vi.unstubAllGlobals())
+
+const shop = { id: 1, legal_name: 'ФОП Ковальчук', iban: 'UA213223130000026007233566001', edrpou: '3184710381' }
+const thread = { id: 5, shop_id: 1, order_id: '204518', marketplace: 'prom' } as ShownThread
+
+test.each([
+  ['an owing order', { prepaid: 100 }, { amount: '400.00', order_id: '204518' }],
+  // The page of an order that is paid takes no money.
+  ['a paid order, after a yes', { payment_status: 'paid' }, { amount: '', order_id: null }],
+])('the buyer of %s gets a link that can be paid', async (_, state, link) => {
+  const order = { order_id: '204518', shop_id: 1, amount_total: 500, prepaid: 0, ...state }
+  const send = vi.fn(async (address: string, init?: RequestInit) => {
+    if (init?.method === 'POST') return Response.json({ url: 'https://kordyx.test/pay/k' })
+    return Response.json(address === '/api/shops' ? { shops: [shop] } : order)
+  })
+  vi.stubGlobal('fetch', send)
+  vi.stubGlobal('window', { confirm: () => true })
+  vi.stubGlobal('location', { href: 'https://kordyx.test/' })
+  expect(await makePaymentText(thread)).toContain('https://kordyx.test/pay/k')
+  expect(JSON.parse(String(send.mock.lastCall?.[1]?.body))).toMatchObject(link)
+})
