@@ -4,7 +4,7 @@ import { isSentBack } from '@/core/vocab/delivery'
 import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isAwaitingPayment, nextStep, type OrderDetail } from '@/orders/order'
-import { paidBefore } from '@/waybills/cashOnDelivery'
+import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY } from '../core/days'
@@ -13,10 +13,13 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { receiveTransfer } from '../payments/incomingMoney'
 import { dueOf } from '../shops/bankFacts'
+import { shippingShop } from '../shops/shopFacts'
 import { piecesIn } from '../stock/batchFacts'
+import { addCard } from '../stock/cardLinks'
 import { ensureRow, receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
-import { collectedFor } from '../waybills/collectedSum'
+import { collectedFor, waybillOf } from '../waybills/collectedSum'
+import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
@@ -51,17 +54,19 @@ const CHANNELS: [marketplace: string, status: string | number, payments: string[
   ['rozetka', 1, ['Оплата при отриманні', 'RozetkaPay']],
   ['epicentr', 'new', ['pay_on_delivery', 'monobank']],
   ['woocommerce', 'pending', ['cod', 'bacs']],
+  ['pos', 'paid', ['Готівка (каса)']],
   ['manual', 'pending', ['Накладений платіж', 'Передоплата + накладений платіж', 'Переказ на рахунок']],
 ]
 const IN_STOCK = 52
 const skusOf = (life: number) => ({ lamp: `LAMP-${life}`, other: `OTHER-${life}`, pair: `PAIR-${life}` })
 type Skus = ReturnType<typeof skusOf>
 
-function begin(life: number, pick: Pick): number {
+function begin(life: number, pick: Pick, channel?: string): number {
   const { lamp, other, pair } = skusOf(life)
-  const [marketplace, status, payments] = pick(CHANNELS)
-  const payment_option_name = pick(payments)
-  const isPaidThere = /Пром-оплата|Rozetka|monobank/.test(payment_option_name)
+  const [marketplace, status, payments] = pick(CHANNELS.filter(([key]) => !channel || key === channel))
+  const payment_option_name = (channel && payments.at(-1)) || pick(payments)
+  const isPaidThere = /Пром-оплата|Rozetka|monobank|каса/.test(payment_option_name)
+  const isPartPaid = payment_option_name.startsWith('Передоплата +')
   // Two pieces for a thousand, each time.
   const lines = pick([
     [{ sku: lamp, name: 'Ліхтар', price: 500, quantity: 2 }],
@@ -72,7 +77,10 @@ function begin(life: number, pick: Pick): number {
     const routines = Object.values(SHOP_AUTOMATION_MAP).map(({ flag }) => [flag, life % 2 === 0] as const)
     const shop = store.shop.get(1) ?? expect.fail('no such ФОП')
     store.shop.put({ ...shop, ...Object.fromEntries(routines), prom_pay_receipt_by_prom: false })
-    for (const sku of [lamp, other, pair]) ensureRow(store, sku, { cost_price: 100 })
+    for (const sku of [lamp, other, pair]) {
+      ensureRow(store, sku, { cost_price: 100 })
+      addCard(store, { shop_id: 1, marketplace: 'kasta', sku, name: sku, price: 500, qty: null }, at)
+    }
     store.kit.put({ id: pair, components: [{ sku: lamp, qty: 2 }] })
     const bought = [
       { qty: 2, unit_cost: 90 },
@@ -81,9 +89,11 @@ function begin(life: number, pick: Pick): number {
     receiveBatch(store, lamp, bought, { at, source: 'manual_edit' })
     const order = {
       ...{ marketplace, shop_id: 1, status, payment_option_name, lines },
-      ...{ client_first_name: 'Олена', client_last_name: 'Ткач', phone: `+38067${1_000_000 + life}` },
+      ...{ client_first_name: 'Олена', client_last_name: 'Ткач', phone: `+38067${5_000_000 + life}` },
       ...{ delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №2' },
       ...(isPaidThere && { payment_status: 'paid' as const }),
+      // With a discount.
+      ...(isPartPaid && { prepaid: 200, amount_total: 900 }),
     }
     return arriveOrder(store, order, at).id
   })
@@ -122,9 +132,11 @@ const goOn: Step = (order, pick) => {
   if (order.parcel?.category === 'created' && !order.ttn_printed) return printLabel(order)
   return pick([true, false]) ? wait('2 minutes later', 2.1) : wait('7 minutes later', 7)
 }
+const offerOf = (card: OrderDetail) =>
+  nextStep(card, { has_fiscal: inStore((store) => Boolean(shippingShop(store, orderOf(card.id))?.fiscal_provider)) })
 /** What the card offers as the next step must be possible. */
 const takeOffer: Step = async ({ id, ttn }) => {
-  const step = nextStep((await ask(`GET /api/orders/${id}`)).body, { has_fiscal: true })
+  const step = offerOf((await ask(`GET /api/orders/${id}`)).body)
   if (!step) return null
   const ways = {
     return: `POST /api/orders/${id}/return-to-stock`,
@@ -132,8 +144,8 @@ const takeOffer: Step = async ({ id, ttn }) => {
     print: `GET /api/np/print-pdf?ttns=${ttn}`,
     receipt: `POST /api/orders/${id}/fiscal-receipt`,
   }
-  const done = await tried(`${step}, as offered`, ways[step], step === 'receipt' ? {} : undefined)
-  return done ?? expect.fail(`${step} is offered and refused`)
+  const { status, text } = await ask(ways[step], step === 'receipt' ? {} : undefined)
+  return status < 400 ? `${step}, as offered` : `${step} is offered and refused: ${text}`
 }
 const chooseStatus: Step = ({ id, marketplace, status: now, ttn }, pick) => {
   const status = pick(nextStatuses({ marketplace, status: now }))
@@ -178,16 +190,47 @@ const orderMore: Step = ({ id, lines }) => {
   const items = lines.map(({ purchase_id }) => ({ purchase_id, quantity: 3 }))
   return tried('3 of each wanted', `POST /api/orders/${id}/rozetka-quantities`, { items })
 }
+const lviv = npCityByName('Львів') ?? expect.fail('no such town')
+const fillForm: Step = ({ id, ...order }, pick) => {
+  const backward_money = pick([0, owedOnDelivery(order) && 400])
+  return tried(`waybill made that collects ${backward_money}`, `POST /api/orders/${id}/np-ttn`, {
+    ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: lviv.ref },
+    ...{ recipient_warehouse_ref: usualBranch(lviv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1000, backward_money },
+  })
+}
+const payOtherwise: Step = async ({ id }, pick) => {
+  const { methods = [] } = (await ask(`GET /api/orders/${id}/rozetka-payment-options`)).body
+  const method = pick(methods as { id: number; name: string }[])
+  return method
+    ? tried(`payment ${method.name}`, `PUT /api/orders/${id}/rozetka-payment`, { payment_method_id: method.id })
+    : null
+}
+const shipByOther: Step = ({ id }, pick) => {
+  const shop_id = pick([1, 2])
+  return tried(`ФОП ${shop_id} ships`, `PATCH /api/orders/${id}/fulfill-shop`, { shop_id })
+}
 let typed = 59_000_000_000_000
 const typeNumber: Step = ({ id }) => tried('number typed in', `PATCH /api/orders/${id}/ttn`, { ttn: String(typed++) })
 
 const USUAL = [goOn, goOn, goOn, takeOffer, chooseStatus]
+const removeWaybill = asking('waybill removed', 'DELETE /api/orders/:id/ttn')
 const ALL: Step[] = [
-  ...[...USUAL, ...USUAL, printLabel, typeNumber, hearOfChannel, changeMind, tieToOther],
+  ...[
+    ...USUAL,
+    ...USUAL,
+    printLabel,
+    typeNumber,
+    fillForm,
+    payOtherwise,
+    shipByOther,
+    hearOfChannel,
+    changeMind,
+    tieToOther,
+  ],
   ...[payByTransfer(0.3), payByTransfer(1), payByCard],
   () => wait('2 days later', 2 * 24 * 60),
   asking('waybill made', 'POST /api/orders/:id/np-auto'),
-  asking('waybill removed', 'DELETE /api/orders/:id/ttn'),
+  removeWaybill,
   asking('marked paid', 'POST /api/orders/:id/mark-paid', {}),
   asking('marked unpaid', 'POST /api/orders/:id/mark-paid', { unset: true }),
   asking('receipt', 'POST /api/orders/:id/fiscal-receipt', {}),
@@ -225,7 +268,10 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const isHandedOut = order.parcel?.category === 'delivered' && before.parcel?.category !== 'delivered'
   const collected = isHandedOut ? inStore((store) => collectedFor(store, before)) : 0
   // The seller may accept a smaller sum as it is.
-  const isAccepted = step === 'marked paid' || (sum > 0 && order.payment_status === 'paid')
+  const isAccepted =
+    (isHandedOut && order.payment_status === 'paid') ||
+    step === 'marked paid' ||
+    (sum > 0 && order.payment_status === 'paid')
   if (isAccepted) return { given: order.amount_total, isSentAnyway }
   return { given: step === 'marked unpaid' ? order.prepaid : truth.given + sum + collected, isSentAnyway }
 }
@@ -236,7 +282,7 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
   const isSame = (one: number, other: number) => Math.abs(one - other) < 0.01
   const card: OrderDetail = (await ask(`GET /api/orders/${id}`)).body
   const tiles = (await ask('GET /api/orders/summary?period=all')).body
-  const step = nextStep(card, { has_fiscal: true })
+  const step = offerOf(card)
 
   inStore((store) => {
     const order = orderOf(id)
@@ -262,9 +308,10 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
 
     const paid = paidBefore(order)
     const collected = parcel?.category === 'created' ? collectedFor(store, order) : 0
-    const isPaidAtDoor = parcel?.category === 'created' && isCashOnDelivery(order.payment_option_name)
+    const isPaidAtDoor =
+      parcel?.category === 'created' && !waybillOf(store, order)?.chosen && isCashOnDelivery(order.payment_option_name)
     must(
-      isCanceled || isSame(isPaidAtDoor ? total : Math.min(total, paid), paid + collected),
+      isCanceled || isSame(isPaidAtDoor ? total : Math.min(total, paid + collected), paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
     must(given === null || isSame(given, paid), `${paid} is said to be paid, the buyer has given ${given}`)
@@ -295,22 +342,32 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
   return faults
 }
 
-async function live(life: number): Promise<string | null> {
+/** What went wrong before, and takes many lives to be met again. */
+const KNOWN: [channel: string, steps: Step[]][] = [
+  ['woocommerce', [changeMind, goOn, goOn, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), removeWaybill]],
+  ['rozetka', [orderMore]],
+]
+
+/** Without `known` steps, any may follow. */
+async function live(life: number, known?: (typeof KNOWN)[number]): Promise<string | null> {
   const pick = choices(life)
   clock.restart()
   ask = service.askAs('owner')
   const skus = skusOf(life)
-  const id = begin(life, pick)
+  const id = begin(life, pick, known?.[0])
   const { marketplace, payment_option_name, ...begun } = orderOf(id)
   const story = [`${marketplace}, ${payment_option_name}`]
   let truth: Truth = { given: paidBefore(begun), isSentAnyway: false }
+  const steps = known?.[1].values()
   while (story.length <= STEPS) {
     const before = orderOf(id)
-    const step = await pick(ALL)(before, pick, skus)
+    const next = steps ? steps.next().value : pick(ALL)
+    if (!next) break
+    const step = await next(before, pick, skus)
     if (!step) continue
     story.push(step)
     truth = follow(truth, before, step)
-    const faults = await faultsOf(id, skus, truth)
+    const faults = step.includes('offered and refused') ? [step] : await faultsOf(id, skus, truth)
     if (faults.length > 0) return `life ${life}: ${[story.join(' → '), ...faults].join('\n  ')}`
   }
 
@@ -323,10 +380,10 @@ async function live(life: number): Promise<string | null> {
 
 test('whatever happens to an order, its goods, money, receipts and figures agree', async () => {
   const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
+  for (let turn = -KNOWN.length; turn < LIVES; turn++) {
     // Others' orders would stand in the same figures.
     inStore((store) => store.order.all().map(({ id }) => store.order.remove(id)))
-    const fault = await live(life)
+    const fault = await live(FIRST_LIFE + turn, turn < 0 ? KNOWN.at(turn) : undefined)
     if (fault) faults.push(fault)
   }
   expect(faults.join('\n')).toBe('')

@@ -144,14 +144,16 @@ export function requestAiDraft(thread: number) {
 export const NO_REQUISITES =
   'Заповніть реквізити ФОПа: Налаштування → ФОПи → «Реквізити для оплати» — тоді «Оплата» вставить посилання.'
 
+const NO_LINK = 'Не вдалося створити посилання'
+
 export function insertPaymentLink(thread: ShownThread) {
   async function insert() {
     showReplyError(thread, null)
-    const { makePaymentText } = await import('./thread/paymentData')
+    const { makePaymentText } = await import('./thread/paymentData').catch(() => {
+      throw new Error(NO_LINK)
+    })
     const text = await makePaymentText(thread)
     if (text !== null) writeDraft(thread.id, appended(draftOf(thread.id), text))
   }
-  return run(thread.id, 'pay', insert, (problem) =>
-    showReplyError(thread, errorText(problem, 'Не вдалося створити посилання')),
-  )
+  return run(thread.id, 'pay', insert, (problem) => showReplyError(thread, errorText(problem, NO_LINK)))
 }

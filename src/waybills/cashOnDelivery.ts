@@ -1,6 +1,4 @@
 import { formatUah, parseAmount } from '@/core/format'
-import { isCashOnDelivery } from '@/core/vocab/payments'
-import type { OrderDetail } from '@/orders/order'
 
 interface PaidOrder {
   payment_status?: string | null
@@ -18,14 +16,6 @@ export const owedOnDelivery = (order: PaidOrder): number =>
   Math.max(0, Math.round(order.amount_total ?? 0) - Math.round(paidBefore(order)))
 export const restText = (order: PaidOrder): string =>
   `Покупець уже сплатив ${formatUah(paidBefore(order), { unit: 'грн', digits: 'exact' })} — післяплата лише на залишок`
-
-/** Goods that came back and are sent anew: only the seller knows whether this is an exchange, or the money went back. */
-export const returnedMoneyText = (order: Partial<OrderDetail>): string | null =>
-  order.payment_status === 'paid' &&
-  isCashOnDelivery(order.payment_option_name) &&
-  ((order.customer_return?.state ?? order.customer_return_state) === 'received' || order.fiscal?.returned)
-    ? 'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».'
-    : null
 
 /** A typed sum in whole hryvnias; 0 for an empty field, null for a text that is no sum. */
 export function readCollectedSum(text: string): number | null {

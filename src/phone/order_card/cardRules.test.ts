@@ -56,10 +56,15 @@ test.each([
   ['fiscal', null, { status: 'delivered' }],
   ['fiscal', 'Замовлення скасовано.', { marketplace: 'rozetka', status: 18 }],
   ['fiscal', 'Покупець не забрав посилку.', { delivery_status: { category: 'refused' } }],
+  [
+    'waybill',
+    expect.stringContaining('нова посилка не братиме грошей'),
+    { customer_return_state: 'received', payment_option_name: 'cod', payment_status: 'paid' },
+  ],
   ['fiscal', 'Покупець повернув товар.', { status: 'delivered', customer_return_state: 'received' }],
   ['fiscal', 'Чек за цю оплату пробиває Prom.', { payment_option_name: 'Пром-оплата' }],
 ] as const)('before one tap makes a %s it is asked: %s', (action, doubt, order) =>
-  expect(doubtAbout(action, state(order as Partial<CardOrder>, { shop: SHOP }))).toBe(doubt),
+  expect(doubtAbout(action, state(order as Partial<CardOrder>, { shop: SHOP }))).toEqual(doubt),
 )
 
 test.each([

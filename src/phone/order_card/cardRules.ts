@@ -6,7 +6,7 @@ import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, o
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
-import { returnedMoneyText } from '@/waybills/cashOnDelivery'
+import { returnedMoneyText } from '@/waybills/returnedMoney'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
