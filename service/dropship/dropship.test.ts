@@ -80,7 +80,9 @@ test('a waiting kit holds its components, also against the rest of its own cart'
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     ensureRow(store, 'DROP-KIT')
-    store.kit.put({ id: 'DROP-KIT', components: [{ sku: link.sku, qty: 4 }] })
+    // Made when they still had an article that has been joined to theirs since.
+    store.joinedArticle.put({ id: 'drop-old', sku: link.sku })
+    store.kit.put({ id: 'DROP-KIT', components: [{ sku: 'DROP-OLD', qty: 4 }] })
   })
   const prices = { [link.sku]: 10, 'DROP-KIT': 30 }
   await owner(`PATCH ${link.own}`, { name: 'Набори', ship_mode: 'seller', sku_list: Object.keys(prices), prices })
@@ -119,6 +121,10 @@ test('a link goes with its unpaid orders, yet not with what is owed', async () =
   await finishParcels()
   expect(await remove()).toBe(409)
   await owner(`POST ${link.own}/payout`, { amount: 350 })
+  const { id } = await link.order()
+  await dropper(`POST ${link.page}/orders/${id}/paid`)
+  expect(await remove()).toBe(409)
+  await owner(`DELETE /api/dropper-orders/${id}`)
   expect(await remove()).toBe(200)
 })
 

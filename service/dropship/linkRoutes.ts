@@ -128,7 +128,10 @@ export default [
   route('DELETE /api/dropper-links/:id', { right: 'orders' }, (call) => {
     call.need('order_cancel')
     const link = askedLink(call)
-    const paid = call.store.dropperOrder.where('link', link.id).filter(({ status }) => status !== 'awaiting_payment')
+    // A deposit that the dropper says he has paid may be on its way.
+    const paid = call.store.dropperOrder
+      .where('link', link.id)
+      .filter(({ status, paid_reported_at }) => status !== 'awaiting_payment' || paid_reported_at)
     refuseOpenMoney(call, link, paid, 'вимкніть посилання')
     deleteLink(call.store, link, call.at)
     logAction(call.store, 'dropship', `Видалено посилання дропера «${link.name}» з його замовленнями`, call.at)

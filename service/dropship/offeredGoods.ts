@@ -9,7 +9,10 @@ import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 export function freeStock(store: Store) {
   const held = new Map<string, number>()
   /** A kit is its components: they are also offered alone and in other kits. */
-  const partsOf = (sku: string) => kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }]
+  const partsOf = (sku: string) =>
+    kitBehind(store, sku)?.components.map((part) => ({ ...part, sku: articleNow(store, part.sku) })) ?? [
+      { sku, qty: 1 },
+    ]
 
   function hold(line: DropOrderLine) {
     for (const { sku, qty } of partsOf(articleNow(store, line.sku)))

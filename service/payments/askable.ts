@@ -15,8 +15,8 @@ export function sumToPay(store: Store, order: OrderFacts): number {
   return rest < 1 ? 0 : rest
 }
 
-/** Nobody is asked for money that they do not owe. */
-export function checkAskable(store: Store, order: OrderFacts) {
-  if (isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: платити за ним не потрібно')
-  if (dueOf(order) > 0 && sumToPay(store, order) === 0) refuse(409, 'Посилка вже в дорозі: оплату візьме перевізник')
+/** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
+export function checkAskable(store: Store, order: OrderFacts, status = 409) {
+  if (isCanceledStatus(order.status)) refuse(status, 'Замовлення скасовано: платити за ним не потрібно')
+  if (dueOf(order) > 0 && sumToPay(store, order) === 0) refuse(status, 'Посилка вже в дорозі: оплату візьме перевізник')
 }

@@ -1,4 +1,3 @@
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   bankLinkOf,
   orderPurpose,
@@ -16,7 +15,7 @@ import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
 import { dueOf } from '../shops/bankFacts'
-import { sumToPay } from './askable'
+import { checkAskable, sumToPay } from './askable'
 
 /** A public payment page, by the code in its address. */
 export interface PayLinkFacts extends Transfer {
@@ -76,9 +75,6 @@ export function makePayLink(store: Store, link: NewPayLink, at: string): PayLink
 const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, order: OrderFacts) =>
   order.payment_status === 'paid' || rounded(order.prepaid) >= prepaid_after
 
-const isOwed = ({ amount }: PayLinkFacts, store: Store, order: OrderFacts) =>
-  !isCanceledStatus(order.status) && Number(amount) <= sumToPay(store, order)
-
 /** All that a link tells its reader. The bank link is always made here: one that was sent could name another account. */
 export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentLinkRecord {
   const { receiver_name, receiver_iban, receiver_code, amount, purpose } = link
@@ -86,7 +82,8 @@ export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentL
   const order = link.order_id === null ? null : store?.order.get(link.order_id)
   const paid = order ? isPaid(link, order) : null
   // The buyer would pay for what is not coming, or too much.
-  if (order === undefined || (order && store && !paid && !isOwed(link, store, order)))
+  if (order && store && !paid) checkAskable(store, order, 410)
+  if (order === undefined || (order && store && !paid && Number(amount) > sumToPay(store, order)))
     refuse(410, 'Замовлення змінено або скасовано, тож це посилання вже не діє. Попросіть у продавця нове.')
   return { ...transfer, paid, bank_link: bankLinkOf(transfer) }
 }

@@ -95,6 +95,16 @@ test('extra costs reach the material whole over partial receipts, also without p
   expect(await material('T-GIFT')).toMatchObject({ qty: 3, stock_value: 100 })
 })
 
+test('who may not see costs orders at the usual price, not for nothing', async () => {
+  const material_id = await addMaterial('T-YARN', 10, 8)
+  service.addMember('buyer', { sections: ['production'], actions: [], hidden_fields: ['cogs'], bank: false })
+  const items = [{ material_id, qty_ordered: 10, unit_price: 0 }]
+  const made = await service.askAs('buyer')('POST /api/production/purchase-orders', { extra_cost: 0, items })
+  expect(made.body.items[0]).not.toHaveProperty('unit_price')
+  await done(`POST /purchase-orders/${made.body.id}/receive`, {})
+  expect(await material('T-YARN')).toMatchObject({ qty: 20, avg_cost: 8 })
+})
+
 test('a general payment settles the oldest debt, a cancelled purchase bills what came, and the stock knows', async () => {
   const name = 'ТОВ «Текстиль-Центр»'
   const stockDebt = async () =>

@@ -1,3 +1,4 @@
+import { maySeeCosts } from '@/core/access'
 import { field } from '../core/fields'
 import { route } from '../core/route'
 import { newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
@@ -33,9 +34,15 @@ export default [
       return { items: newestFirst(all.filter(({ status }) => !query.status || status === query.status)) }
     },
   ),
-  route('POST /api/production/purchase-orders', { ...RIGHT, body: PURCHASE }, ({ store, body }) =>
-    purchaseRecord(store, orderPurchase(store, body)),
-  ),
+  route('POST /api/production/purchase-orders', { ...RIGHT, body: PURCHASE }, ({ store, user, body }) => {
+    // The form offers the usual price only to those who may see it. Without any, the goods would count as a gift.
+    const items = body.items.map((line) =>
+      line.unit_price === 0 && !maySeeCosts(user)
+        ? { ...line, unit_price: store.material.get(line.material_id)?.avg_cost ?? 0 }
+        : line,
+    )
+    return purchaseRecord(store, orderPurchase(store, { ...body, items }))
+  }),
   route('GET /api/production/purchase-orders/:id', RIGHT, ({ store, params }) =>
     purchaseRecord(store, askedPurchase(store, params.id)),
   ),

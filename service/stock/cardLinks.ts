@@ -75,34 +75,30 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
 }
 
 /** Back under the row of its own article, which it begins anew if that is gone. */
-export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
-  const { orig_sku: _article, ...plain } = card
-  const sku = articleOf(card) || noSkuKey(card)
-  const unlinked = placeUnder(store, plain, rowFor(store, card, sku, at), at)
-  leaveRow(store, card.sku, at)
-  recountKitsWith(store, unlinked.sku, at)
-  return unlinked
-}
+export const unlinkCard = (store: Store, card: ListingFacts, at: string) => sendHome(store, card, articleOf(card), at)
 
 /** The card has another article of its own from now on; its goods take along all that the stock knows of them. */
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
+  return sendHome(store, card, article, at, goods)
+}
+
+/** `goods`: the row that it leaves goes on under its article. */
+function sendHome(store: Store, card: ListingFacts, article: string, at: string, goods?: RowDetails): ListingFacts {
   const { orig_sku: _article, ...plain } = card
-  const sku = article.trim() || noSkuKey(card)
-  const renamed = placeUnder(store, plain, rowFor(store, card, sku, at, goods), at)
-  leaveRow(store, card.sku, at, renamed.sku)
-  recountKitsWith(store, renamed.sku, at)
-  return renamed
+  const row = rowFor(store, card, article.trim() || noSkuKey(card), at, goods)
+  const placed = placeUnder(store, plain, row, at)
+  leaveRow(store, card.sku, at, goods && row.id)
+  recountKitsWith(store, row.id, at)
+  return placed
 }
 
 /** The card becomes a row of its own, with the quantity that it holds. */
 export function detachCard(store: Store, card: ListingFacts, at: string): ListingFacts {
   if (card.orig_sku !== undefined) return unlinkCard(store, card, at)
   const { category, cost_price } = rowOf(store, card.sku) ?? {}
-  const sku = noSkuKey(card)
-  const row =
-    rowOf(store, sku) ?? beginRow(store, card, sku, at, { category: category ?? '', cost_price: cost_price ?? null })
-  return linkCard(store, card, row.id, at)
+  const goods = { category: category ?? '', cost_price: cost_price ?? null }
+  return linkCard(store, card, rowFor(store, card, noSkuKey(card), at, goods).id, at)
 }
 
 export function removeCard(store: Store, card: ListingFacts, at: string) {

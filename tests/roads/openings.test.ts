@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
-import { MANY_SCREENS, openScreen, screens } from '../screens'
+import { watchAsked } from '../asked'
+import { firstOfStart, MANY_SCREENS, openScreen, screens } from '../screens'
 import { expect, test } from '../service'
 import { lostTexts } from '../typedText'
 
@@ -14,35 +15,72 @@ test.use(MANY_SCREENS)
 for (const screen of screens)
   test(`${screen.key} opens without an error, tells a screen reader what is there and loses nothing typed`, async ({
     page,
-  }) => {
+  }, info) => {
+    const tellAsked = watchAsked(page, info, screen.key)
     const problems: string[] = []
     page.on('pageerror', ({ message }) => problems.push(message))
     page.on('response', async (answer) => {
       // An outside party that refuses gives 503; an answer without a server is a failure that the steps play.
       if (answer.status() === 500 && (await answer.serverAddr())) problems.push(answer.url())
     })
-    await openScreen(page, screen)
-    // Pages for a seller's buyers are the server's own.
-    const isOurs = (await page.locator('#root').count()) > 0
-    expect(await barriers(page, isOurs)).toEqual([])
+    await openScreen(page, screen, async () => {
+      // Where many screens start, one judges what all of them find there.
+      if (firstOfStart(screen) === screen) expect(await barriers(page)).toEqual([])
+      await watchChanges(page)
+    }).finally(tellAsked)
+    expect(await barriers(page)).toEqual([])
     expect(problems).toEqual([])
+    const isOurs = await isOurPage(page)
     // Who signs in, buys or signs up leaves with what is typed.
     if (screen.account && isOurs) expect(await lostTexts(page)).toEqual([])
   })
 
+/** Pages for a seller's buyers are the server's own. */
+const isOurPage = async (page: Page) => (await page.locator('#root').count()) > 0
+
+/** From now on `barriers` judges only what has come, shown itself or changed, unless the page is loaded anew. */
+const watchChanges = (page: Page) =>
+  page.evaluate(() => {
+    const shown = () => [...document.querySelectorAll('*')].filter((one) => one.checkVisibility())
+    const old = new Set(shown())
+    const changed = new Set<Element>()
+    // Looks, and that something is on its way, give nothing another name.
+    const looks = /^(style|class|inert|aria-busy|data-.*)$/
+    // Their names come from what stands in them, or they may hold only certain things.
+    const depending = 'button, a, label, legend, summary, option, th, h1, h2, h3, h4, ul, ol, dl, [role]'
+    new MutationObserver((mutations) => {
+      for (const { target, attributeName } of mutations) {
+        const element = target instanceof Element ? target : target.parentElement
+        const place = attributeName ? !looks.test(attributeName) && element : element?.closest(depending)
+        if (place) changed.add(place)
+      }
+    }).observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
+    const changes = () => {
+      const come = new Set(shown().filter((one) => !old.has(one)))
+      const tops = [...come].filter((one) => !one.parentElement || !come.has(one.parentElement))
+      return [...tops, ...[...changed].filter((one) => one.isConnected)]
+    }
+    Object.assign(window, { changes })
+  })
+
 /** What keeps somebody with a keyboard or a screen reader out. */
-async function barriers(page: Page, mayLoad: boolean) {
+async function barriers(page: Page) {
   // By its address the browser keeps it compiled, which spares each page more than the rules take.
-  if (mayLoad) await page.addScriptTag({ url: '/test/axe.js' })
+  if (await isOurPage(page)) await page.addScriptTag({ url: '/test/axe.js' })
   else await page.evaluate(readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8'))
   return page.evaluate(async (allowed) => {
-    const { axe } = window as unknown as { axe: Axe }
+    const { axe, changes } = window as unknown as { axe: Axe; changes?: () => Element[] }
+    const include = changes?.() ?? [document.documentElement]
+    if (include.length === 0) return []
     const isGrave = (impact?: string | null) => impact !== 'minor' && impact !== 'moderate'
     const rules = axe._audit.rules.filter(({ id, impact }) => allowed.includes(id) || !isGrave(impact))
-    const { violations } = await axe.run(document, {
-      resultTypes: ['violations'],
-      rules: Object.fromEntries(rules.map(({ id }) => [id, { enabled: false }])),
-    })
+    const { violations } = await axe.run(
+      { include },
+      {
+        resultTypes: ['violations'],
+        rules: Object.fromEntries(rules.map(({ id }) => [id, { enabled: false }])),
+      },
+    )
     return violations
       .filter(({ impact }) => isGrave(impact))
       .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 200)}`))

@@ -52,6 +52,12 @@ test('a press, a key and a drag each choose, and the lens comes to rest on the c
 
   await page.setViewportSize({ width: 1000, height: 700 })
   await rests(choice('Готові до відправки'))
+
+  await choice('Повернення').click()
+  await page.setViewportSize({ width: 390, height: 700 })
+  await rests(choice('Повернення'))
+  // The row scrolls now, and the choice has stayed in sight.
+  await expect(choice('Повернення')).toBeInViewport({ ratio: 0.9 })
 })
 
 test('the lens goes back when the choice is not taken, and hides when there is none', async ({ page }) => {
