@@ -106,6 +106,8 @@ export interface OrderFacts {
 
   amount_total: number
   prepaid: number
+  /** The part of it that was the mark "paid" before the quantities changed. */
+  prepaid_by_mark?: number
   payment_option_name: string
   payment_status: 'paid' | 'unpaid' | ''
   payment_reconciled: boolean
@@ -526,7 +528,8 @@ export const prepay = (store: Store, order: OrderFacts, amount: number, at: stri
 /** The order is paid, or the mark of it is taken off. */
 export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
   const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
-  const marked = save(store, order, { payment_status, payment_reconciled: isPaid }, at)
+  const money = isPaid ? {} : unmarked(order)
+  const marked = save(store, order, { payment_status, payment_reconciled: isPaid, ...money }, at)
   return isPaid && order.payment_status !== 'paid' ? announce(store, 'order.paid', { order: marked }, at) : marked
 }
 
@@ -548,14 +551,25 @@ export const addReceipt = (
 /** Any other change of an order's own fields. */
 export const editOrder = save
 
+/** Without the mark the order owes its sum again, also where other quantities have made a prepayment of it. */
+const unmarked = ({ prepaid, prepaid_by_mark = 0, amount_total }: OrderFacts): Change =>
+  prepaid_by_mark > 0 && prepaid >= amount_total
+    ? { prepaid: rounded(prepaid - prepaid_by_mark), prepaid_by_mark: 0 }
+    : {}
+
 /** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
 function paidOf(order: OrderFacts, amount_total: number): Change {
   const wasPaid = order.payment_status === 'paid'
-  const prepaid = wasPaid ? Math.max(order.prepaid, order.amount_total) : order.prepaid
+  const marked = wasPaid ? Math.max(0, order.amount_total - order.prepaid) : 0
+  const prepaid = rounded(order.prepaid + marked)
   if (prepaid === 0 || amount_total === order.amount_total) return {}
   const isPaid = prepaid >= amount_total
-  const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
-  return { prepaid, payment_status, payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid) }
+  return {
+    prepaid,
+    prepaid_by_mark: rounded((order.prepaid_by_mark ?? 0) + marked),
+    payment_status: isPaid ? 'paid' : unpaidStatus(order.payment_option_name),
+    payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid),
+  }
 }
 
 /**

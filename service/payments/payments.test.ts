@@ -252,6 +252,8 @@ test('what paid an order in full is a part of what it costs with more goods', as
     [amount_total, false],
     [amount_total, true],
   ])
+  await owner(`POST /api/orders/${id}/mark-paid`, { unset: true })
+  expect((await owner(`GET /api/orders/${id}`)).body.prepaid).toBe(0)
 })
 
 test('where an order has no chat, its requisites go by SMS', async () => {
