@@ -3,6 +3,7 @@ import { SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
 import { isSentBack } from '@/core/vocab/delivery'
 import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
+import { DEDUCTIONS } from '@/finance/kpi'
 import { isAwaitingPayment, nextStep, type OrderDetail } from '@/orders/order'
 import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -315,6 +316,8 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
     must(given === null || isSame(given, paid), `${paid} is said to be paid, the buyer has given ${given}`)
+    const hasFee = card.economics?.deductions.some(({ label }) => label === DEDUCTIONS.cod)
+    must(!isSold || collected === 0 || order.marketplace === 'rozetka' || hasFee, 'the carrier collects for nothing')
     must(!isAwaitingPayment(order) || dueOf(order) > 0, 'it waits for money that nobody owes')
 
     const receipts = store.receipt.where('order', id)
