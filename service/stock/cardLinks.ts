@@ -66,9 +66,9 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
-  // A row without a count leaves the card its own.
-  const counted =
-    row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
+  // A row without a count leaves the card its own. One that owes pieces would follow a card that owes none.
+  const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
+  const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   // Its own article, too, where it had been tied elsewhere before.
   if (articleNow(store, article) !== article) joinArticle(store, article, row.id)
