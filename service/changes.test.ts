@@ -39,7 +39,8 @@ const GUARDED: Partial<Record<MemberAction, (change: Change) => unknown>> = {
   // The text with a parcel's number goes out by itself.
   chat_reply: (one) => isOne(one, 'chatMessage') || (isOne(one, 'sms') && !(one.after as Fields)?.ttn),
   settings: (one) =>
-    isOne(one, 'fopRule', 'automationRule', 'chatTemplate', 'knowledge', 'alertSettings', 'profitMode'),
+    isOne(one, 'fopRule', 'automationRule', 'chatTemplate', 'knowledge', 'alertSettings', 'profitMode') ||
+    (isOne(one, 'shop') && differs(one, 'name', 'secrets', 'sms_auto_ttn', 'sms_ttn_template')),
   finance: (one) => isOne(one, 'expense', 'taxGroup'),
 }
 /** Stock is shared by all ФОПи, and with it what their cards hold. */
@@ -140,6 +141,7 @@ const NAMED = {
   phone: ['+380671234567'],
   status: ['delivered', 'canceled'],
   name: ['Проба'],
+  template: ['Проба'],
   url: ['https://a.test/x'],
 }
 const valuesOf = (order: Fields | undefined, card: Fields | undefined) => ({

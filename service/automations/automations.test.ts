@@ -101,15 +101,16 @@ test('the buyer gets the number of each parcel, also when the order is sent anew
   expect(told.map((note) => /\d{14}/.exec(note)?.[0])).toEqual(numbers)
 })
 
-test('nobody is reminded of a parcel that has gone back when its order is sent anew', async () => {
+test('nobody is written to about a parcel that has gone back when its order is sent anew', async () => {
   await preset('arrived_3d')
+  await rule({ event: 'refused', delay: '3d', actions: [{ type: 'chat', text: 'Чому ви не забрали посилку?' }] })
   const id = await ship({ crm_note: 'comesback' })
   pass(24 * 60)
   await runsOf(id)
   await ask(`DELETE /api/orders/${id}/ttn`)
   await ask(`POST /api/orders/${id}/np-auto`)
   pass(3 * 24 * 60)
-  expect((await statusesOf(id)).at(-1)).toBe('skipped')
+  expect((await statusesOf(id)).slice(1)).toEqual(['skipped', 'skipped'])
 })
 
 test('a refused waybill leaves a task, and a retry repeats only what was not done', async () => {
@@ -126,9 +127,13 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
 })
 
 test.each([
-  { kind: 'is given by a retry', end: 'done,done,pending' },
-  { kind: 'is given no more once the goods are back', isReturned: true, end: 'done,skipped,pending' },
-])('a receipt that fails shows at once and $kind, while the review still waits', async ({ isReturned, end }) => {
+  { kind: 'is given by a retry, then a review is asked for', end: 'done,done,done' },
+  {
+    kind: 'is not given once the goods are back, nor is a review asked for',
+    isReturned: true,
+    end: 'done,skipped,skipped',
+  },
+])('a receipt that fails shows at once and $kind', async ({ isReturned, end }) => {
   await preset('buyer_ttn')
   changeShop({ auto_complete_delivery_prom: true, auto_receipt_on_delivery: true })
   const id = await ship()
@@ -141,6 +146,8 @@ test.each([
   changeShop({ fiscal_provider })
   if (isReturned) await ask(`POST /api/orders/${id}/customer-return`, { now: true })
   await ask(`POST /api/automations/runs/${run?.id}/retry`)
+  expect((await statusesOf(id)).at(-1)).toBe(end.replace(/\w+$/, 'pending'))
+  pass(24 * 60)
   expect((await statusesOf(id)).at(-1)).toBe(end)
 })
 

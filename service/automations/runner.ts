@@ -40,8 +40,10 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   const automation = automationsFor(store, order).find(({ source }) => source === run.source)
   if (!automation) return 'Автоматизацію вимкнено або видалено'
   if (automation.occasion !== 'shipping' && automation.occasion !== run.event) return 'Автоматизації дали іншу подію'
+  const isToBuyer = TO_BUYER.includes(step.action.type)
   // The next parcel begins runs of its own.
-  if (BEFORE_DELIVERY.includes(run.event) && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
+  if ((BEFORE_DELIVERY.includes(run.event) || isToBuyer) && run.ttn && run.ttn !== order.ttn)
+    return 'Цієї ТТН у замовленні вже немає'
   const had = (type: Action['type'], status: Step['status']) =>
     run.steps.some((one) => one.action.type === type && one.status === status)
   // The steps after a cancellation tell of it.
@@ -52,10 +54,12 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   const parcel = order.parcel?.category
   if (phase === 'canceled' && !ENDINGS.includes(run.event) && !had('cancel', 'done')) return 'Замовлення скасовано'
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
-  if (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && TO_BUYER.includes(step.action.type))) {
+  if (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isToBuyer)) {
     if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
+  if (run.event === 'delivered' && isToBuyer && (order.customer_return || isSentBack(parcel)))
+    return 'Покупець повертає товар'
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null
   const hasLeft =

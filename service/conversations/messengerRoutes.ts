@@ -173,7 +173,7 @@ const sms = [
   }),
   route(
     'PATCH /api/shops/:id/sms/auto-ttn',
-    { right: ['settings', 'automations'], body: { enabled: field.flag(), template: field.maybe(field.text(600)) } },
+    { ...SETTINGS, body: { enabled: field.flag(), template: field.maybe(field.text(600)) } },
     (call) => {
       const shop = askedShop(call)
       const { enabled, template = shop.sms_ttn_template } = call.body

@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { field, type Input, problemOf } from '../core/fields'
 import { attempt } from '../core/refusal'
 import { MOST_PIECES } from '../stock/asked'
-import { cardsOf } from '../stock/cardFacts'
+import { articleNow, cardsOf } from '../stock/cardFacts'
 import { enterCost } from '../stock/costFacts'
 import {
   isStockShared,
@@ -62,6 +62,9 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   // What is owed to orders already (a quantity below 0) is no reason to add pieces that nobody has.
   const new_qty = Math.max(wanted, Math.min(0, old_qty ?? 0))
   const changed = new_qty !== old_qty
+  const now = articleNow(store, row.id)
+  // Else the same pieces would stand in both rows.
+  if (changed && now !== row.id) return unfit(sku, `${row.id} тепер рахується як ${now}: запишіть залишок туди`)
   if (changed) {
     setRowQty(store, row, new_qty, { at, source: 'api', note })
     logAction(store, 'stock', `${row.id}: залишок ${old_qty ?? '—'} → ${new_qty} шт`, at)

@@ -9,7 +9,7 @@ import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
-import { rowOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
+import { rowNow, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
 declare module '../core/facts' {
@@ -94,7 +94,7 @@ export default [
     }))
     openOwnChannel(store, shop.id)
     for (const { sku, name, price } of lines)
-      if (sku.trim() && !rowOf(store, sku))
+      if (sku.trim() && !rowNow(store, sku))
         addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
     const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
     const place = { marketplace: 'manual', shop_id: shop.id }

@@ -13,7 +13,7 @@ import { MOST_PIECES, pushedTo } from './asked'
 import { pushErrors } from './cardFacts'
 import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, textAt } from './columns'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
-import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowOf, setCost } from './stockFacts'
+import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
 
 const MOST_MB = 5
 const PREVIEW_LINES = 5
@@ -42,7 +42,7 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
   const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
   const day = dayOf(textAt(line, columns.purchased_at) || today)
   const delivery = textAt(line, columns.delivery_cost) ? numberAt(line, columns.delivery_cost) : 0
-  const row = rowOf(store, sku)
+  const row = rowNow(store, sku)
   const problems = [
     !sku && 'порожній sku',
     sku && !row && 'такого артикулу немає на складі',
@@ -55,7 +55,17 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
     (delivery === null || delivery < 0) && 'delivery_cost — число від 0',
   ].filter((problem): problem is string => Boolean(problem))
   const notes = textAt(line, columns.notes).slice(0, 500) || null
-  return { row: line.row, sku, qty, unit_cost, currency, day: day ?? today, delivery: delivery ?? 0, notes, problems }
+  return {
+    row: line.row,
+    sku: row?.id ?? sku,
+    qty,
+    unit_cost,
+    currency,
+    day: day ?? today,
+    delivery: delivery ?? 0,
+    notes,
+    problems,
+  }
 }
 type ReadPurchase = ReturnType<typeof readPurchase>
 
@@ -134,7 +144,7 @@ export default [
         refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
       const counts = { updated: 0, not_found: 0, skipped: 0 }
       for (const line of lines) {
-        const row = rowOf(store, textAt(line, columns.sku))
+        const row = rowNow(store, textAt(line, columns.sku))
         const cost = rounded(numberAt(line, columns.cost) ?? 0)
         if (cost <= 0) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++

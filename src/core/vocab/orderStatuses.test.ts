@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nextStatuses, orderPhase, settableStatuses } from './orderPhases'
+import { knownStatuses, nextStatuses, orderPhase, settableStatuses } from './orderPhases'
 import {
   isCanceledStatus,
   kanbanColumnOf,
@@ -24,7 +24,7 @@ const CHANNELS = [
   'pos',
 ]
 
-test('81 statuses are known', () => expect(Object.keys(ORDER_STATUS_LABELS)).toHaveLength(81))
+test('82 statuses are known', () => expect(Object.keys(ORDER_STATUS_LABELS)).toHaveLength(82))
 
 test.each([
   [{ marketplace: 'rozetka', status: 45 }, 'Скасовано покупцем', 'danger'],
@@ -61,7 +61,7 @@ test('a move sends the word of its column, or a Rozetka code that does not cance
 
 test('a phase is cancelled exactly where the tone says so, and every next code is known', () => {
   for (const marketplace of CHANNELS)
-    for (const status of settableStatuses(marketplace)) {
+    for (const status of knownStatuses(marketplace)) {
       const order = { marketplace, status }
       expect([status, orderPhase(order) === 'canceled']).toEqual([status, isCanceledStatus(status)])
       for (const next of nextStatuses(order)) expect(settableStatuses(marketplace)).toContain(next)

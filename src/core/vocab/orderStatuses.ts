@@ -63,7 +63,7 @@ export const ORDER_STATUS_LABELS: Readonly<Record<string, StatusLabel>> = {
   ...same('Оплачено', 'success', 'paid'),
   ...same('Виконано', 'success', 'delivered completed'),
   ...same('Скасовано', 'danger', 'canceled cancelled'),
-  ...same('Повернено', 'danger', 'returned'),
+  ...same('Повернено', 'danger', 'returned refunded'),
   // Kasta
   ...same('Створено', 'info', 'Created'),
   ...same('Оплачено', 'success', 'PaymentReceived'),
