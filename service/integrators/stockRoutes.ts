@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { field, type Input, problemOf } from '../core/fields'
 import { attempt } from '../core/refusal'
 import { MOST_PIECES } from '../stock/asked'
-import { cardsOf } from '../stock/cardFacts'
+import { articleNow, cardsOf } from '../stock/cardFacts'
 import { enterCost } from '../stock/costFacts'
 import {
   isStockShared,
@@ -39,6 +39,12 @@ const failed = (sku: string, code: string, message: string): FailedRow => ({
 })
 const notFound = (sku: string) => failed(sku, 'sku_not_found', 'Артикула немає ні на Складі, ні на картках товарів')
 const unfit = (sku: string, message: string) => failed(sku, 'validation_error', message)
+
+/** A full list may name the same goods by both articles: only the one that they count under today changes them. */
+function countedElsewhere(store: Store, { sku }: { sku: string }) {
+  const now = articleNow(store, sku)
+  return now === sku ? undefined : unfit(sku, `Цей товар рахується під артикулом ${now}: передайте його`)
+}
 
 /** One row that doesn't fit must not stop the others, so what a number may be is looked at row by row. */
 const anyNumber = field.number(-1e15, 1e15).catch(Number.NaN).nullish()
@@ -124,7 +130,7 @@ export default [
       steeredBy: ({ body }) => body.items.map(({ note }) => note),
     },
     ({ store, body, at }) => {
-      const data = body.items.map((row) => changeRow(store, row, at))
+      const data = body.items.map((row) => countedElsewhere(store, row) ?? changeRow(store, row, at))
       const changed = data.filter((row) => row.ok && row.changed).length
       const shared_stock = isStockShared(store)
       const marketplaces_pushed = shared_stock && changed > 0
@@ -145,7 +151,7 @@ export default [
       const named = [body, ...body.items].flatMap((one) => one.currency || [])
       if (named.some((one) => one.toUpperCase() !== 'UAH'))
         fail(422, 'currency_not_supported', 'Собівартість приймається лише в гривнях (UAH)')
-      return { data: body.items.map((row) => changeCost(store, row, at)) }
+      return { data: body.items.map((row) => countedElsewhere(store, row) ?? changeCost(store, row, at)) }
     },
   ),
 ]

@@ -10,10 +10,10 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
-import { pushErrors } from './cardFacts'
+import { articleNow, pushErrors } from './cardFacts'
 import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, textAt } from './columns'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
-import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowOf, setCost } from './stockFacts'
+import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, rowOf, setCost } from './stockFacts'
 
 const MOST_MB = 5
 const PREVIEW_LINES = 5
@@ -42,7 +42,7 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
   const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
   const day = dayOf(textAt(line, columns.purchased_at) || today)
   const delivery = textAt(line, columns.delivery_cost) ? numberAt(line, columns.delivery_cost) : 0
-  const row = rowOf(store, sku)
+  const row = rowNow(store, sku)
   const problems = [
     !sku && 'порожній sku',
     sku && !row && 'такого артикулу немає на складі',
@@ -66,7 +66,7 @@ function receivePurchase(store: Store, line: ReadPurchase, at: string) {
   const purchased_at = day === kyivDay(at) ? at : dayStart(day)
   return receiveBatch(
     store,
-    sku,
+    articleNow(store, sku),
     { qty, ...cost, notes, purchased_at },
     { at, source: 'manual_topup', note: 'Імпорт закупок' },
   )
