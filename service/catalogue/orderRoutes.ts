@@ -9,7 +9,7 @@ import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/orderFacts'
 import { meantShop } from '../shops/shopFacts'
-import { askedRow, piecesField } from '../stock/asked'
+import { askedGoods, piecesField } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
 import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
@@ -43,7 +43,7 @@ type Lines = NewOrder['lines']
 function linesOf({ store, now }: RouteCall, items: Sent['items'], products: readonly OwnProduct[]): Lines {
   return items.map(({ sku, product_id, variation_sku, qty, price }) => {
     if (!product_id) {
-      const row = askedRow(store, sku)
+      const row = askedGoods(store, sku)
       return { sku: row.id, name: row.name, quantity: qty, price: price ?? retailPrice(store, row, now) }
     }
     const product =

@@ -73,6 +73,43 @@ test('a new article takes along batches, weight, barcode, goods on the way and k
   expect(await productOf(lamp.id)).toMatchObject({ sku: 'LAMP', cost_price: 80 })
 })
 
+test('other goods under an old article get nothing of the earlier ones', async () => {
+  const jar = await addProduct({ sku: 'JAR', qty: 5 })
+  const sold = await sell('JAR', 2)
+  await owner('PUT /api/product-dims', { sku: 'JAR', ttn_name: 'Банка' })
+  await owner('POST /api/scan/link', { sku: 'JAR', code: '4820000005678' })
+  await owner('POST /api/product-kits', { sku: 'JARS', components: [{ sku: 'JAR', qty: 2 }] })
+  await change(await productOf(jar.id), { sku: 'JAR-2' })
+  await owner('POST /api/scan/intake', { items: [{ sku: 'JAR', qty: 1 }] })
+  await change(await productOf(jar.id), { sku: 'JAR-3' })
+  for (const sku of ['JAR', 'JAR-2']) await addProduct({ name_uk: 'Тарілка', sku, qty: 7 })
+  cancel(sold)
+  expect(qtyOf('JAR', 'JAR-2', 'JAR-3', 'JARS')).toEqual([7, 7, 6, 3])
+  expect((await owner('GET /api/scan/resolve?code=4820000005678')).body.sku).toBe('JAR-3')
+  expect((await owner('GET /api/product-dims?sku=JAR')).body.ttn_name).toBeNull()
+  expect((await owner('GET /api/master-stock?search=JAR-2')).body.items).toMatchObject([{ name: 'Тарілка' }])
+})
+
+test('a new article takes along what is owed to orders, so goods that arrive are theirs', async () => {
+  const mug = await addProduct({ sku: 'MUG', qty: 1 })
+  const sold = await sell('MUG', 3)
+  await owner('POST /api/incoming', { sku: 'MUG', qty: 10 })
+  await change(await productOf(mug.id), { sku: 'MUG-2' })
+  const [incoming] = (await owner('GET /api/incoming')).body
+  await owner(`POST /api/incoming/${incoming.id}/receive`, { qty: 10 })
+  expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 8])
+  cancel(sold)
+  expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 11])
+})
+
+test('a kit keeps its article: under another it would have pieces that nobody has', async () => {
+  await addProduct({ sku: 'SPOON', qty: 6 })
+  const spoons = await addProduct({ sku: 'SPOONS', qty: 0 })
+  await owner('POST /api/product-kits', { sku: 'SPOONS', components: [{ sku: 'SPOON', qty: 6 }] })
+  expect((await change(await productOf(spoons.id), { sku: 'SPOONS-6' })).status).toBe(409)
+  expect(qtyOf('SPOONS', 'SPOONS-6')).toEqual([1, undefined])
+})
+
 test("a product under a marketplace's article leaves that stock and its cost alone", async () => {
   const { qty, cost_price } = inStore((store) => store.stock.get('PZL-UA')) ?? {}
   expect(await addProduct({ sku: 'pzl-ua', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })

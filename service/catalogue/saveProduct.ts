@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, removeCard, renameCard } from '../stock/cardLinks'
-import { refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
+import { kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct } from './ownProducts'
 
 export interface Saver {
@@ -80,6 +80,9 @@ function refuseTaken(store: Store, sku: string, by?: ListingFacts) {
 function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingFacts {
   needToLeave(saver, card)
   refuseTaken(saver.store, sku, card)
+  // Under another article it would have pieces of its own, which nobody has.
+  if (kitBehind(saver.store, card.sku))
+    refuse(409, `${card.sku} — це комплект: щоб змінити артикул, спершу видаліть комплект на Складі`)
   return renameCard(saver.store, card, sku, saver.at)
 }
 

@@ -483,8 +483,12 @@ export function trackReturn(
   return announce(store, 'order.parcel', { order: returned, before: order.parcel }, at)
 }
 /** The seller took the parcel back before the carrier said so. */
-export const returnByHand = (store: Store, order: OrderFacts, at: string): OrderFacts =>
-  putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state: 'received_back' })
+export function returnByHand(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const isToSend = !order.ttn && orderPhase(order) !== 'canceled'
+  const return_state = isToSend ? null : 'received_back'
+  const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state })
+  return isToSend ? promiseGoods(store, returned, at) : returned
+}
 
 /** The buyer sends the goods back; once received, they are in stock and the order leaves the figures. */
 export function startCustomerReturn(
@@ -625,6 +629,8 @@ export const fopRules = (store: Store) => [...store.fopRule.all()].sort((a, b) =
 
 /** The ФОП of the first rule that fits; null when it is the order's own, or no rule fits. */
 export function ruledShop(store: Store, order: OrderFacts): number | null {
+  // The ФОП that was chosen at the counter has taken the money there, so the receipt is its own.
+  if (order.marketplace === 'pos') return null
   const words = (text: string) => text.toLowerCase()
   const rule = fopRules(store).find(
     (one) =>

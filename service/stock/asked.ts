@@ -6,7 +6,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import type { RouteCall } from '../core/route'
 import { cardOf, type Pushes, pushErrors } from './cardFacts'
-import { type Moved, rowOf } from './stockFacts'
+import { type Moved, rowNow, rowOf } from './stockFacts'
 
 /** What the stock's routes are asked with, and how they answer a movement. */
 
@@ -18,6 +18,8 @@ export const cardFields = { shop_id: field.id(), marketplace: field.filled(40), 
 
 const noRowText = (sku: string) => `Артикулу «${sku}» немає на складі`
 export const askedRow = (store: Store, sku = '') => rowOf(store, sku) ?? refuse(404, noRowText(sku))
+/** The goods themselves, also by an article that counts under another by now: whoever asks may not have heard of it. */
+export const askedGoods = (store: Store, sku = '') => rowNow(store, sku) ?? refuse(404, noRowText(sku))
 
 type Asker = Pick<RouteCall<unknown, unknown>, 'store' | 'user'>
 export function allowedCard({ store, user }: Asker, key: CardKey) {

@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { askedRow, currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
+import { askedGoods, askedRow, currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
 import { purchaseCost } from './rates'
 import {
   moveStock,
@@ -84,7 +84,7 @@ export default [
       },
     },
     ({ store, at, body: { sku, qty, unit_cost, currency, notes } }) =>
-      receive(store, askedRow(store, sku), [{ qty, ...purchaseCost(unit_cost, currency), notes: notes ?? null }], at),
+      receive(store, askedGoods(store, sku), [{ qty, ...purchaseCost(unit_cost, currency), notes: notes ?? null }], at),
   ),
   route(
     'POST /api/master-stock/batch',
@@ -101,7 +101,7 @@ export default [
       },
     },
     ({ store, at, body }) => {
-      const row = askedRow(store, body.sku)
+      const row = askedGoods(store, body.sku)
       if (body.qty === 0) refuse(400, 'Вкажіть кількість')
       if (body.qty < 0) {
         if (-body.qty > (row.qty ?? 0)) refuse(400, `На складі лише ${Math.max(0, row.qty ?? 0)} шт`)

@@ -51,10 +51,7 @@ declare module '../core/facts' {
  * The article that these goods count under today. Orders, barcodes, goods on the way, kits and price lists go on naming
  * the one that they began with; it is theirs again as soon as it has a card or pieces.
  */
-export function articleNow(store: Store, sku: string): string {
-  const joined = store.joinedArticle.get(normKey(sku))
-  return joined ? articleNow(store, joined.sku) : sku
-}
+export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
 
 export const cardLabel = ({ marketplace }: CardKey) =>
   isMarketplace(marketplace) ? channelLabel(marketplace) : marketplace

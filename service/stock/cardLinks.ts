@@ -7,10 +7,13 @@ import {
   ensureRow,
   followCards,
   isStockShared,
+  kitBehind,
   type Movement,
   recountKitsWith,
+  rowNow,
   rowOf,
   type StockFacts,
+  setRowQty,
   setStock,
   takeOverBatches,
 } from './stockFacts'
@@ -35,6 +38,7 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   const key = { ...known, product_id: known.product_id ?? newCardNumber(store) }
   const sku = known.sku.trim() || noSkuKey(key)
   const card = { image_url: '', ...key, id: priceRowKey(key), sku }
+  freeArticle(store, sku)
   return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
 }
 
@@ -63,9 +67,9 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
-  // A row without a count leaves the card its own.
-  const counted =
-    row.qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], Math.max(0, row.qty)).pushed[0] ?? plain)
+  // A row without a count leaves the card its own. One that owes pieces would follow a card that owes none.
+  const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
+  const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   // Its own article, too, where it had been tied elsewhere before.
   if (articleNow(store, article) !== article) joinArticle(store, article, row.id)
@@ -80,6 +84,7 @@ export const unlinkCard = (store: Store, card: ListingFacts, at: string) => send
 /** The card has another article of its own from now on; its goods take along all that the stock knows of them. */
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
+  if (articleNow(store, article) !== card.sku) freeArticle(store, article)
   return sendHome(store, card, article, at, goods)
 }
 
@@ -151,14 +156,16 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   }
   const isReplaced = joined && !store.kit.get(joined)
   if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
+  const other = joined === undefined ? undefined : store.stock.get(joined)
+  const isOwing = (row.qty ?? 0) < 0
   // What is still owed to orders comes back to the row that owes it.
-  if ((row.qty ?? 0) < 0) return
+  if (isOwing && !(other && takesDebt(store, other))) return
   if (joined) joinArticle(store, sku, joined)
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
-    const other = joined && store.stock.get(joined)
     if (!other || !row.qty) return
-    takeOverBatches(store, other, row)
+    if (isOwing) setRowQty(store, other, (other.qty ?? 0) + row.qty, regrouped(at))
+    else takeOverBatches(store, other, row)
     setStock(store, sku, 0, regrouped(at))
     return
   }
@@ -167,8 +174,41 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   store.stock.remove(sku)
 }
 
-const joinArticle = (store: Store, article: string, sku: string) =>
+/** Not where nobody counts, or where the quantity is that of the marketplaces' cards or of a kit's components. */
+const takesDebt = (store: Store, { id, qty }: StockFacts) =>
+  qty !== null && !kitBehind(store, id) && (isStockShared(store) || cardsOf(store, id).every(isOwnCard))
+
+function joinArticle(store: Store, article: string, sku: string) {
+  // Those that have come to it before go along: other goods may get its name.
+  for (const earlier of store.joinedArticle.where('sku', article)) store.joinedArticle.put({ ...earlier, sku })
   store.joinedArticle.put({ id: normKey(article), sku })
+}
+
+/**
+ * Other goods take this article: what names the earlier ones by it calls them by their present one from now on, and what
+ * is left of their row goes along.
+ */
+function freeArticle(store: Store, article: string) {
+  const heir = rowNow(store, article)
+  if (!heir || articleNow(store, article) === article) return
+  const isMeant = ({ sku }: { sku: string }) => normKey(sku) === normKey(article)
+  const renamed = <T extends { sku: string }>(one: T): T => (isMeant(one) ? { ...one, sku: heir.id } : one)
+  for (const order of store.order.all())
+    if (order.lines.some(isMeant)) store.order.put({ ...order, lines: order.lines.map(renamed) })
+  for (const kit of store.kit.all())
+    if (kit.components.some(isMeant)) store.kit.put({ ...kit, components: kit.components.map(renamed) })
+  for (const code of store.scanCode.all().filter(isMeant)) store.scanCode.put(renamed(code))
+  for (const goods of store.incoming.all().filter(isMeant)) store.incoming.put(renamed(goods))
+  // Else the supplier's quantity and price would go to the other goods.
+  for (const offer of store.supplierOffer.all())
+    if (isMeant({ sku: offer.linked_sku ?? '' })) store.supplierOffer.put({ ...offer, linked_sku: heir.id })
+
+  const row = rowOf(store, article)
+  if (!row) return
+  for (const entry of store.ledger.where('sku', row.id)) store.ledger.put(renamed(entry))
+  store.stock.put({ ...heir, batches: [...heir.batches, ...row.batches] })
+  store.stock.remove(row.id)
+}
 
 const regrouped = (at: string): Movement => ({
   at,

@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import type { ProductDimsRecord } from '@/stock/stock'
 import { field } from '../core/fields'
 import { route } from '../core/route'
-import { askedRow, skuField } from './asked'
+import { askedGoods, skuField } from './asked'
 import type { StockFacts } from './stockFacts'
 
 const dimsOf = (row: StockFacts): ProductDimsRecord => ({
@@ -18,7 +18,7 @@ const side = field.maybe(field.number(0.1, 1_000))
 /** What waybills say of an article. */
 export default [
   route('GET /api/product-dims', { right: ['stock', 'products'], query: { sku: skuField } }, ({ store, query }) =>
-    dimsOf(askedRow(store, query.sku)),
+    dimsOf(askedGoods(store, query.sku)),
   ),
   /** What is not sent stays as it is. */
   route(
@@ -36,7 +36,7 @@ export default [
     },
     ({ store, body: { sku, ...dims } }) => {
       const sent = Object.entries(dims).filter(([, value]) => value !== undefined)
-      return dimsOf(store.stock.put({ ...askedRow(store, sku), ...Object.fromEntries(sent) }))
+      return dimsOf(store.stock.put({ ...askedGoods(store, sku), ...Object.fromEntries(sent) }))
     },
   ),
   route('GET /api/product-dims/names', { right: 'member' }, ({ store }) => ({

@@ -10,10 +10,10 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
-import { articleNow, pushErrors } from './cardFacts'
+import { pushErrors } from './cardFacts'
 import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, textAt } from './columns'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
-import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, rowOf, setCost } from './stockFacts'
+import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
 
 const MOST_MB = 5
 const PREVIEW_LINES = 5
@@ -55,7 +55,17 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
     (delivery === null || delivery < 0) && 'delivery_cost — число від 0',
   ].filter((problem): problem is string => Boolean(problem))
   const notes = textAt(line, columns.notes).slice(0, 500) || null
-  return { row: line.row, sku, qty, unit_cost, currency, day: day ?? today, delivery: delivery ?? 0, notes, problems }
+  return {
+    row: line.row,
+    sku: row?.id ?? sku,
+    qty,
+    unit_cost,
+    currency,
+    day: day ?? today,
+    delivery: delivery ?? 0,
+    notes,
+    problems,
+  }
 }
 type ReadPurchase = ReturnType<typeof readPurchase>
 
@@ -66,7 +76,7 @@ function receivePurchase(store: Store, line: ReadPurchase, at: string) {
   const purchased_at = day === kyivDay(at) ? at : dayStart(day)
   return receiveBatch(
     store,
-    articleNow(store, sku),
+    sku,
     { qty, ...cost, notes, purchased_at },
     { at, source: 'manual_topup', note: 'Імпорт закупок' },
   )
@@ -134,7 +144,7 @@ export default [
         refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
       const counts = { updated: 0, not_found: 0, skipped: 0 }
       for (const line of lines) {
-        const row = rowOf(store, textAt(line, columns.sku))
+        const row = rowNow(store, textAt(line, columns.sku))
         const cost = rounded(numberAt(line, columns.cost) ?? 0)
         if (cost <= 0) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++

@@ -1,11 +1,11 @@
-import { type ConflictCard, cardKeyOf, type StockWriteResult } from '@/stock/stock'
+import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { askedCard, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
-import { cardLabel, cardPlace, cardsOf, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
+import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
+import { articleNow, cardLabel, cardPlace, cardsOf, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { beginRow, linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import {
@@ -30,6 +30,9 @@ export default [
       const row = askedRow(store, sku)
       if (qty < 0) refuse(400, BELOW_ZERO)
       refuseKitQty(store, row.id)
+      const now = articleNow(store, row.id)
+      // Else the same pieces would stand in both rows.
+      if (now !== row.id) refuse(409, `${shownSku(row.id)} тепер рахується як ${shownSku(now)}: змініть кількість там`)
       const cards = cardsOf(store, row.id).filter((card) => !isOwnCard(card))
       if (!force && !isStockShared(store) && new Set(cards.map((card) => card.qty)).size > 1) {
         const differing = cards.map(
@@ -50,7 +53,7 @@ export default [
     'POST /api/master-stock/delta',
     { right: 'stock_edit', body: { sku: skuField, delta: anyQty, note: field.text().default('') } },
     ({ store, at, body: { sku, delta, note } }) => {
-      const row = askedRow(store, sku)
+      const row = askedGoods(store, sku)
       if (row.qty === null) return refuse(409, 'Склад не веде цей товар — спершу вкажіть кількість')
       if (delta < 0 && row.qty + delta < 0) refuse(400, BELOW_ZERO)
       logAction(store, 'stock', `${row.id}: залишок ${row.qty} → ${row.qty + delta} шт`, at)
@@ -63,7 +66,7 @@ export default [
     'POST /api/master-stock/cost',
     { right: 'stock_edit', body: { sku: skuField, cost_price: field.amount().nullable() } },
     ({ store, at, body }): StockWriteResult => {
-      const row = askedRow(store, body.sku)
+      const row = askedGoods(store, body.sku)
       return { sku: row.id, cost_price: enterCost(store, row, body.cost_price, at) }
     },
   ),

@@ -5,7 +5,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { askedRow, piecesField, skuField } from './asked'
+import { askedGoods, askedRow, piecesField, skuField } from './asked'
 import { purchaseCost } from './rates'
 import { receiveBatch, rowNow } from './stockFacts'
 
@@ -46,7 +46,7 @@ export default [
     ({ store, at, body: { items } }) => {
       if (items.length === 0) refuse(400, 'Нічого не відскановано')
       const rows = items.map(({ sku, qty, unit_cost }) => {
-        const row = askedRow(store, sku)
+        const row = askedGoods(store, sku)
         receiveBatch(store, row.id, { qty, ...purchaseCost(unit_cost, 'UAH') }, { at, source: 'scan_intake' })
         return row
       })

@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { rawBalanceOf } from '../production/purchaseFacts'
-import { askedRow } from './asked'
+import { askedGoods } from './asked'
 import { receiveBatch, rowNow, rowOf, takeFromBatch } from './stockFacts'
 
 export interface SupplierFacts {
@@ -99,7 +99,7 @@ export function postReceipt(
   const notes = `${supplier.name}, накладна${head.doc_no ? ` № ${head.doc_no}` : ''}`
   const purchased_at = head.doc_date === kyivDay(at) ? at : dayStart(head.doc_date)
   const posted = lines.map(({ sku, qty, unit_cost: price }, place): ReceiptLineFacts => {
-    const row = askedRow(store, sku)
+    const row = askedGoods(store, sku)
     const line = { sku: row.id, name: row.name, qty, price, delivery: shares[place] ?? 0 }
     // A line without a price takes the row's present cost, not the bare delivery.
     const unit_cost = price > 0 ? costWithDelivery(line) : null

@@ -85,4 +85,9 @@ test('a size that a colleague has removed or given another article comes back on
     ['A-L', 9],
     ['B-M', 5],
   ])
+
+  const repriced = { ...form, sizes: form.sizes.map((row) => (row.size === 'M' ? { ...row, price: '70' } : row)) }
+  expect(withFreshFigures(productBody(repriced, 1), opened, product(sizeOf('M', 'B-M', 4))).variations).toMatchObject([
+    { sku: 'B-M', qty: 4, price: 70 },
+  ])
 })

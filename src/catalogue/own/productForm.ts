@@ -110,23 +110,26 @@ export function withFreshFigures(
   fresh: ManualProductRecord | undefined,
 ): ManualProductBody {
   const openedSizes = opened.variations ?? []
+  const stored = fresh?.variations ?? openedSizes
+  const isIn = (sizes: readonly ProductVariation[], sku: string) => sizes.some((one) => one.sku === sku)
   function freshenSize(typed: ProductVariation) {
-    // A size that has got another article is still the same goods.
+    // A size that has got another article, here or meanwhile, is still the same goods.
     const before =
       openedSizes.find(({ sku }) => sku === typed.sku) ?? openedSizes.find(({ size }) => size === typed.size)
-    const now = fresh?.variations.find(({ sku }) => sku === before?.sku)
+    const now =
+      stored.find(({ sku }) => sku === before?.sku) ??
+      stored.find(({ size, sku }) => size === before?.size && !isIn(openedSizes, sku))
     const price = now && typed.price === before?.price ? now.price : typed.price
-    return { ...freshen(typed, before, now), price }
+    const sku = now && typed.sku === before?.sku ? now.sku : typed.sku
+    return { ...freshen(typed, before, now), price, sku }
   }
-  const isIn = (sizes: readonly ProductVariation[], sku: string) => sizes.some((one) => one.sku === sku)
-  const stored = fresh?.variations ?? openedSizes
   /** Somebody has removed it or given it another article: written back, its pieces would count again. */
   function isTakenAway(typed: ProductVariation) {
     const before = openedSizes.find(({ sku }) => sku === typed.sku)
     return before !== undefined && !isIn(stored, typed.sku) && isSameValue({ ...before, ...typed }, before)
   }
   const kept = body.variations.filter((typed) => !isTakenAway(typed)).map(freshenSize)
-  const added = stored.filter(({ sku }) => !isIn(openedSizes, sku) && !isIn(body.variations, sku))
+  const added = stored.filter(({ sku }) => !isIn(openedSizes, sku) && !isIn(kept, sku))
   return { ...freshen(body, opened, fresh), variations: [...kept, ...added] }
 }
 

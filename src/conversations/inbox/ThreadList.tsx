@@ -1,4 +1,6 @@
+import { MessagesSquare } from 'lucide-react'
 import { pickLang } from '@/core/lang'
+import { EmptyState } from '@/ui_kit/EmptyState'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { searchThreads } from '../chat'
 import type { useThreads } from '../chatsData'
@@ -28,7 +30,9 @@ export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }:
     >
       {!threads && error && <LoadFailed error={error} onRetry={mutate} />}
       {!threads && !error && <p>{pickLang('Завантаження…', 'Loading…')}</p>}
-      {threads?.length === 0 && <p>{emptyText(search.trim() !== '', isUnreadOnly)}</p>}
+      {threads?.length === 0 && (
+        <EmptyState icon={MessagesSquare} title={emptyText(search.trim() !== '', isUnreadOnly)} />
+      )}
       {threads?.map((thread) => (
         <ChatThreadRow key={thread.id} thread={thread} isActive={thread.id === selectedId} onSelect={onSelect} />
       ))}

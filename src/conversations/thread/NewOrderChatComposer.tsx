@@ -54,10 +54,12 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
     <section className="chat-thread" aria-label="Новий чат">
       <header className="chat-thread-head">
         <div className="chat-thread-title">
-          <span className="chat-channel" style={inChannelColor('prom')}>
-            Prom · новий чат
-          </span>
-          <h2>{name}</h2>
+          <div className="chat-thread-who">
+            <span className="chat-channel" style={inChannelColor('prom')}>
+              Prom · новий чат
+            </span>
+            <h2>{name}</h2>
+          </div>
           <div className="chat-thread-tools">
             <Button kind="ghost" onClick={onCancel}>
               Скасувати

@@ -40,13 +40,15 @@ export function ThreadHeader({ thread, replyWindow, onBack }: Props) {
     <header className="chat-thread-head">
       <div className="chat-thread-title">
         {onBack && <BackButton onBack={onBack} />}
-        <span className="chat-channel" style={inChannelColor(thread.marketplace)}>
-          {badge && <img src={badge.src} alt="" width={12} height={12} />}
-          {threadChannelLabel(thread)}
-          {badge && ' · E-chat'}
-        </span>
-        <h2>{thread.customer_name || '—'}</h2>
-        {tagged && <Tags thread={tagged} />}
+        <div className="chat-thread-who">
+          <span className="chat-channel" style={inChannelColor(thread.marketplace)}>
+            {badge && <img src={badge.src} alt="" width={12} height={12} />}
+            {threadChannelLabel(thread)}
+            {badge && ' · E-chat'}
+          </span>
+          <h2>{thread.customer_name || '—'}</h2>
+          {tagged && <Tags thread={tagged} />}
+        </div>
         <div className="chat-thread-tools">
           {tagged && <ChatTagPicker thread={tagged} />}
           <NewOrderButton thread={thread} />
