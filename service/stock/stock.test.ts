@@ -246,6 +246,11 @@ test('what names an article means the goods that it counts under: tied to others
   // It begins with what the card holds: that of the goods it was tied to.
   expect((await rowOf('POT-B')).qty).toBe(12)
   await expectAllToMean('POT-B', 7)
+
+  await ask('POST /api/sku-links', { master_sku: 'POT-A', cards: [card] })
+  const { qty } = await rowOf('POT-A')
+  await ask('POST /api/sku-links', { master_sku: 'POT-B', cards: [card] })
+  expect((await rowOf('POT-B')).qty).toBe(qty)
   await expectBooksToAgree()
 })
 
