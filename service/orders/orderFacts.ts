@@ -483,8 +483,12 @@ export function trackReturn(
   return announce(store, 'order.parcel', { order: returned, before: order.parcel }, at)
 }
 /** The seller took the parcel back before the carrier said so. */
-export const returnByHand = (store: Store, order: OrderFacts, at: string): OrderFacts =>
-  putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state: 'received_back' })
+export function returnByHand(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const isToSend = !order.ttn && orderPhase(order) !== 'canceled'
+  const return_state = isToSend ? null : 'received_back'
+  const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state })
+  return isToSend ? promiseGoods(store, returned, at) : returned
+}
 
 /** The buyer sends the goods back; once received, they are in stock and the order leaves the figures. */
 export function startCustomerReturn(
@@ -552,10 +556,8 @@ export const addReceipt = (
 export const editOrder = save
 
 /** Without the mark the order owes its sum again, also where other quantities have made a prepayment of it. */
-const unmarked = ({ prepaid, prepaid_by_mark = 0, amount_total }: OrderFacts): Change =>
-  prepaid_by_mark > 0 && prepaid >= amount_total
-    ? { prepaid: rounded(prepaid - prepaid_by_mark), prepaid_by_mark: 0 }
-    : {}
+const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change =>
+  prepaid_by_mark > 0 ? { prepaid: rounded(prepaid - prepaid_by_mark), prepaid_by_mark: 0 } : {}
 
 /** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
 function paidOf(order: OrderFacts, amount_total: number): Change {

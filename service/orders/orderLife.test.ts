@@ -1,23 +1,31 @@
 import { expect, test } from 'vitest'
 import { SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
+import { differences } from '@/core/seen'
 import { isSentBack } from '@/core/vocab/delivery'
 import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
-import { isAwaitingPayment, nextStep, type OrderDetail } from '@/orders/order'
-import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
+import { isAwaitingPayment, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
+import { PARCEL_FACTS } from '@/orders/seenOrder'
+import { carrierChoice } from '@/waybills/carrierChoice'
+import { owedOnDelivery, paidBefore, readCollectedSum } from '@/waybills/cashOnDelivery'
+import { meestRequest, startForm as startMeestForm } from '@/waybills/meest/form'
+import { startForm as startNpForm } from '@/waybills/npWaybill/form'
+import { orderTotal, parcelAddress } from '@/waybills/recipient'
+import { rzdRequest, startForm as startRzdForm, usualMeasures } from '@/waybills/rozetka/form'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
+import { accountOf, commonBeside, type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { receiveTransfer } from '../payments/incomingMoney'
 import { dueOf } from '../shops/bankFacts'
 import { shippingShop } from '../shops/shopFacts'
 import { piecesIn } from '../stock/batchFacts'
+import { cardsOf, isAt } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { ensureRow, receiveBatch } from '../stock/stockFacts'
+import { ensureRow, isStockShared, receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
@@ -58,6 +66,17 @@ const CHANNELS: [marketplace: string, status: string | number, payments: string[
   ['pos', 'paid', ['Готівка (каса)']],
   ['manual', 'pending', ['Накладений платіж', 'Передоплата + накладений платіж', 'Переказ на рахунок']],
 ]
+const TO_BRANCH = { delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №2' }
+const DELIVERIES: Partial<OrderFacts>[] = [
+  TO_BRANCH,
+  { delivery_provider: 'Укрпошта', delivery_address: '03150, Київ, вул. Антоновича, 47' },
+  {
+    delivery_provider: 'Meest ПОШТА',
+    delivery_address: 'Київ, відділення №26',
+    raw: { delivery_provider_data: { provider: 'meest_express', recipient_warehouse_id: 'meest-1-26' } },
+  },
+]
+const OF_ROZETKA = [TO_BRANCH, { ...TO_BRANCH, delivery_provider: 'Rozetka', delivery_service_id: 1 }]
 const IN_STOCK = 52
 const skusOf = (life: number) => ({ lamp: `LAMP-${life}`, other: `OTHER-${life}`, pair: `PAIR-${life}` })
 type Skus = ReturnType<typeof skusOf>
@@ -74,13 +93,21 @@ function begin(life: number, pick: Pick, channel?: string): number {
     [{ sku: pair, name: 'Два ліхтарі', price: 1000, quantity: 1 }],
     [400, 600].map((price) => ({ sku: lamp, name: 'Ліхтар', price, quantity: 1 })),
   ])
+  const delivery = pick(marketplace === 'rozetka' ? OF_ROZETKA : DELIVERIES)
+  const isShared = pick([true, true, false])
+  // Without a shared stock the channel counts by itself, or has no cards at all.
+  const counted = !isShared && pick([true, false])
   return inStore((store, at) => {
+    const { account } = commonBeside(store)
+    const owner = account.get(accountOf(store)) ?? expect.fail('no such account')
+    account.put({ ...owner, stock_sync_enabled: isShared })
     const routines = Object.values(SHOP_AUTOMATION_MAP).map(({ flag }) => [flag, life % 2 === 0] as const)
     const shop = store.shop.get(1) ?? expect.fail('no such ФОП')
     store.shop.put({ ...shop, ...Object.fromEntries(routines), prom_pay_receipt_by_prom: false })
     for (const sku of [lamp, other, pair]) {
       ensureRow(store, sku, { cost_price: 100 })
       addCard(store, { shop_id: 1, marketplace: 'kasta', sku, name: sku, price: 500, qty: null }, at)
+      if (counted) addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 500, qty: 0 }, at)
     }
     store.kit.put({ id: pair, components: [{ sku: lamp, qty: 2 }] })
     const bought = [
@@ -91,7 +118,7 @@ function begin(life: number, pick: Pick, channel?: string): number {
     const order = {
       ...{ marketplace, shop_id: 1, status, payment_option_name, lines },
       ...{ client_first_name: 'Олена', client_last_name: 'Ткач', phone: `+38067${5_000_000 + life}` },
-      ...{ delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №2' },
+      ...delivery,
       ...(isPaidThere && { payment_status: 'paid' as const }),
       // With a discount.
       ...(isPartPaid && { prepaid: 200, amount_total: 900 }),
@@ -124,28 +151,62 @@ function wait(what: string, minutes: number) {
   clock.setAhead(clock.ahead() + minutes * 60_000)
   return tried(what, 'GET /api/orders/summary')
 }
-const printLabel = ({ ttn }: OrderFacts) => (ttn ? tried('label printed', `GET /api/np/print-pdf?ttns=${ttn}`) : null)
+
+function labelAddress({ id, ttn, shop_id, ttn_delivery_type, raw }: OrderFacts): string {
+  if (raw.ukrposhta_state) return `GET /api/ukrposhta/ttn/${raw.ukrposhta_state.uuid}/label`
+  if (raw.meest_state) return `GET /api/meest/orders/${id}/label`
+  return ttn_delivery_type === 'rozetka_delivery'
+    ? `GET /api/rz-delivery/ttn/${ttn}/label?shop_id=${shop_id}`
+    : `GET /api/np/print-pdf?ttns=${ttn}`
+}
+const printLabel = (order: OrderFacts) => (order.ttn ? tried('label printed', labelAddress(order)) : null)
+
+const readCard = async (id: number): Promise<OrderDetail> => (await ask(`GET /api/orders/${id}`)).body
+/** What the order card sends for a waybill of the buyer's carrier, with nothing changed in its form. */
+function waybillRequest(card: OrderDetail): [address: string, body?: object] {
+  const { id } = card
+  switch (carrierChoice(card)) {
+    case 'ukrposhta': {
+      const { name, phone, address } = parcelAddress(card)
+      const recipient = { recipient_name: name, recipient_phone: phone, recipient_address: address }
+      return ['POST /api/ukrposhta/ttn/create', { order_pk: id, ...recipient, declared_price: orderTotal(card) }]
+    }
+    case 'meest':
+      return ['POST /api/meest/ttn/create', meestRequest(card, startMeestForm(card))]
+    case 'rozetka_delivery': {
+      const filled = { form: startRzdForm(card), measures: usualMeasures(null), sender: { city: 'Київ' } }
+      return ['POST /api/rz-delivery/ttn/create', rzdRequest({ ...filled, order: card, isInsured: false, carrier: 1 })]
+    }
+    default:
+      return [`POST /api/orders/${id}/np-auto`]
+  }
+}
+const makeWaybill: Step = async ({ id }) => tried('waybill made', ...waybillRequest(await readCard(id)))
+const isNumberAwaited = (id: number) => inStore((store) => Boolean(store.rzdRequest.get(id)))
 
 /** The usual way of a parcel. */
-const goOn: Step = (order, pick) => {
-  if (orderPhase(order) !== 'canceled' && !order.ttn)
-    return tried('waybill made', `POST /api/orders/${order.id}/np-auto`)
+const goOn: Step = (order, ...known) => {
+  const [pick] = known
+  if (isNumberAwaited(order.id)) return wait('its number is there', 0.5)
+  if (orderPhase(order) !== 'canceled' && !order.ttn) return makeWaybill(order, ...known)
   if (order.parcel?.category === 'created' && !order.ttn_printed) return printLabel(order)
   return pick([true, false]) ? wait('2 minutes later', 2.1) : wait('7 minutes later', 7)
 }
 const offerOf = (card: OrderDetail) =>
   nextStep(card, { has_fiscal: inStore((store) => Boolean(shippingShop(store, orderOf(card.id))?.fiscal_provider)) })
 /** What the card offers as the next step must be possible. */
-const takeOffer: Step = async ({ id, ttn }) => {
-  const step = offerOf((await ask(`GET /api/orders/${id}`)).body)
-  if (!step) return null
-  const ways = {
-    return: `POST /api/orders/${id}/return-to-stock`,
-    waybill: `POST /api/orders/${id}/np-auto`,
-    print: `GET /api/np/print-pdf?ttns=${ttn}`,
-    receipt: `POST /api/orders/${id}/fiscal-receipt`,
+const takeOffer: Step = async (order) => {
+  const { id } = order
+  const card = await readCard(id)
+  const step = offerOf(card)
+  if (!step || isNumberAwaited(id)) return null
+  const ways: Record<NextStep, [address: string, body?: object]> = {
+    return: [`POST /api/orders/${id}/return-to-stock`],
+    waybill: waybillRequest(card),
+    print: [labelAddress(order)],
+    receipt: [`POST /api/orders/${id}/fiscal-receipt`, {}],
   }
-  const { status, text } = await ask(ways[step], step === 'receipt' ? {} : undefined)
+  const { status, text } = await ask(...ways[step])
   return status < 400 ? `${step}, as offered` : `${step} is offered and refused: ${text}`
 }
 const chooseStatus: Step = ({ id, marketplace, status: now, ttn }, pick) => {
@@ -180,10 +241,16 @@ const payByCard: Step = async (order) => {
   const { payment_url } = (await ask(`POST /api/orders/${order.id}/payment-link`)).body
   return payment_url ? tried(`${dueOf(order)} paid`, `POST ${new URL(payment_url).pathname}`, { outcome: 'pay' }) : null
 }
-const tieToOther: Step = ({ id, lines }, pick, { lamp, other, pair }) => {
+const tieToOther: Step = (order, pick, { lamp, other, pair }) => {
+  const { id, lines } = order
   const line = pick(lines)
   const master_sku = line.sku === other ? lamp : other
-  return line.sku === pair
+  // Cards that count by themselves would take their own numbers along.
+  const hasOwnCount = inStore(
+    (store) =>
+      !isStockShared(store) && [lamp, other].some((sku) => cardsOf(store, sku).some((card) => isAt(card, order))),
+  )
+  return line.sku === pair || hasOwnCount
     ? null
     : tried('tied to another article', `POST /api/orders/${id}/items/${line.id}/link`, { master_sku })
 }
@@ -192,12 +259,27 @@ const orderMore: Step = ({ id, lines }) => {
   return tried('3 of each wanted', `POST /api/orders/${id}/rozetka-quantities`, { items })
 }
 const lviv = npCityByName('Львів') ?? expect.fail('no such town')
-const fillForm: Step = ({ id, ...order }, pick) => {
-  const backward_money = pick([0, owedOnDelivery(order) && 400])
-  return tried(`waybill made that collects ${backward_money}`, `POST /api/orders/${id}/np-ttn`, {
+const npForm = (id: number, backward_money: number | null) =>
+  tried(`waybill made that collects ${backward_money}`, `POST /api/orders/${id}/np-ttn`, {
     ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: lviv.ref },
     ...{ recipient_warehouse_ref: usualBranch(lviv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1000, backward_money },
   })
+const fillForm: Step = ({ id, ...order }, pick) => npForm(id, pick([0, owedOnDelivery(order) && 400]))
+
+/** The order as a form shows it that somebody has left open, while others go on. */
+let leftOpen: OrderDetail | undefined
+const leaveForm: Step = async ({ id }) => {
+  leftOpen = await readCard(id)
+  return 'a form is left open'
+}
+/** Nothing is sent when the order is another by now. */
+const sendLeftForm: Step = async ({ id }) => {
+  const seen = leftOpen
+  const now = await readCard(id)
+  if (seen?.id !== id || now.ttn || differences(PARCEL_FACTS, seen, now).length > 0) return null
+  return carrierChoice(seen) === 'nova_poshta'
+    ? npForm(id, readCollectedSum(startNpForm(seen).collected))
+    : tried('waybill made by the form left open', ...waybillRequest(seen))
 }
 const payOtherwise: Step = async ({ id }, pick) => {
   const { methods = [] } = (await ask(`GET /api/orders/${id}/rozetka-payment-options`)).body
@@ -206,7 +288,9 @@ const payOtherwise: Step = async ({ id }, pick) => {
     ? tried(`payment ${method.name}`, `PUT /api/orders/${id}/rozetka-payment`, { payment_method_id: method.id })
     : null
 }
-const shipByOther: Step = ({ id }, pick) => {
+const shipByOther: Step = ({ id, delivery_provider }, pick) => {
+  // The other one has no contract with the rest.
+  if (delivery_provider !== TO_BRANCH.delivery_provider) return null
   const shop_id = pick([1, 2])
   return tried(`ФОП ${shop_id} ships`, `PATCH /api/orders/${id}/fulfill-shop`, { shop_id })
 }
@@ -215,6 +299,7 @@ const typeNumber: Step = ({ id }) => tried('number typed in', `PATCH /api/orders
 
 const USUAL = [goOn, goOn, goOn, takeOffer, chooseStatus]
 const removeWaybill = asking('waybill removed', 'DELETE /api/orders/:id/ttn')
+const putBackByHand = asking('put back by hand', 'POST /api/orders/:id/return-to-stock')
 const ALL: Step[] = [
   ...[
     ...USUAL,
@@ -224,13 +309,16 @@ const ALL: Step[] = [
     fillForm,
     payOtherwise,
     shipByOther,
+    leaveForm,
+    sendLeftForm,
+    sendLeftForm,
     hearOfChannel,
     changeMind,
     tieToOther,
   ],
   ...[payByTransfer(0.3), payByTransfer(1), payByCard],
   () => wait('2 days later', 2 * 24 * 60),
-  asking('waybill made', 'POST /api/orders/:id/np-auto'),
+  makeWaybill,
   removeWaybill,
   asking('marked paid', 'POST /api/orders/:id/mark-paid', {}),
   asking('marked unpaid', 'POST /api/orders/:id/mark-paid', { unset: true }),
@@ -238,7 +326,7 @@ const ALL: Step[] = [
   asking('receipt returned', 'POST /api/orders/:id/fiscal-receipt/return'),
   asking('receipt issued anew', 'POST /api/orders/:id/fiscal-receipt/reissue', {}),
   asking('receipt of 300 in advance', 'POST /api/orders/:id/fiscal-prepayment', { amount: 300 }),
-  asking('put back by hand', 'POST /api/orders/:id/return-to-stock'),
+  putBackByHand,
   onlyIf(hasLeft, asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })),
   onlyIf(hasLeft, asking('buyer sends it back', 'POST /api/orders/:id/customer-return', { ttn: '20459999999999' })),
   asking('return received', 'POST /api/orders/:id/customer-return/receive'),
@@ -281,7 +369,7 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
   const faults: string[] = []
   const must = (isRight: unknown, fault: string) => void (isRight || faults.push(fault))
   const isSame = (one: number, other: number) => Math.abs(one - other) < 0.01
-  const card: OrderDetail = (await ask(`GET /api/orders/${id}`)).body
+  const card = await readCard(id)
   const tiles = (await ask('GET /api/orders/summary?period=all')).body
   const step = offerOf(card)
 
@@ -294,9 +382,18 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
     const isSold = !isCanceled && !isReturned && !isSentBack(parcel?.category)
 
     const row = store.stock.get(lamp)
-    const gone = IN_STOCK - (row?.qty ?? 0) - (store.stock.get(other)?.qty ?? 0)
+    const [left = 0, ofOther = 0, pairs = 0] = [lamp, other, pair].map((sku) => store.stock.get(sku)?.qty ?? 0)
+    // Only with a shared stock a kit is what it consists of.
+    const gone = IN_STOCK - left - ofOther - (isStockShared(store) ? 0 : pairs * 2)
     const wanted = sumOf(order.lines, ({ sku, quantity }) => quantity * (sku === pair ? 2 : 1))
-    must(gone === (stock_deducted ? wanted : 0), `${gone} pieces have left the stock, ${wanted} are the order's`)
+    // A card without a number has nobody count what its channel sells; an order tells of one when it is tied.
+    const isUncounted = order.lines.some(({ sku }) =>
+      cardsOf(store, sku).some((card) => isAt(card, order) && card.qty === null),
+    )
+    must(
+      gone === (stock_deducted ? wanted : 0) || (isUncounted && stock_deducted && gone >= 0 && gone < wanted),
+      `${gone} pieces have left the stock, ${wanted} are the order's`,
+    )
     must(piecesIn(row?.batches ?? []) === row?.qty, 'the batches hold another number of pieces than the stock')
     must(stock_deducted || row?.batches[0]?.qty_remaining === 2, 'the goods came back to another batch')
     must(stock_deducted || !isSold, 'goods of this order are for sale')
@@ -349,6 +446,7 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
 const KNOWN: [channel: string, steps: Step[]][] = [
   ['woocommerce', [changeMind, goOn, goOn, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), removeWaybill]],
   ['rozetka', [orderMore]],
+  ['woocommerce', [changeMind, goOn, goOn, () => wait('7 minutes later', 7), removeWaybill, putBackByHand]],
 ]
 
 /** Without `known` steps, any may follow. */

@@ -4,7 +4,7 @@ import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
-import { storeOf } from '../core/facts'
+import { type Store, storeOf } from '../core/facts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
 
@@ -417,6 +417,24 @@ test('the lines of an order that Rozetka has just brought can have other quantit
     expect((await owner(`POST /api/orders/${id}/rozetka-quantities`, { items })).status).toBe(200)
     expect((await detail(id)).amount_total).toBe(300)
   }
+})
+
+test('without a shared stock, too, goods that a line was tied to come back from its cancelled order', async () => {
+  await owner('POST /api/master-stock/sync-confirm', { enable: false })
+  const inStore = <Result>(work: (store: Store) => Result) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+  const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
+  const lines = [{ sku: 'SITE-7', name: 'Чашка', price: 100, quantity: 2 }]
+  const { id } = inStore((store) =>
+    arriveOrder(store, { marketplace: 'woocommerce', shop_id: 1, status: 'pending', lines }, clock.now().toISOString()),
+  )
+  const before = inStock()
+  const [line] = (await detail(id)).items
+  await owner(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'TK-450' })
+  expect(inStock()).toBe(before - 2)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+  expect(inStock()).toBe(before)
+  await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
 test('who may not change the stock ties no line to other goods of it', async () => {

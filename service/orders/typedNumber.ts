@@ -15,7 +15,8 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   const owner = store.order.where('ttn', ttn).find((one) => one.id !== order.id)
   if (owner) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
   const isProm = order.marketplace === 'prom'
-  const provider = (isProm && typeLabel(delivery_type)) || order.delivery_provider
+  // What the buyer has chosen stays: the next parcel goes by it, should this number be taken away.
+  const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''
   if (ttn !== order.ttn) return attachWaybill(store, order, { ttn, delivery_type, provider }, at)
   // Only Prom's sellers choose the carrier.
   return isProm ? editOrder(store, order, { ttn_delivery_type: delivery_type, delivery_provider: provider }, at) : order

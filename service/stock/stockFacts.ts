@@ -4,7 +4,7 @@ import type { CardKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import { emit } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -188,8 +188,12 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
   if (!card) return settle(store, row, { qty: row.qty + delta }, why)
-  return card.qty === null ? unmoved(row) : setCardQty(store, card, card.qty + delta, why)
+  if (card.qty !== null) return setCardQty(store, card, card.qty + delta, why)
+  return delta > 0 && hasTaken(store, row, why) ? settle(store, row, { qty: row.qty + delta }, why) : unmoved(row)
 }
+/** Pieces that left the row come back to it, also where a card that nobody counts has come since. */
+const hasTaken = (store: Store, { id }: StockFacts, why: Movement): boolean =>
+  sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta) < 0
 
 /** The marketplace counts a hidden product by itself. */
 function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
@@ -368,7 +372,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const old_qty = before.qty ?? 0
   const delta = qty - old_qty
   const holder = holderOf(why)
-  const held = holder ? heldBy(store, holder, before.id) : []
+  const held = heldBy(store, holder, before.id)
   const take = (batches: readonly StockBatch[], pieces: number) =>
     before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
 
@@ -406,12 +410,10 @@ function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: whi
   return pushQty(store, cards.filter(hears), qty)
 }
 
-const heldBy = (store: Store, holder: string, sku: string): BatchPart[] =>
-  netParts(
-    store.ledger
-      .where('holder', holder)
-      .flatMap((entry) => (articleNow(store, entry.sku) === sku ? (entry.parts ?? []) : [])),
-  )
+const ledgerOf = (store: Store, holder: string | undefined, sku: string): LedgerFacts[] =>
+  holder ? store.ledger.where('holder', holder).filter((entry) => articleNow(store, entry.sku) === sku) : []
+const heldBy = (store: Store, holder: string | undefined, sku: string): BatchPart[] =>
+  netParts(ledgerOf(store, holder, sku).flatMap(({ parts = [] }) => parts))
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
   let [sum, pieces] = [0, 0]

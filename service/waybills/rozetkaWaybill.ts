@@ -9,7 +9,7 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
-import { attachWaybill, changeStatus, type OrderFacts } from '../orders/orderFacts'
+import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
 import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
@@ -118,6 +118,7 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
   const seconds = delayOf(order)
   const ttn = `RMP-${randomInt(1e8, 1e9)}`
   if (orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
+  order = editOrder(store, order, { delivery_cost: price }, now.toISOString())
   store.carrierWaybill.put({
     id: ttn,
     carrier: body.carrier === 4 ? 'Meest · ROZETKA' : NAME,
