@@ -7,7 +7,7 @@ import { rounded } from '../core/money'
 import { hasWord } from '../core/played'
 import { type ListingFacts, linkedCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { rowOf } from '../stock/stockFacts'
+import { rowNow } from '../stock/stockFacts'
 import { type DraftFacts, oldPriceOf, type PromOffer, type PromPrices, putDraft } from './draftFacts'
 import { inRussian } from './playedWriter'
 
@@ -27,8 +27,11 @@ const contentOf = (draft: DraftFacts) => ({
   image_url: draft.photos[0] ?? '',
 })
 
-/** An article that is in stock already keeps its quantity. */
-const goodsOf = (store: Store, { sku, quantity }: DraftFacts) => ({ sku, qty: rowOf(store, sku)?.qty ?? quantity })
+/** Goods that are in stock already keep their quantity. */
+function goodsOf(store: Store, draft: DraftFacts) {
+  const { id: sku = draft.sku, qty } = rowNow(store, draft.sku) ?? {}
+  return { sku, qty: qty ?? draft.quantity }
+}
 
 function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'rozetka', shop_id: number, isNew = true) {
   if (!store.shop.get(shop_id)) return 'Магазин видалено'

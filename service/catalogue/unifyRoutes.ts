@@ -9,8 +9,7 @@ import { workbookFile } from '../core/tables'
 import { askedShop } from '../shops/shopFacts'
 import { askedCard, askedRow, matches, skuField } from '../stock/asked'
 import { cardsOf, type ListingFacts, shopNameOf } from '../stock/cardFacts'
-import { beginRow, linkCard } from '../stock/cardLinks'
-import { rowOf } from '../stock/stockFacts'
+import { linkCard, rowFor } from '../stock/cardLinks'
 import { proposePairs, SITE_LABELS, siteProducts, THRESHOLDS } from './skuPairs'
 
 const SOURCE = field.oneOf(Object.keys(SITE_LABELS), 'Невідомий сайт').default('horoshop')
@@ -107,7 +106,7 @@ export default [
     const cards = promCardsOf(call)
     const moves = withoutPair(cards, proposePairs(store, cards, body.source)).map((card) => {
       const number = String(card.product_id)
-      return { card, sku: (rowOf(store, number) ?? beginRow(store, card, number, at)).id }
+      return { card, sku: rowFor(store, card, number, at).id }
     })
     return unify(call, moves)
   }),

@@ -3,6 +3,7 @@ import { INSTAGRAM_SITE } from '@/core/outside'
 import { CHANNELS } from '@/core/vocab/channels'
 import { DAY } from '../core/days'
 import type { Store } from '../core/facts'
+import { articleNow } from '../stock/cardFacts'
 import { type ChatMessageFacts, type ChatThreadFacts, messagesOf, windowEnd } from './chatFacts'
 
 const CHANNEL_PAGES: Record<string, string> = {
@@ -26,7 +27,7 @@ export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadR
     shop_name: store.shop.get(shop_id)?.name ?? null,
     customer_name: thread.customer_name || null,
     customer_phone: thread.customer_phone || null,
-    product_image: store.stock.get(product_sku ?? '')?.image_url || null,
+    product_image: store.stock.get(articleNow(store, product_sku ?? ''))?.image_url || null,
     product_sku,
     order_id: order?.order_id ?? null,
     order_date: order?.date_created ?? null,

@@ -12,6 +12,7 @@ import {
   isStockShared,
   KIT_QTY_TEXT,
   kitBehind,
+  rowNow,
   rowOf,
   type StockFacts,
   setRowQty,
@@ -39,6 +40,8 @@ const failed = (sku: string, code: string, message: string): FailedRow => ({
 })
 const notFound = (sku: string) => failed(sku, 'sku_not_found', 'Артикула немає ні на Складі, ні на картках товарів')
 const unfit = (sku: string, message: string) => failed(sku, 'validation_error', message)
+/** Else the same pieces would stand in both rows. */
+const joined = (sku: string, now: string) => unfit(sku, `${sku} тепер рахується як ${now}: запишіть залишок туди`)
 
 /** One row that doesn't fit must not stop the others, so what a number may be is looked at row by row. */
 const anyNumber = field.number(-1e15, 1e15).catch(Number.NaN).nullish()
@@ -52,6 +55,8 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   const problem = problemOf(field.whole(typeof qty === 'number' ? 0 : -MOST_PIECES, MOST_PIECES), given)
   if (problem) return unfit(sku, problem)
   const row = rowOf(store, sku)
+  const now = articleNow(store, sku)
+  if (!row && now !== sku) return joined(sku, now)
   if (!row || isNoSkuKey(row.id)) return notFound(sku)
   if (row.is_hidden) return unfit(sku, 'Товар приховано в Kordyx: його залишок веде майданчик')
   if (kitBehind(store, row.id)) return unfit(sku, `${row.id} — ${KIT_QTY_TEXT}`)
@@ -62,9 +67,7 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   // What is owed to orders already (a quantity below 0) is no reason to add pieces that nobody has.
   const new_qty = Math.max(wanted, Math.min(0, old_qty ?? 0))
   const changed = new_qty !== old_qty
-  const now = articleNow(store, row.id)
-  // Else the same pieces would stand in both rows.
-  if (changed && now !== row.id) return unfit(sku, `${row.id} тепер рахується як ${now}: запишіть залишок туди`)
+  if (changed && now !== sku) return joined(row.id, now)
   if (changed) {
     setRowQty(store, row, new_qty, { at, source: 'api', note })
     logAction(store, 'stock', `${row.id}: залишок ${old_qty ?? '—'} → ${new_qty} шт`, at)
@@ -76,7 +79,8 @@ const currency = field.text(10).optional()
 const COST_CHANGE = { sku: anySku, cost: anyNumber, currency }
 
 function changeCost(store: Store, { sku, cost }: Input<typeof COST_CHANGE>, at: string) {
-  const row = rowOf(store, sku)
+  // A list that still holds the earlier article, without a cost, must not take that of the goods away.
+  const row = cost ? rowNow(store, sku) : rowOf(store, sku)
   if (!row || isNoSkuKey(row.id)) return notFound(sku)
   if (cost === undefined) return unfit(sku, 'Вкажіть cost, а щоб прибрати собівартість — null')
   const problem = problemOf(field.amount(), cost ?? 0)

@@ -556,10 +556,8 @@ export const addReceipt = (
 export const editOrder = save
 
 /** Without the mark the order owes its sum again, also where other quantities have made a prepayment of it. */
-const unmarked = ({ prepaid, prepaid_by_mark = 0, amount_total }: OrderFacts): Change =>
-  prepaid_by_mark > 0 && prepaid >= amount_total
-    ? { prepaid: rounded(prepaid - prepaid_by_mark), prepaid_by_mark: 0 }
-    : {}
+const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change =>
+  prepaid_by_mark > 0 ? { prepaid: rounded(prepaid - prepaid_by_mark), prepaid_by_mark: 0 } : {}
 
 /** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
 function paidOf(order: OrderFacts, amount_total: number): Change {

@@ -19,7 +19,6 @@ import { rounded, sumOf } from '../core/money'
 import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
 import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
 import { articleNow } from '../stock/cardFacts'
-
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'

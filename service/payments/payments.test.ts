@@ -252,8 +252,17 @@ test('what paid an order in full is a part of what it costs with more goods', as
     [amount_total, false],
     [amount_total, true],
   ])
-  await owner(`POST /api/orders/${id}/mark-paid`, { unset: true })
-  expect((await owner(`GET /api/orders/${id}`)).body.prepaid).toBe(0)
+  const unmark = async () => {
+    await owner(`POST /api/orders/${id}/mark-paid`, { unset: true })
+    return (await owner(`GET /api/orders/${id}`)).body.prepaid
+  }
+  expect(await unmark()).toBe(0)
+
+  // The bank payments behind both marks are free again, so neither may count as a prepayment.
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  await paidWith(1)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await unmark()).toBe(0)
 })
 
 test('where an order has no chat, its requisites go by SMS', async () => {

@@ -26,7 +26,6 @@ import {
 import type { SoldLine } from '../finance/soldLines'
 import { groupBy, productSales, sumLines } from '../finance/sums'
 import { articleNow, cardPrice, cardsOf, isAt, type ListingFacts, shopNameOf } from '../stock/cardFacts'
-
 import { sellingDays, shownProfit, WINDOW_QUERY } from './decisions'
 import { askedListing, CARD_RIGHTS, type Call, shownCost, shownListings, shownRevenue, shownSku } from './listings'
 

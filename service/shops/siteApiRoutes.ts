@@ -1,5 +1,6 @@
 import { normKey } from '@/core/format'
 import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isNoSkuKey } from '@/stock/stock'
 import { openOwnChannel } from '../catalogue/saveProduct'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -9,7 +10,7 @@ import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
-import { rowNow, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
+import { rowNow, type StockFacts, UNCOUNTED } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
 declare module '../core/facts' {
@@ -55,6 +56,16 @@ function isOpenTo(store: Store, { id }: ShopFacts, row: StockFacts): boolean {
   return cards.length === 0 || cards.some(({ shop_id }) => shop_id === id)
 }
 
+/** A site goes on naming goods by the article that it began with: those that count under another have its pieces. */
+function offeredTo(store: Store, shop: ShopFacts) {
+  const joined = store.joinedArticle.all().filter(({ id }) => !isNoSkuKey(id))
+  const articles = new Map([...joined, ...store.stock.all()].map(({ id }) => [normKey(id), id]))
+  return [...articles].flatMap(([sku, id]) => {
+    const row = rowNow(store, id)
+    return row && !row.is_hidden && isOpenTo(store, shop, row) ? [{ sku, row }] : []
+  })
+}
+
 /** The site tells what the buyer has chosen: a prepayment that a seller enters has come, this one is still to come. */
 const isPrepaymentAwaited = (payment: string) =>
   /передоп|передпл|предоп|prepay/i.test(payment) && !isCashOnDelivery(payment)
@@ -64,14 +75,12 @@ export default [
   route('GET /api/external/ping', { right: 'public' }, (call) => ({ ok: true, shop: siteOf(call).shop.name })),
   route('GET /api/external/stock', { right: 'public', query: { sku: field.text().optional() } }, (call) => {
     const { store, shop } = siteOf(call)
-    const { sku } = call.query
-    const rows = visibleRows(store).filter(
-      (row) => (!sku || normKey(row.id) === normKey(sku)) && isOpenTo(store, shop, row),
-    )
-    const items = rows.map((row) => {
+    const asked = normKey(call.query.sku)
+    const offered = offeredTo(store, shop).filter(({ sku }) => !asked || sku === asked)
+    const items = offered.map(({ sku, row }) => {
       // A site sells what is counted here, and goes on selling what nobody counts.
       const qty = Math.max(0, row.qty ?? UNCOUNTED)
-      return { sku: normKey(row.id), name: row.name, price: retailPrice(store, row, call.now), qty }
+      return { sku, name: row.name, price: retailPrice(store, row, call.now), qty }
     })
     return { items }
   }),

@@ -60,6 +60,7 @@ export const shopNameOf = (store: Store, { shop_id }: { shop_id: number }) => st
 export const cardPlace = (store: Store, card: CardKey) => dotted(cardLabel(card), shopNameOf(store, card))
 
 export const isOwnCard = ({ marketplace }: CardKey) => marketplace === 'manual'
+
 /** Stock is shared by all ФОПи; what another one sells it as is not. */
 export function renewOwnCard(
   { store, user }: Pick<RouteCall, 'store' | 'user'>,

@@ -45,14 +45,14 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
 type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>
 
 /** A row for a card that has none, with what the card holds. */
-export function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}) {
+function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}) {
   const { name, name_ru, image_url, price, qty } = card
   const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, ...goods })
   return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import' })?.row) || row
 }
 
 /** The row that a card comes to by its article. One whose goods have all gone to another begins again, like a new one. */
-function rowFor(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}): StockFacts {
+export function rowFor(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}): StockFacts {
   const row = rowOf(store, sku)
   if (!row) return beginRow(store, card, sku, at, goods)
   if (card.qty === null || articleNow(store, sku) === sku) return row
@@ -62,8 +62,7 @@ function rowFor(store: Store, card: ListingFacts, sku: string, at: string, goods
 
 /** The card counts under this row from now on; its article at the channel stays. */
 export function linkCard(store: Store, card: ListingFacts, sku: string, at: string): ListingFacts {
-  const row = rowOf(store, sku)
-  if (!row) throw new Error(`No stock row "${sku}" to link a card to`)
+  const row = rowFor(store, card, sku, at)
   const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
@@ -195,8 +194,12 @@ function freeArticle(store: Store, article: string) {
   const renamed = <T extends { sku: string }>(one: T): T => (isMeant(one) ? { ...one, sku: heir.id } : one)
   for (const order of store.order.all())
     if (order.lines.some(isMeant)) store.order.put({ ...order, lines: order.lines.map(renamed) })
+  for (const order of store.dropperOrder.all())
+    if (order.lines.some(isMeant)) store.dropperOrder.put({ ...order, lines: order.lines.map(renamed) })
   for (const kit of store.kit.all())
     if (kit.components.some(isMeant)) store.kit.put({ ...kit, components: kit.components.map(renamed) })
+  for (const kit of store.takenKit.all())
+    if (kit.components.some(isMeant)) store.takenKit.put({ ...kit, components: kit.components.map(renamed) })
   for (const code of store.scanCode.all().filter(isMeant)) store.scanCode.put(renamed(code))
   for (const goods of store.incoming.all().filter(isMeant)) store.incoming.put(renamed(goods))
   // Else the supplier's quantity and price would go to the other goods.

@@ -6,18 +6,9 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
 import { articleNow, cardLabel, cardPlace, cardsOf, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
-import { beginRow, linkCard } from './cardLinks'
+import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
-import {
-  followCards,
-  isStockShared,
-  moveStock,
-  recountKit,
-  refuseKitQty,
-  rowOf,
-  setCardQty,
-  setStock,
-} from './stockFacts'
+import { followCards, isStockShared, moveStock, recountKit, refuseKitQty, setCardQty, setStock } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -92,8 +83,7 @@ export default [
       .all()
       .filter((card) => !store.stock.get(card.sku))
       .sort((a, b) => (b.qty ?? -1) - (a.qty ?? -1))
-    for (const card of fullestFirst)
-      linkCard(store, card, (rowOf(store, card.sku) ?? beginRow(store, card, card.sku, at)).id, at)
+    for (const card of fullestFirst) linkCard(store, card, card.sku, at)
     const rows = store.stock.all()
     const created = rows.length - skipped_existing
     if (created > 0) logAction(store, 'stock', `Підтягнуто товарів у склад: ${created}`, at)

@@ -29,6 +29,16 @@ const soldOut = () =>
   )
 const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
 
+async function sendFile(url: string, content: BlobPart, name: string) {
+  const form = new FormData()
+  form.set('file', new File([content], name))
+  const { token } = (
+    await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
+  ).body
+  const headers = { authorization: `Bearer ${token}` }
+  return service.app.inject({ method: 'POST', url, headers, payload: form })
+}
+
 async function expectBooksToAgree() {
   const { body } = await ask(`GET /api/accounting/turnover?from=${today.slice(0, 8)}01&to=${today}`)
   const report = new Map((body.rows as TurnoverRow[]).map((row) => [row.sku, row]))
@@ -103,13 +113,8 @@ test('a workbook brings goods, but no quantity for a kit', async () => {
     ['BOWL', 'Миска', 4, 12.5],
     [kit.sku, kit.name, 500, null],
   ]
-  const form = new FormData()
-  form.set('file', new File([new Uint8Array(await workbookBytes([{ name: 'Товари', columns, rows }]))], 'goods.xlsx'))
-  const { token } = (
-    await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
-  ).body
-  const headers = { authorization: `Bearer ${token}` }
-  const answer = await service.app.inject({ method: 'POST', url: '/api/manual/import-file', headers, payload: form })
+  const file = new Uint8Array(await workbookBytes([{ name: 'Товари', columns, rows }]))
+  const answer = await sendFile('/api/manual/import-file', file, 'goods.xlsx')
   expect(answer.json()).toMatchObject({ created: 1, updated: 1 })
   expect(await rowOf('BOWL')).toMatchObject({ qty: 4, cost_price: 12.5 })
   expect(await cardQtys(kit.sku)).toEqual([kit.qty])
@@ -241,7 +246,44 @@ test('what names an article means the goods that it counts under: tied to others
   // It begins with what the card holds: that of the goods it was tied to.
   expect((await rowOf('POT-B')).qty).toBe(12)
   await expectAllToMean('POT-B', 7)
+
+  await ask('POST /api/sku-links', { master_sku: 'POT-A', cards: [card] })
+  const { qty } = await rowOf('POT-A')
+  await ask('POST /api/sku-links', { master_sku: 'POT-B', cards: [card] })
+  expect((await rowOf('POT-B')).qty).toBe(qty)
   await expectBooksToAgree()
+})
+
+test('a site, a program and a file that name goods by the article they had before mean those on sale', async () => {
+  const [current, old] = ['VASE-A', 'VASE-B']
+  inStore((store) => {
+    for (const sku of [current, old])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Ваза', price: 90, qty: 10 }, now())
+  })
+  await ask('POST /api/sku-links', { master_sku: current, cards: (await rowOf(old)).variations })
+  const pieces = async () => [(await rowOf(old))?.qty, (await rowOf(current)).qty]
+
+  const site = { 'x-api-key': (await ask('POST /api/shops/1/api-key')).body.api_key }
+  const order = { external_id: 'vase', items: [{ sku: old, name: 'Ваза', qty: 2, price: 90 }] }
+  await service.askAsStranger('POST /api/external/orders', order, site)
+  expect(await pieces()).toEqual([undefined, 8])
+  const offered = await service.askAsStranger(`GET /api/external/stock?sku=${old}`, undefined, site)
+  expect(offered.body.items).toMatchObject([{ sku: 'vase-b', qty: 8 }])
+
+  // A full list may hold both articles, the old one with 0.
+  const program = {
+    authorization: `Bearer ${(await ask('POST /api/api-keys', { name: 'BAS', scopes: 'write' })).body.key}`,
+  }
+  const items = [
+    { sku: current, qty: 30 },
+    { sku: old, qty: 0 },
+  ]
+  const { data } = (await service.askAsStranger('POST /api/v1/stock', { items }, program)).body
+  expect(data).toMatchObject([{ ok: true }, { ok: false, error: { message: expect.stringContaining(current) } }])
+  expect(await pieces()).toEqual([undefined, 30])
+
+  await sendFile('/api/batches/import-csv', `sku,qty,unit_cost\n${old},3,40`, 'purchases.csv')
+  expect(await pieces()).toEqual([undefined, 33])
 })
 
 test('a refused push keeps the movement and leaves the cards behind, until they are reconciled', async () => {

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { orderStatusLabel } from '@/core/vocab/orderStatuses'
-import type { OrderRecord } from '@/orders/order'
+import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { threadSeedOf } from './chat/threadSeed'
 import { afterSwipe, chosenOf, type ShopChoice, type ShopEntries, shopEntries } from './main/shopChoice'
 import { orderStatusInfo, withPatch } from './orderStatus'
+import { readThreadOrder } from './orders_tab/ordersData'
 import { NOT_NARROWED, ordersQuery } from './orders_tab/ordersQuery'
 import { attentionItems, attentionSummary } from './overview/attention'
 import { aggregateDaily } from './overview/sales'
@@ -59,9 +60,17 @@ test.each([
   expect(orderStatusInfo({ status, marketplace, status_label_uk })).toEqual({ label, cls })
 })
 
-test('a conversation leads back to its order by the id, which no other order has', () => {
-  const order = { id: 5, order_id: '371204586', phone: '+380' } as OrderRecord
-  expect(threadSeedOf(9, order)).toMatchObject({ id: 9, order_id: 5 })
+const MEANT = { id: 7, order_id: '204518', shop_id: 1, items: [] } as unknown as OrderDetail
+test.each([
+  ['by its number', MEANT],
+  ['by the list, where that number is the key of another order', { ...MEANT, id: 204518, order_id: '371' }],
+])("a conversation's order is found %s", async (_, answer) => {
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('localStorage', { getItem: () => null })
+  vi.stubGlobal('fetch', async (address: string) =>
+    Response.json(address.startsWith('/api/orders/list') ? { items: [MEANT], total: 1 } : answer),
+  )
+  expect((await readThreadOrder(threadSeedOf(9, MEANT))).id).toBe(7)
 })
 
 test('a row that changes its status loses the name of the last one', () => {

@@ -46,9 +46,16 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
   // A colleague's, which a discount has left as it is, stands in the field: else the old one would go next.
   await page.request.post(request.url(), { ...me, data: { base_price: 1500 } })
   await editor.getByLabel('Знижка (опц.)').fill('100')
+  const reread = page.waitForResponse(/master-stock\?page_size=30/)
   await button(editor, 'Зберегти').click()
   await expect(editor.getByLabel('Базова ціна')).toHaveValue('1500')
   expect(sent.at(-1)).toMatchObject({ base_price: 1500, discount_value: 100 })
+
+  // The next price would end the discount without a word.
+  await reread
+  await page.keyboard.press('Escape')
+  await page.locator('.pw-goods > button').first().click()
+  await expect(editor).toContainText(/діє знижка: покупець платить 1\s400/)
 })
 
 test('a chat is answered, and an order is made from it', async ({ page }) => {

@@ -168,6 +168,8 @@ test('a packer packs, is offered no waybill or receipt, and no change of the sto
   await page.keyboard.press('Escape')
 
   await goTo(page, 'Склад')
+  await expect(button(page, 'Товар у дорозі')).toBeVisible()
+  await expect(button(page, 'Сканер приймання')).toHaveCount(0)
   await page.locator('.pw-goods button').first().click()
   await button(page, 'Партії').click()
   await expect(sheet(page, 'Партії')).toContainText('Залишок')

@@ -34,6 +34,24 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   await expect(book).toContainText('Переплата98 грн')
 })
 
+test('a payment that a colleague has just booked is shown before another one can be', async ({ page }) => {
+  const { headers } = await openStock(page)
+  const book = dialog(page)
+  await fromMenu(page, 'Прихід від постачальника')
+  await button(book, 'Постачальники й борги').click()
+  await button(book, /Текстиль-Центр/).click()
+  await book.getByLabel('Сума, грн').fill('70')
+  const { items } = await (await page.request.get('/api/accounting/suppliers', { headers })).json()
+  const { id } = items.find(({ name }: { name: string }) => name.includes('Текстиль-Центр'))
+  const data = { amount: 70, paid_at: '2026-01-10', note: 'Колега' }
+  await page.request.post(`/api/accounting/suppliers/${id}/payments`, { headers, data })
+  await button(book, 'Записати оплату').click()
+  await expect(book.getByRole('alert')).toContainText('Оплачено: було')
+  await expect(book).toContainText('Колега')
+  await button(book, 'Записати оплату').click()
+  await expect(book.getByLabel('Сума, грн')).toHaveValue('')
+})
+
 test('goods of a receipt that was begun for one supplier are not booked to another', async ({ page }) => {
   await openStock(page)
   const book = dialog(page)

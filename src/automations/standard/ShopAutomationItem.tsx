@@ -61,7 +61,9 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
       onSwitch={switchAll}
       panel={
         (shops.length > 1 || sub || isAccepting) && (
-          <div className="auto-stack">{key === 'sms_ttn' ? rows : <AccountFieldset>{rows}</AccountFieldset>}</div>
+          <div className="auto-stack">
+            <AccountFieldset>{rows}</AccountFieldset>
+          </div>
         )
       }
     />

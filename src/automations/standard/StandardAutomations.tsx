@@ -37,8 +37,7 @@ function Groups({ status, shops, mobile }: Props) {
   const { data: prefs, error: prefsError, mutate: rereadPrefs } = useNotifyPrefs()
   const hasChannel = useHasNotifyChannel()
   function stateOf(item: StandardItem): ItemState {
-    // Whoever sees the automations may switch this message.
-    const isDisabled = !canDo('settings') && item.key !== 'sms_ttn'
+    const isDisabled = !canDo('settings')
     if (item.kind === 'preset') return { ...presetState(status.presets[item.key]), isDisabled }
     if (item.kind === 'notify')
       return { isOn: prefs !== undefined && prefs[item.key] !== false, isDisabled: isDisabled || !prefs }

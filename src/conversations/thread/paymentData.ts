@@ -7,6 +7,7 @@ import { createPaymentLink } from '@/payments/paymentLinkData'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { ShownThread } from '../chat'
 import { NO_REQUISITES } from '../replies'
+import { isOrderNamed } from '../threadOrder'
 
 const UNKNOWN_SHOP = 'Невідомо, якого ФОПа ця розмова. Відкрийте її у списку чатів і спробуйте ще раз.'
 
@@ -18,12 +19,10 @@ async function receivingShop({ shop_id }: ShownThread): Promise<ShopRecord> {
   return shop
 }
 
-async function orderOf({ order_id, shop_id }: ShownThread) {
-  if (!order_id) return null
-  const order = await readOnce(orderAddress(order_id)).catch(() => null)
-  // A marketplace's number may be another order's key, or occur in two shops.
-  const isSame = order && String(order.order_id) === String(order_id) && (!shop_id || order.shop_id === shop_id)
-  return isSame ? order : null
+async function orderOf(thread: ShownThread) {
+  if (!thread.order_id) return null
+  const order = await readOnce(orderAddress(thread.order_id)).catch(() => null)
+  return order && isOrderNamed(order, thread) ? order : null
 }
 
 const PAID_QUESTION = 'Це замовлення вже оплачено. Усе одно вставити прохання оплатити?'

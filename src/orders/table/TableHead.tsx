@@ -188,7 +188,7 @@ function ColumnFilter({ column, marketplace, filters, update }: FilterProps) {
     case 'packed':
       return (
         <FilterSelect
-          className="ord-column-filter"
+          className="ord-column-filter ord-slim-filter"
           label="Фільтр «Запаковано»"
           value={filters.packed}
           options={PACKED_CHOICES}

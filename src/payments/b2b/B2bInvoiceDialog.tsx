@@ -62,12 +62,13 @@ interface FormProps {
   onUnsaved: (isUnsaved: boolean) => void
   onClose: () => void
 }
-function InvoiceForm({ draft, order: first, actions, onUnsaved, onClose }: FormProps) {
+function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   const mayLeave = useMayLeave()
-  const [{ order, start, form }, setFilled] = useState(() => {
-    const start = formOf(draft, Boolean(first))
-    return { order: first, start, form: start }
-  })
+  const [{ order, draft, form }, setFilled] = useState(() => ({
+    order: first.order,
+    draft: first.draft,
+    form: formOf(first.draft, Boolean(first.order)),
+  }))
   const { seller, problem } = sellerOf(draft, form, Boolean(order))
   const { total, vat } = b2bTotals(contentOf(form))
   const sellers = draft.sellers ?? []
@@ -75,13 +76,17 @@ function InvoiceForm({ draft, order: first, actions, onUnsaved, onClose }: FormP
 
   function change(part: Partial<B2bForm>, isFilledIn = false) {
     const next = { ...form, ...part }
-    setFilled({ order, start, form: next })
+    setFilled((known) => ({ ...known, form: { ...known.form, ...part } }))
     if (!isFilledIn && JSON.stringify(next) !== JSON.stringify(form)) onUnsaved(true)
   }
-  /** Goods that nobody has touched here become those of the order as it is now. */
+  /** Goods that nobody has touched here become those of the order as it is now, and so does who sells them. */
   async function follow(now: OrderDetail) {
-    const next = formOf(await readB2bDraft(now), true)
-    setFilled({ order: now, start: next, form: merged(start, form, next).value })
+    const fresh = await readB2bDraft(now)
+    setFilled((known) => ({
+      order: now,
+      draft: fresh,
+      form: merged(formOf(known.draft, true), known.form, formOf(fresh, true)).value,
+    }))
   }
   function openSettings() {
     if (!mayLeave()) return

@@ -25,7 +25,7 @@ async function pdfOf({ order, form, follow }: OfOrder): Promise<File> {
   try {
     return await readBefore(makeOrderInvoice(order, contentOf(form)))
   } catch (problem) {
-    if (problem instanceof ChangedMeanwhile) await follow(problem.now as OrderDetail)
+    if (problem instanceof ChangedMeanwhile) await readBefore(follow(problem.now as OrderDetail))
     throw problem
   }
 }

@@ -1,4 +1,6 @@
 import { Check, Circle, CreditCard, MessageCircle } from 'lucide-react'
+import type { MemberAction } from '@/core/access'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
@@ -6,6 +8,10 @@ import { useCopied } from '@/ui_kit/useCopied'
 import { cardLinkSentText } from '../orderMoneyData'
 import type { CardLinkAnswer } from '../paymentsContract'
 import type { OrderMoney } from './useOrderMoney'
+
+/** What a button does; who lacks the right for it can't press it. */
+const needing = (right: MemberAction, title: string) =>
+  canDo(right) ? { title } : { title: NO_RIGHT_TEXT, disabled: true }
 
 export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMoney }) {
   const isPaid = order.payment_status === 'paid'
@@ -20,11 +26,12 @@ export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMon
     <Button
       aria-pressed={isPaid}
       disabled={money.isMarking}
-      title={
+      {...needing(
+        'order_status',
         isPaid
           ? 'Оплату позначено в Kordyx. Натисніть, щоб зняти позначку.'
-          : 'Гроші прийшли на рахунок? Позначте — на сторінці оплати покупець побачить «Оплачено».'
-      }
+          : 'Гроші прийшли на рахунок? Позначте — на сторінці оплати покупець побачить «Оплачено».',
+      )}
       onClick={money.togglePaid}
     >
       {isPaid ? <Check size={14} /> : <Circle size={14} />}
@@ -38,7 +45,10 @@ export const CardLinkButton = ({ money }: { money: OrderMoney }) => (
     icon={CreditCard}
     isBusy={money.isMakingLink}
     busyLabel="Створюю…"
-    title="Створити платіжне посилання Monobank на суму замовлення і надіслати клієнту в чат/SMS. Клієнт платить карткою — оплата підтвердиться автоматично."
+    {...needing(
+      'chat_reply',
+      'Створити платіжне посилання Monobank на суму замовлення і надіслати клієнту в чат/SMS. Клієнт платить карткою — оплата підтвердиться автоматично.',
+    )}
     onClick={money.askByCard}
   >
     Картою
@@ -51,7 +61,10 @@ export const RequisitesButtons = ({ money }: { money: OrderMoney }) => (
       icon={MessageCircle}
       isBusy={money.isSending}
       busyLabel="Надсилаю…"
-      title="Надіслати в чат замовлення (Prom або Rozetka) реквізити й посилання на оплату: клієнт відкриває його, а банк сам підставляє суму й призначення. Якщо чат не відкрився, піде SMS, якщо його підключено."
+      {...needing(
+        'chat_reply',
+        'Надіслати в чат замовлення (Prom або Rozetka) реквізити й посилання на оплату: клієнт відкриває його, а банк сам підставляє суму й призначення. Якщо чат не відкрився, піде SMS, якщо його підключено.',
+      )}
       onClick={money.askInChat}
     >
       Чат

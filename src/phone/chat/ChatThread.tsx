@@ -31,7 +31,7 @@ interface Props {
   initial?: ThreadSeed | null
   onClose: () => void
   onRead?: (threadId: number) => void
-  onOpenOrder: (orderId: string | number) => void
+  onOpenOrder: (thread: ThreadSeed) => void
   onOpenCustomer: (phone: string) => void
 }
 
@@ -77,7 +77,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       <div className="pw-conversation-top">
         <ReplyWindowBadge state={replyWindow} />
         {orderId && (
-          <button type="button" className="pw-strip" onClick={() => onOpenOrder(orderId)}>
+          <button type="button" className="pw-strip" onClick={() => onOpenOrder(thread)}>
             Замовлення №{orderId}
             {thread.order_date && ` · ${formatChatTime(thread.order_date)}`}
             <ChevronRight size={16} />

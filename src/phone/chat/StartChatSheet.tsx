@@ -5,6 +5,7 @@ import type { OrderRecord } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
+import { currentPermissions } from '../permissions'
 import { buyerOf } from '../screen_kit/orderTexts'
 import { TextArea, tap } from '../screen_kit/pieces'
 
@@ -17,6 +18,7 @@ interface Props {
 export function StartChatSheet({ order, onClose, onCreated }: Props) {
   const [text, setText] = useState('')
   const { write, isBusy, error } = useWrite({ staysBusy: true })
+  const mayWrite = currentPermissions.act('chat_reply')
   return (
     <BottomSheet
       title="Почати чат"
@@ -25,7 +27,13 @@ export function StartChatSheet({ order, onClose, onCreated }: Props) {
       isBusy={isBusy}
     >
       <div className="pw-stack">
-        <TextArea rows={3} placeholder="Перше повідомлення…" value={text} onChange={setText} />
+        <TextArea
+          rows={3}
+          placeholder={mayWrite ? 'Перше повідомлення…' : 'Немає права відповідати покупцям'}
+          disabled={!mayWrite}
+          value={text}
+          onChange={setText}
+        />
         <ErrorNote error={error} />
         <PrimaryButton
           disabled={!text.trim()}

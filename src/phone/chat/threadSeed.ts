@@ -7,8 +7,8 @@ export type ThreadSeed = Partial<ChatThreadRecord>
 
 export const threadSeedOf = (id: number, order: OrderRecord): ThreadSeed & { id: number } => ({
   id,
-  // Two channels may have an order of the same number.
-  order_id: order.id,
+  order_id: order.order_id,
+  shop_id: order.shop_id,
   customer_name: buyerOf(order),
   customer_phone: order.phone,
 })

@@ -12,6 +12,7 @@ import { sendPrice, usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { onlyAmount } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
 import { GlassButton, MobileDateField } from '../controls'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
@@ -56,6 +57,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   const { latest, startAnew } = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
   const { write, isBusy, error } = useWrite()
+  const [isDiscounted, setDiscounted] = useState(form.isProm && Boolean(listing.discount_active))
 
   async function save() {
     onSaving()
@@ -71,6 +73,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     // With a colleague's newer price: the old one in the field would pass for the user's own next time.
     setTyped((now) => merged(typed, now, sent).value)
     setSaved(sent)
+    setDiscounted(false)
     onSaved()
   }
 
@@ -121,6 +124,12 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           <span>Знижка діє до</span>
           <MobileDateField label="Знижка діє до" value={typed.until} onChange={(until) => change({ until })} />
         </div>
+      )}
+      {isDiscounted && !hasDiscount && (
+        <Note tone="warning">
+          Зараз діє знижка: покупець платить {formatUah(listing.price, { digits: 'exact' })}. Якщо зберегти ціну без
+          знижки, вона закінчиться.
+        </Note>
       )}
       <Earnings listing={listing} price={buyerPreview(form)?.price} />
       <ErrorNote error={error} />

@@ -4,7 +4,7 @@ import type { OrderRecord } from '@/orders/order'
 import { refreshOrders } from '@/orders/orderData'
 import { ChatThread } from '../chat/ChatThread'
 import { StartChatSheet } from '../chat/StartChatSheet'
-import { threadSeedOf } from '../chat/threadSeed'
+import { type ThreadSeed, threadSeedOf } from '../chat/threadSeed'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { showThreadAsRead } from '../inbox_tabs/inboxData'
 import { MobileOrderCard } from '../order_card/MobileOrderCard'
@@ -12,7 +12,7 @@ import { OrderFiltersSheet } from '../order_sheets/OrderFiltersSheet'
 import { OrderStatusSheet } from '../order_sheets/OrderStatusSheet'
 import { PickListSheet } from '../order_sheets/PickListSheet'
 import { withPatch } from '../orderStatus'
-import { patchOrderRows, readOrderForCard, removeOrderRow } from '../orders_tab/ordersData'
+import { patchOrderRows, readThreadOrder, removeOrderRow } from '../orders_tab/ordersData'
 import { NOT_NARROWED } from '../orders_tab/ordersQuery'
 import { Presence } from '../Presence'
 import { NovaPoshtaWaybillSheet } from '../waybill/NovaPoshtaWaybillSheet'
@@ -116,10 +116,10 @@ export function ChatSheets() {
   const { thread, startChat } = shown
   const shownThread = useRef(thread)
   shownThread.current = thread
-  async function handleOpenOrder(orderId: number | string) {
+  async function handleOpenOrder(named: ThreadSeed) {
     const asking = thread
     try {
-      const order = await readOrderForCard(orderId)
+      const order = await readThreadOrder(named)
       // By now another conversation may be open, or none.
       if (shownThread.current?.id !== asking?.id) return
       open('order', order)

@@ -114,7 +114,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
 }
 
 function Header() {
-  const { tab, sheets } = usePhone()
+  const { tab, sheets, perm } = usePhone()
   const today = new Date().toLocaleDateString('uk-UA', { weekday: 'long', day: 'numeric', month: 'long' })
   return (
     <header className="ph-head">
@@ -127,9 +127,11 @@ function Header() {
           <RoundButton label="Товар у дорозі" onPress={() => sheets.open('incoming', true)}>
             <Truck size={19} aria-hidden />
           </RoundButton>
-          <RoundButton label="Сканер приймання" onPress={() => sheets.open('scanIntake', true)}>
-            <ScanLine size={19} aria-hidden />
-          </RoundButton>
+          {perm.act('stock_edit') && (
+            <RoundButton label="Сканер приймання" onPress={() => sheets.open('scanIntake', true)}>
+              <ScanLine size={19} aria-hidden />
+            </RoundButton>
+          )}
         </>
       )}
     </header>

@@ -83,6 +83,7 @@ test.each([
     state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
   ],
   ['fiscal status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
+  ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
   ['prom', state({ ttn: '1', is_returning: true, stock_deducted: true }, NO_RIGHTS)],
 ])('further actions: %s', (keys, card) =>
   expect(

@@ -109,7 +109,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
-    [shop?.has_requisites, { key: 'req', label: 'Реквізити в чат / SMS' }],
+    [shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [

@@ -53,7 +53,8 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
       haptic(true)
       void write(make)
     },
-    isBusy: isBusy || isMaking || isPending(progress),
+    // A carrier that has taken the order without a number yet must not be asked a second time.
+    isBusy: isBusy || isMaking || isPending(progress) || Boolean(answer && !answer.ttn),
     result: answer ?? resultOf(progress),
     error: error ?? (progress?.phase === 'failed' ? progress.problem : null),
     points,

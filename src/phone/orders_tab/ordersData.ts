@@ -1,3 +1,4 @@
+import { isOrderNamed, type NamedOrder } from '@/conversations/threadOrder'
 import { at } from '@/core/api/contract'
 import { patchReads, setRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
@@ -42,6 +43,15 @@ export async function readOrderForCard(id: number | string, shopId?: number): Pr
   const order = await apiGet(orderAddress(id), { shopId })
   const { items } = order
   return { ...order, items_count: items.length, preview_images: items.flatMap(({ image_url }) => image_url || []) }
+}
+
+/** The order of a conversation. Where its number leads to another one, the list tells which is meant. */
+export async function readThreadOrder(thread: NamedOrder): Promise<OrderRecord> {
+  const number = String(thread.order_id)
+  const found = await readOrderForCard(number)
+  if (isOrderNamed(found, thread)) return found
+  const named = await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))
+  return named.items.find((row) => isOrderNamed(row, thread)) ?? found
 }
 
 /** Shows a change at once; the server's own rows follow. */

@@ -1,5 +1,6 @@
 import { Plus, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Pill } from '@/ui_kit/Pill'
@@ -61,6 +62,6 @@ function purchaseCard({ id, status, supplier_name, items, total_cost, debt }: Pu
     ),
     text: `${supplier_name ?? 'Без постачальника'} · ${items.length} поз.`,
     figure: costText(total_cost),
-    remark: isOwed && <Toned tone="warning">борг {formatUahSign(debt)}</Toned>,
+    remark: isOwed && canSeeCosts() && <Toned tone="warning">борг {formatUahSign(debt)}</Toned>,
   }
 }

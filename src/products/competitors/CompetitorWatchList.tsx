@@ -1,7 +1,9 @@
+import { Bell } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
+import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -29,7 +31,13 @@ export function CompetitorWatchList() {
       <Loaded
         read={read}
         isEmpty={({ items }) => items.length === 0}
-        empty="Ви ще ні за чим не стежите. Відкрийте товар → блок «Конкуренти» → «Стежити»."
+        empty={
+          <EmptyState
+            icon={Bell}
+            title="Ви ще ні за чим не стежите."
+            text="Відкрийте товар → блок «Конкуренти» → «Стежити»."
+          />
+        }
       >
         {({ items }) => items.map((item) => <Watched key={`${item.marketplace} ${item.product_id}`} item={item} />)}
       </Loaded>

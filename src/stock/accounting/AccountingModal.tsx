@@ -4,8 +4,8 @@ import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { isLossAccepted } from '@/core/unsaved'
-import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
+import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
 import { AccountingMigrationPanel } from './AccountingMigrationPanel'
@@ -108,13 +108,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       onClose={onClose}
     >
       <div className="lg-body stk-body">
-        <nav className="book-tabs" aria-label="Розділи обліку">
-          {ACCOUNTING_TABS.map(([key, label]) => (
-            <ChoiceChip key={key} isOn={key === tab} onClick={() => choose(key)}>
-              {label}
-            </ChoiceChip>
-          ))}
-        </nav>
+        <GlassSeg size="sm" ariaLabel="Розділи обліку" options={ACCOUNTING_TABS} value={tab} onChange={choose} />
         {flash && <Note tone="positive">{flash}</Note>}
         {content()}
       </div>

@@ -20,7 +20,7 @@ const FIRST_ROWS = 100
 const MORE_ROWS = 200
 
 const pieces = (column: TurnoverColumn, count = 0) =>
-  (column === 'adjust' && count > 0 ? '+' : '') + formatNumber(count)
+  (column === 'adjust' && count > 0 ? '+' : '') + formatNumber(count).replace('-', '−')
 const notAfterToday = (day: string) => (day > localToday() ? localToday() : day)
 
 export function TurnoverTab() {

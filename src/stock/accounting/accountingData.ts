@@ -1,5 +1,5 @@
 import { type AnswerTo, at } from '@/core/api/contract'
-import { rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
@@ -14,11 +14,12 @@ import {
 } from '../accounting'
 import { askForDates } from '../batchData'
 import '../stockContract'
-import { changingStock } from '../stockData'
+import { refreshStock } from '../stockData'
 
 const BOOK = '/api/accounting'
 const CALM = { revalidateOnFocus: false }
-const changing = <T>(write: Promise<T>) => changingStock(write, BOOK)
+/** A refused one, too, has all this read anew: what it was about may have been changed by somebody else. */
+const changing = <T>(write: Promise<T>) => write.finally(() => Promise.all([refreshStock(), refreshKeys(BOOK)]))
 
 /** After a lost answer. */
 export const rereadAccounting = () => rereadKeys(BOOK, '/api/master-stock')

@@ -80,7 +80,7 @@ function DaysField({ label, days, onSave }: DaysProps) {
   useUnsaved(typed !== days, TAB)
   return (
     <label className="stk-row">
-      {label}
+      <span className="batch-days-name">{label}</span>
       <input
         className="kx-input batch-days"
         inputMode="numeric"

@@ -48,6 +48,7 @@ function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
     )
   const mayChange = canDo('stock_edit')
   if (!cost_price && !mayChange) return null
+  const hint = cost_price ? 'Змінити собівартість за штуку' : 'Вказати собівартість за штуку — кількість не потрібна'
   return (
     <button
       ref={edit.opener}
@@ -55,7 +56,7 @@ function StockCostEditor({ it: { sku, cost_price }, onSetCost }: CostProps) {
       className="stk-quiet"
       disabled={!mayChange}
       data-inviting={!cost_price || undefined}
-      title={cost_price ? 'Змінити собівартість за штуку' : 'Вказати собівартість за штуку — кількість не потрібна'}
+      title={mayChange ? hint : NO_RIGHT_TEXT}
       onClick={edit.open}
     >
       {cost_price ? `собів. ${formatUah(cost_price, { unit: 'грн' })}` : 'Вказати собівартість'}

@@ -22,7 +22,7 @@ export function CodeLinkBox({ code, onPick, onSkip }: Props) {
   return (
     <section className="stk-box stk-stack">
       <div className="stk-row">
-        <h3 className="stk-heading stk-grow stk-cut">Привʼязати код {code} до товару:</h3>
+        <h3 className="stk-heading stk-grow">Привʼязати код {code} до товару:</h3>
         <Button kind="ghost" onClick={onSkip}>
           Пропустити
         </Button>
