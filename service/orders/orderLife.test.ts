@@ -19,6 +19,7 @@ import { DAY } from '../core/days'
 import { accountOf, commonBeside, type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
+import { choices, type Pick } from '../lives'
 import { receiveTransfer } from '../payments/incomingMoney'
 import { dueOf } from '../shops/bankFacts'
 import { shippingShop } from '../shops/shopFacts'
@@ -43,18 +44,6 @@ let ask = service.askAs('owner')
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
   service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail(`Order ${id} is gone`)
-
-type Pick = <Item>(items: readonly Item[]) => Item
-/** The same choices for the same life. */
-function choices(life: number): Pick {
-  let state = life * 0x9e3779b1
-  return <Item>(items: readonly Item[]) => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return items[((mixed ^ (mixed >>> 14)) >>> 0) % items.length] as Item
-  }
-}
 
 // How an order begins ------------------------------------------------------------------------------------------------------
 

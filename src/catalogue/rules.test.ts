@@ -90,4 +90,10 @@ test('a size that a colleague has removed or given another article comes back on
   expect(withFreshFigures(productBody(repriced, 1), opened, product(sizeOf('M', 'B-M', 4))).variations).toMatchObject([
     { sku: 'B-M', qty: 4, price: 70 },
   ])
+
+  // Both have given it another article: its pieces count once.
+  const renamed = { ...form, sizes: form.sizes.map((row) => (row.size === 'M' ? { ...row, sku: 'C-M' } : row)) }
+  expect(withFreshFigures(productBody(renamed, 1), opened, product(sizeOf('M', 'B-M', 4))).variations).toMatchObject([
+    { sku: 'C-M', qty: 4 },
+  ])
 })

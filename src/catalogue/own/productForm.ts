@@ -112,13 +112,16 @@ export function withFreshFigures(
   const openedSizes = opened.variations ?? []
   const stored = fresh?.variations ?? openedSizes
   const isIn = (sizes: readonly ProductVariation[], sku: string) => sizes.some((one) => one.sku === sku)
+  // A size that has got another article, here or meanwhile, is still the same goods.
+  const beforeOf = (typed: ProductVariation) =>
+    openedSizes.find(({ sku }) => sku === typed.sku) ?? openedSizes.find(({ size }) => size === typed.size)
+  const nowOf = (before: ProductVariation | undefined) =>
+    before &&
+    (stored.find(({ sku }) => sku === before.sku) ??
+      stored.find(({ size, sku }) => size === before.size && !isIn(openedSizes, sku)))
   function freshenSize(typed: ProductVariation) {
-    // A size that has got another article, here or meanwhile, is still the same goods.
-    const before =
-      openedSizes.find(({ sku }) => sku === typed.sku) ?? openedSizes.find(({ size }) => size === typed.size)
-    const now =
-      stored.find(({ sku }) => sku === before?.sku) ??
-      stored.find(({ size, sku }) => size === before?.size && !isIn(openedSizes, sku))
+    const before = beforeOf(typed)
+    const now = nowOf(before)
     const price = now && typed.price === before?.price ? now.price : typed.price
     const sku = now && typed.sku === before?.sku ? now.sku : typed.sku
     return { ...freshen(typed, before, now), price, sku }
@@ -128,9 +131,10 @@ export function withFreshFigures(
     const before = openedSizes.find(({ sku }) => sku === typed.sku)
     return before !== undefined && !isIn(stored, typed.sku) && isSameValue({ ...before, ...typed }, before)
   }
-  const kept = body.variations.filter((typed) => !isTakenAway(typed)).map(freshenSize)
-  const added = stored.filter(({ sku }) => !isIn(openedSizes, sku) && !isIn(kept, sku))
-  return { ...freshen(body, opened, fresh), variations: [...kept, ...added] }
+  const kept = body.variations.filter((typed) => !isTakenAway(typed))
+  const known = kept.map((typed) => nowOf(beforeOf(typed)))
+  const added = stored.filter((one) => !isIn(openedSizes, one.sku) && !isIn(kept, one.sku) && !known.includes(one))
+  return { ...freshen(body, opened, fresh), variations: [...kept.map(freshenSize), ...added] }
 }
 
 export const withMainPhoto = (images: readonly string[], place: number) => [

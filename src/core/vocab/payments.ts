@@ -59,7 +59,8 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 
 // Marketplaces, sites and integrators also send a text of their own: only those are read by their words.
 // «Відправка після отримання коштів» is paid before the parcel leaves.
-const COLLECTED_WORDS = /налож|наклад|післяпл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|cash|cod|pay_on_delivery/
+const COLLECTED_WORDS =
+  /налож|наклад|післяпл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|при получ|cash|cod|pay_on_delivery/
 const TRANSFER_WORDS = /рахун|переказ|iban|invoice|реквізит|безготівк/
 const COUNTER_WORDS = /готівк|без оплати/
 /** The first row decides. */

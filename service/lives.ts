@@ -1,0 +1,13 @@
+/** For tests that try what may happen in any order. */
+export type Pick = <Item>(items: readonly Item[]) => Item
+
+/** The same choices for the same life. */
+export function choices(life: number): Pick {
+  let state = life * 0x9e3779b1
+  return <Item>(items: readonly Item[]) => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return items[((mixed ^ (mixed >>> 14)) >>> 0) % items.length] as Item
+  }
+}
