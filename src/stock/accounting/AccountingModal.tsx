@@ -4,9 +4,10 @@ import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { isLossAccepted } from '@/core/unsaved'
+import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
-import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
+import { useCurrentInSight } from '@/ui_kit/useCurrentInSight'
 import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
 import { AccountingMigrationPanel } from './AccountingMigrationPanel'
 import { rereadAccounting } from './accountingData'
@@ -47,6 +48,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const settling = useWrite({ guard: payments, otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isBegun = hasText(draft)
+  const tabBar = useCurrentInSight(ACCOUNTING_TABS.findIndex(([key]) => key === tab))
 
   function choose(chosen: AccountingTab) {
     setTab(chosen)
@@ -108,7 +110,13 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
       onClose={onClose}
     >
       <div className="lg-body stk-body">
-        <GlassSeg size="sm" ariaLabel="Розділи обліку" options={ACCOUNTING_TABS} value={tab} onChange={choose} />
+        <nav ref={tabBar} className="book-tabs" aria-label="Розділи обліку">
+          {ACCOUNTING_TABS.map(([key, label]) => (
+            <ChoiceChip key={key} isOn={key === tab} onClick={() => choose(key)}>
+              {label}
+            </ChoiceChip>
+          ))}
+        </nav>
         {flash && <Note tone="positive">{flash}</Note>}
         {content()}
       </div>
