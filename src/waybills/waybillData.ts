@@ -47,9 +47,14 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
   type ? [[type, typeLabel(type) ?? 'Інше'] as const] : [],
 )
 
+/** What the order's own record tells of the waybill that it had. */
+const GONE = { rz_delivery_state: undefined, meest_state: undefined, ukrposhta_state: undefined }
 /** Until the order is read again it must not look as if nothing had happened. */
 const showTtn = (orderId: number, ttn: string) => () =>
-  setRead(orderAddress(orderId), (known) => known && { ...known, ttn, ttn_printed: false, delivery_status: null })
+  setRead(
+    orderAddress(orderId),
+    (known) => known && { ...known, ttn, ttn_printed: false, delivery_status: null, raw: { ...known.raw, ...GONE } },
+  )
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
 /** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */

@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { Note } from '@/ui_kit/Note'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
   type CarrierPartProps,
@@ -7,14 +8,25 @@ import {
   rozetkaDeliveryBlock,
   ukrposhtaWaybillButton,
 } from '../carrierParts'
+import { returnedMoneyText } from '../returnedMoney'
 import { NpQuickPanel } from './NpQuickPanel'
 
 void rozetkaDeliveryBlock.fetch()
 void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
+export function CreateWaybillPanel(props: CarrierPartProps) {
+  const returnedMoney = returnedMoneyText(props.order)
+  return (
+    <>
+      {returnedMoney && <Note tone="warning">{returnedMoney}</Note>}
+      <CarrierPanel {...props} />
+    </>
+  )
+}
+
 /** The way to a waybill that fits the order's delivery. */
-export function CreateWaybillPanel(props: CarrierPartProps): ReactElement {
+function CarrierPanel(props: CarrierPartProps): ReactElement {
   switch (carrierChoice(props.order)) {
     case 'epicentr_cabinet':
       return (

@@ -14,7 +14,6 @@ import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { isSenderReady, npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText } from '../quickWaybill'
-import { returnedMoneyText } from '../returnedMoney'
 import { useNpSettings } from '../waybillData'
 import type { QuickWaybill } from '../waybillsContract'
 
@@ -45,7 +44,6 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
   const isUnpaid = order.payment_status === 'unpaid'
-  const returnedMoney = returnedMoneyText(order)
   return (
     <div className="wb-panel">
       {isUnpaid && (
@@ -54,7 +52,6 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           неоплачений товар.
         </Note>
       )}
-      {!result && returnedMoney && <Note tone="warning">{returnedMoney}</Note>}
       {!result && hasPoints && (
         <SelectField
           label="Звідки відправляємо"

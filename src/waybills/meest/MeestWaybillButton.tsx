@@ -12,7 +12,11 @@ import '../waybills.css'
 export default function MeestWaybillButton({ order }: CarrierPartProps) {
   const isMaking = useIsMakingWaybill(order.id)
   const made = meestNumbers.use(order.id)
-  useEffect(() => () => meestNumbers.set(order.id, undefined), [order.id])
+  useEffect(() => {
+    const forget = () => meestNumbers.set(order.id, undefined)
+    forget() // of a waybill that the order had, and has no more
+    return forget
+  }, [order.id])
   const known = order.raw?.meest_state
   if (made || known?.parcel_id)
     return (
