@@ -92,6 +92,34 @@ test('other goods under an old article get nothing of the earlier ones', async (
   expect((await owner('GET /api/master-stock?search=JAR-2')).body.items).toMatchObject([{ name: 'Тарілка' }])
 })
 
+test('droppers, recipes, purchases and advertisements keep their goods when others take the old article', async () => {
+  const photo = { images: ['/wax.jpg'] }
+  const wax = await addProduct({ sku: 'WAX', qty: 5, ...photo })
+  const advertise = async (product_id: number): Promise<number> =>
+    (await owner('POST /api/ads/projects', { product_marketplace: 'manual', product_id })).body.id
+  const project = await advertise(wax.id)
+  const settings = { name: 'Дропер', sku_list: ['WAX'], prices: { wax: 90 } }
+  const { token } = (await owner('POST /api/dropper-links', settings)).body
+  const lines = [{ sku: 'WAX', qty: 3, unit_cost: 70 }]
+  await owner('POST /api/accounting/receipts', { supplier_name: 'Пасіка', doc_date: '2025-01-01', lines })
+  const costs = { labor_cost: 0, overhead_cost: 0 }
+  const run = { output_qty: 1, shelf_life_days: 0, min_stock: 0, items: [{ component_sku: 'WAX', qty_per: 2 }] }
+  const recipe = (await owner('PUT /api/production/boms', { finished_sku: 'WAX-CANDLE', ...costs, ...run })).body
+  const planned = { finished_sku: 'WAX-CANDLE', qty: 1, bom_id: recipe.id }
+  const order = (await owner('POST /api/production/orders', planned)).body
+
+  await change(await productOf(wax.id), { sku: 'WAX-2' })
+  const other = await addProduct({ name_uk: 'Тарілка', sku: 'WAX', qty: 7, ...photo })
+  expect((await askAsStranger(`GET /api/drop/${token}`)).body.items).toMatchObject([{ sku: 'WAX-2', price: 90 }])
+  expect(await advertise(wax.id)).toBe(project)
+  expect(await advertise(other.id)).not.toBe(project)
+  const receipts = (await owner('GET /api/accounting/receipts')).body.items
+  const { id } = receipts.find(({ sum }: { sum: number }) => sum === 210)
+  expect((await owner(`POST /api/accounting/receipts/${id}/cancel`)).status).toBe(200)
+  await owner(`POST /api/production/orders/${order.id}/complete`, {})
+  expect(qtyOf('WAX', 'WAX-2', 'WAX-CANDLE')).toEqual([7, 3, 1])
+})
+
 test('a new article takes along what is owed to orders, so goods that arrive are theirs', async () => {
   const mug = await addProduct({ sku: 'MUG', qty: 1 })
   const sold = await sell('MUG', 3)

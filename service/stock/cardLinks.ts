@@ -190,27 +190,53 @@ function joinArticle(store: Store, article: string, sku: string) {
 function freeArticle(store: Store, article: string) {
   const heir = rowNow(store, article)
   if (!heir || articleNow(store, article) === article) return
-  const isMeant = ({ sku }: { sku: string }) => normKey(sku) === normKey(article)
-  const renamed = <T extends { sku: string }>(one: T): T => (isMeant(one) ? { ...one, sku: heir.id } : one)
+  renameMentions(store, article, heir.id)
+  const row = rowOf(store, article)
+  if (!row) return
+  for (const entry of store.ledger.where('sku', row.id)) store.ledger.put({ ...entry, sku: heir.id })
+  store.stock.put({ ...heir, batches: [...heir.batches, ...row.batches] })
+  store.stock.remove(row.id)
+}
+
+/** In all that names goods by their article, but for their row and its history. */
+function renameMentions(store: Store, earlier: string, present: string) {
+  const isEarlier = (sku: string | null) => normKey(sku) === normKey(earlier)
+  const isMeant = ({ sku }: { sku: string }) => isEarlier(sku)
+  const renamed = <T extends { sku: string }>(one: T): T => (isMeant(one) ? { ...one, sku: present } : one)
   for (const order of store.order.all())
     if (order.lines.some(isMeant)) store.order.put({ ...order, lines: order.lines.map(renamed) })
   for (const order of store.dropperOrder.all())
     if (order.lines.some(isMeant)) store.dropperOrder.put({ ...order, lines: order.lines.map(renamed) })
+  for (const receipt of store.supplierReceipt.all())
+    if (receipt.lines.some(isMeant)) store.supplierReceipt.put({ ...receipt, lines: receipt.lines.map(renamed) })
   for (const kit of store.kit.all())
     if (kit.components.some(isMeant)) store.kit.put({ ...kit, components: kit.components.map(renamed) })
   for (const kit of store.takenKit.all())
     if (kit.components.some(isMeant)) store.takenKit.put({ ...kit, components: kit.components.map(renamed) })
   for (const code of store.scanCode.all().filter(isMeant)) store.scanCode.put(renamed(code))
   for (const goods of store.incoming.all().filter(isMeant)) store.incoming.put(renamed(goods))
+  for (const project of store.adProject.all().filter(isMeant)) store.adProject.put(renamed(project))
   // Else the supplier's quantity and price would go to the other goods.
   for (const offer of store.supplierOffer.all())
-    if (isMeant({ sku: offer.linked_sku ?? '' })) store.supplierOffer.put({ ...offer, linked_sku: heir.id })
+    if (isEarlier(offer.linked_sku)) store.supplierOffer.put({ ...offer, linked_sku: present })
+  for (const thread of store.chatThread.all())
+    if (isEarlier(thread.product_sku)) store.chatThread.put({ ...thread, product_sku: present })
 
-  const row = rowOf(store, article)
-  if (!row) return
-  for (const entry of store.ledger.where('sku', row.id)) store.ledger.put(renamed(entry))
-  store.stock.put({ ...heir, batches: [...heir.batches, ...row.batches] })
-  store.stock.remove(row.id)
+  const nameOf = <T extends string | null>(sku: T) => (isEarlier(sku) ? present : sku)
+  for (const recipe of store.recipe.all()) {
+    const items = recipe.items.map((item) => ({ ...item, component_sku: nameOf(item.component_sku) }))
+    store.recipe.put({ ...recipe, finished_sku: nameOf(recipe.finished_sku), items })
+  }
+  for (const order of store.productionOrder.where('status', 'planned'))
+    store.productionOrder.put({ ...order, finished_sku: nameOf(order.finished_sku) })
+  for (const link of store.dropperLink.all()) {
+    if (!link.sku_list.some(isEarlier)) continue
+    const sku_list = [...new Set(link.sku_list.map((sku) => normKey(nameOf(sku))))]
+    const prices = new Map(Object.entries(link.prices))
+    prices.set(normKey(present), prices.get(normKey(present)) ?? prices.get(normKey(earlier)) ?? null)
+    prices.delete(normKey(earlier))
+    store.dropperLink.put({ ...link, sku_list, prices: Object.fromEntries(prices) })
+  }
 }
 
 const regrouped = (at: string): Movement => ({
