@@ -172,6 +172,16 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   expect(sent).toHaveLength(1)
 })
 
+test('who may not write to buyers is offered no first message', async ({ page, context }) => {
+  const { headers } = await signIn(await context.newPage())
+  const permissions = { sections: ['orders', 'chats'], actions: [] }
+  await page.request.patch('/api/team/5', { headers, data: { permissions } })
+  await signIn(page, 'packer')
+  await page.addInitScript(() => localStorage.setItem('draft_chat_for_order', '1'))
+  await page.goto('/#chats')
+  await expect(page.getByRole('textbox', { name: 'Перше повідомлення' })).toBeDisabled()
+})
+
 test('the conversations stay in sight, at rest, until another channel has answered', async ({ page }) => {
   await openThread(page)
   const release = await holdAnswers(page, '**/api/chats?*marketplace=olx')

@@ -168,8 +168,11 @@ test('a packer packs, is offered no waybill or receipt, and no change of the sto
   await page.keyboard.press('Escape')
 
   await goTo(page, 'Склад')
-  await expect(button(page, 'Товар у дорозі')).toBeVisible()
   await expect(button(page, 'Сканер приймання')).toHaveCount(0)
+  await button(page, 'Товар у дорозі').click()
+  await expect(sheet(page, 'Товар у дорозі').getByRole('article').first()).toBeVisible()
+  await expect(button(page, /^(\+ Додати|Оприбуткувати|Скасувати поставку)/)).toHaveCount(0)
+  await page.keyboard.press('Escape')
   await page.locator('.pw-goods button').first().click()
   await button(page, 'Партії').click()
   await expect(sheet(page, 'Партії')).toContainText('Залишок')

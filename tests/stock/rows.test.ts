@@ -106,6 +106,9 @@ test('a packer sees no cost, and is offered no change of price or quantity', asy
   await expect(row).not.toContainText(/собів/i)
   await expect(button(row, 'Списати 1')).toBeDisabled()
   await expect(button(row, /грн/)).toBeDisabled()
+  await button(page.locator('.stock-head'), /^В дорозі/).click()
+  await expect(button(dialog(page), 'Оприбуткувати').first()).toBeDisabled()
+  await expect(button(dialog(page), 'Додати в дорогу')).toHaveCount(0)
 })
 
 test('a refused change does not look made', async ({ page }) => {

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { withInserted } from '@/core/draftText'
+import { canDo } from '@/core/rights'
 import { keptAt, useKept } from '@/core/unsaved'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -11,7 +12,7 @@ import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { beginChat } from '../replies'
 import { buyerToGreet, expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
-import { SendKeyHint } from './ReplyBox'
+import { NO_REPLY_RIGHT, SendKeyHint } from './ReplyBox'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 import { inChannelColor } from './ThreadHeader'
 import './thread.css'
@@ -34,6 +35,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const { write, isBusy } = useWrite({ guard })
   const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
+  const mayReply = canDo('chat_reply')
   useEffect(() => focusInserted(field), [])
 
   function applyTemplate(template: string) {
@@ -97,11 +99,12 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
         <Composer
           fieldRef={field}
           label="Перше повідомлення"
-          placeholder="Напиши перше повідомлення…"
+          placeholder={mayReply ? 'Напиши перше повідомлення…' : NO_REPLY_RIGHT}
           sendLabel="Надіслати"
           rows={2}
           maxHeight={200}
           value={text}
+          disabled={!mayReply}
           isSending={isBusy}
           onChange={setText}
           onSend={() => void write(send, { key: orderPk, onDone: (threadId) => threadId && onCreated(threadId) })}

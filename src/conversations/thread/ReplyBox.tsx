@@ -23,8 +23,9 @@ import {
 import { expandTemplateText, reviewRequestText } from '../templates'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 
+export const NO_REPLY_RIGHT = 'Немає права відповідати покупцям'
 function placeholderOf(mayReply: boolean, isWindowClosed: boolean) {
-  if (!mayReply) return 'Немає права відповідати покупцям'
+  if (!mayReply) return NO_REPLY_RIGHT
   return isWindowClosed ? WINDOW_CLOSED_TEXT : pickLang('Напиши відповідь…', 'Type a reply…')
 }
 function reviewTitle(product: ShownThread['context_item_id']) {

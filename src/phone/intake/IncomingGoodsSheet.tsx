@@ -12,6 +12,7 @@ import { BottomSheet } from '../BottomSheet'
 import { GlassButton, StateNote, Waiting } from '../controls'
 import { haptic } from '../native'
 import { Presence } from '../Presence'
+import { currentPermissions } from '../permissions'
 import { Caption, IconButton, Picture, RemoveButton, SmallButton, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
 import { AddIncomingSheet } from './AddIncomingSheet'
@@ -20,7 +21,7 @@ export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
   const { data, error, mutate } = useIncoming()
   const [isAdding, setAdding] = useState(false)
   const [receivingId, setReceivingId] = useState<number | null>(null)
-  const addButton = (
+  const addButton = currentPermissions.act('stock_edit') && (
     <SmallButton data-no-drag onClick={() => setAdding(true)}>
       + Додати
     </SmallButton>
@@ -111,12 +112,14 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
           </IconButton>
         </div>
       ) : (
-        <div className="pw-line">
-          <GlassButton isAccent onClick={tap(openEditor)}>
-            Оприбуткувати ({remaining})
-          </GlassButton>
-          <RemoveButton label="Скасувати поставку" disabled={isBusy} onClick={() => write(cancel)} />
-        </div>
+        currentPermissions.act('stock_edit') && (
+          <div className="pw-line">
+            <GlassButton isAccent onClick={tap(openEditor)}>
+              Оприбуткувати ({remaining})
+            </GlassButton>
+            <RemoveButton label="Скасувати поставку" disabled={isBusy} onClick={() => write(cancel)} />
+          </div>
+        )
       )}
       {error && <ErrorNote>Не вдалось оприбуткувати: {error}</ErrorNote>}
     </article>

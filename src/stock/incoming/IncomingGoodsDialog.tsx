@@ -2,6 +2,7 @@ import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -28,6 +29,8 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
   const incoming = useIncoming()
   const [texts, setTexts] = useState(() => blankTexts(prefill))
   const writing = useWrite({ otherwise: 'помилка', reread: rereadIncoming })
+  const mayChange = canDo('stock_edit')
+  const howToAdd = mayChange ? ' Додай товар формою вище або самольотиком у рядку товару.' : ''
   return (
     <Dialog
       icon={Plane}
@@ -38,8 +41,8 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       onClose={onClose}
     >
       <div className="lg-body stk-body">
-        <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />
-        <Loaded read={incoming} empty="Поки нічого не їде. Додай товар формою вище або самольотиком у рядку товару.">
+        {mayChange && <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />}
+        <Loaded read={incoming} empty={`Поки нічого не їде.${howToAdd}`}>
           {(records) => (
             <ul className="stk-lines">
               {records.map((record) => (
@@ -131,7 +134,7 @@ function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
 function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {
   const { id, sku, image_url, supplier_name, ordered_at } = record
   const name = record.name || shownSku(sku)
-  const disabled = writing.isRunning(id)
+  const disabled = writing.isRunning(id) || !canDo('stock_edit')
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
 
   async function receive() {

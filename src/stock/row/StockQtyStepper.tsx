@@ -86,6 +86,7 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
           className="kx-step-btn"
           title="Додати цей товар «в дорогу» (замовив, ще їде)"
           aria-label="В дорозі"
+          disabled={!mayChange}
           onClick={onPlane}
         />
       )}
