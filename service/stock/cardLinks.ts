@@ -205,6 +205,13 @@ function freeArticle(store: Store, article: string) {
   // Else the supplier's quantity and price would go to the other goods.
   for (const offer of store.supplierOffer.all())
     if (isMeant({ sku: offer.linked_sku ?? '' })) store.supplierOffer.put({ ...offer, linked_sku: heir.id })
+  // Else a dropper would be offered the other goods, at the price of these.
+  for (const link of store.dropperLink.all()) {
+    if (!link.sku_list.some((sku) => isMeant({ sku }))) continue
+    const sku_list = link.sku_list.map((sku) => renamed({ sku }).sku)
+    const { [normKey(article)]: price = null, ...prices } = link.prices
+    store.dropperLink.put({ ...link, sku_list, prices: { [normKey(heir.id)]: price, ...prices } })
+  }
 
   const row = rowOf(store, article)
   if (!row) return
