@@ -80,6 +80,8 @@ test('other goods under an old article get nothing of the earlier ones', async (
   await owner('POST /api/scan/link', { sku: 'JAR', code: '4820000005678' })
   await owner('POST /api/product-kits', { sku: 'JARS', components: [{ sku: 'JAR', qty: 2 }] })
   const soldKit = await sell('JARS', 1)
+  const priceList = { name: 'Дропер', sku_list: ['JAR'], prices: { jar: 40 } }
+  const { token } = (await owner('POST /api/dropper-links', priceList)).body
   await change(await productOf(jar.id), { sku: 'JAR-2' })
   await owner('POST /api/scan/intake', { items: [{ sku: 'JAR', qty: 1 }] })
   await change(await productOf(jar.id), { sku: 'JAR-3' })
@@ -90,16 +92,15 @@ test('other goods under an old article get nothing of the earlier ones', async (
   expect((await owner('GET /api/scan/resolve?code=4820000005678')).body.sku).toBe('JAR-3')
   expect((await owner('GET /api/product-dims?sku=JAR')).body.ttn_name).toBeNull()
   expect((await owner('GET /api/master-stock?search=JAR-2')).body.items).toMatchObject([{ name: 'Тарілка' }])
+  expect((await askAsStranger(`GET /api/drop/${token}`)).body.items).toMatchObject([{ sku: 'JAR-3', price: 40 }])
 })
 
-test('droppers, recipes, purchases and advertisements keep their goods when others take the old article', async () => {
+test('recipes, purchases and advertisements keep their goods when others take the old article', async () => {
   const photo = { images: ['/wax.jpg'] }
   const wax = await addProduct({ sku: 'WAX', qty: 5, ...photo })
   const advertise = async (product_id: number): Promise<number> =>
     (await owner('POST /api/ads/projects', { product_marketplace: 'manual', product_id })).body.id
   const project = await advertise(wax.id)
-  const settings = { name: 'Дропер', sku_list: ['WAX'], prices: { wax: 90 } }
-  const { token } = (await owner('POST /api/dropper-links', settings)).body
   const lines = [{ sku: 'WAX', qty: 3, unit_cost: 70 }]
   await owner('POST /api/accounting/receipts', { supplier_name: 'Пасіка', doc_date: '2025-01-01', lines })
   const costs = { labor_cost: 0, overhead_cost: 0 }
@@ -110,7 +111,6 @@ test('droppers, recipes, purchases and advertisements keep their goods when othe
 
   await change(await productOf(wax.id), { sku: 'WAX-2' })
   const other = await addProduct({ name_uk: 'Тарілка', sku: 'WAX', qty: 7, ...photo })
-  expect((await askAsStranger(`GET /api/drop/${token}`)).body.items).toMatchObject([{ sku: 'WAX-2', price: 90 }])
   expect(await advertise(wax.id)).toBe(project)
   expect(await advertise(other.id)).not.toBe(project)
   const receipts = (await owner('GET /api/accounting/receipts')).body.items

@@ -70,8 +70,8 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
   const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  // Its own article, too, where it had been tied elsewhere before.
-  if (articleNow(store, article) !== article) joinArticle(store, article, row.id)
+  // Its own article, too, where it had been tied elsewhere before. A kit may hold those goods: it would hold itself.
+  if (articleNow(store, article) !== article && !store.kit.get(row.id)) joinArticle(store, article, row.id)
   leaveRow(store, card.sku, at, row.id)
   recountKitsWith(store, row.id, at)
   return linked
@@ -229,6 +229,7 @@ function renameMentions(store: Store, earlier: string, present: string) {
   }
   for (const order of store.productionOrder.where('status', 'planned'))
     store.productionOrder.put({ ...order, finished_sku: nameOf(order.finished_sku) })
+  // Else a dropper would be offered the other goods, at the price of these.
   for (const link of store.dropperLink.all()) {
     if (!link.sku_list.some(isEarlier)) continue
     const sku_list = [...new Set(link.sku_list.map((sku) => normKey(nameOf(sku))))]
