@@ -13,6 +13,7 @@ import {
   savePackedBulk,
 } from '../orderData'
 import { quickWaybills } from '../screenParts'
+import { cancelGuard } from '../status/cancelGuard'
 import { bulkStatusText, refusedText } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
@@ -72,6 +73,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     dropUnsentComment(orders)
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
+      await cancelGuard(orders)(change.status)
       const result = await saveBulkStatus(ids, change)
       showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (result.errors?.length)
