@@ -2,6 +2,7 @@ import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
+import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
 import type { OrderRecord, StatusChange } from '../order'
 import {
@@ -13,7 +14,6 @@ import {
   savePackedBulk,
 } from '../orderData'
 import { quickWaybills } from '../screenParts'
-import { cancelGuard } from '../status/cancelGuard'
 import { bulkStatusText, refusedText } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>

@@ -12,10 +12,10 @@ import {
   kanbanColumnOf,
 } from '@/core/vocab/orderStatuses'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
+import { cancelGuard } from '../cancelGuard'
 import { type OrderRecord, orderKey } from '../order'
 import { saveOrderStatus } from '../orderData'
 import type { OrderKanbanBoardProps } from '../screenParts'
-import { cancelGuard } from '../status/cancelGuard'
 import { moveOf, openColumns } from './kanbanMove'
 import { type CardProps, OrderKanbanCard } from './OrderKanbanCard'
 import './kanban.css'

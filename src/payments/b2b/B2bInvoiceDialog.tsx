@@ -140,9 +140,7 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
           <b>Разом {b2bMoney(total)}</b>
           <span className="kx-hint">{seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}</span>
         </p>
-        {isPrepaidOff && (
-          <p className="kx-hint">Сплачені раніше {b2bMoney(order.prepaid)} уже враховано в знижці.</p>
-        )}
+        {isPrepaidOff && <p className="kx-hint">Сплачені раніше {b2bMoney(order.prepaid)} уже враховано в знижці.</p>}
         <p className="kx-hint">{footnote(order)}</p>
         <ErrorNote error={actions.error} />
         {actions.done && (

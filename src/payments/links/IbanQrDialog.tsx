@@ -80,5 +80,5 @@ function useShortAddress(link: NewPaymentLink): ShortAddress {
       isWanted = false
     }
   }, [bank_link])
-  return made?.bank_link === bank_link ? made : {}
+  return made && made.bank_link === bank_link ? made : {}
 }

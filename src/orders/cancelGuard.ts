@@ -1,11 +1,14 @@
 import { isRefusal } from '@/core/api/failures'
 import { ChangedMeanwhile } from '@/core/seen'
 import { isMarketplace } from '@/core/vocab/channels'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import type { OrderRecord } from '../order'
-import { refreshOrders, rereadOrder } from '../orderData'
+import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
+import { refreshOrders, rereadOrder } from './orderData'
 
-type ShownOrder = Pick<OrderRecord, 'id' | 'marketplace' | 'status'>
+interface ShownOrder {
+  id: number
+  marketplace: string
+  status: StatusCode
+}
 
 /** The server has its own word for a change of an order that is gone. */
 async function readIfThere(id: number) {
