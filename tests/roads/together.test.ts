@@ -105,7 +105,7 @@ const SENDINGS: Record<string, Sending> = {
   },
   'a status that would bring back an order of one’s own, which a colleague has cancelled': {
     on: 'desk',
-    query: 'marketplace=manual&status=paid&ttn=yes',
+    query: 'marketplace=manual&status=delivered&ttn=yes',
     async open(page, order) {
       await openOrder(page, order)
       await button(panel(page), 'Змінити статус').click()
