@@ -10,7 +10,7 @@ import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { askedRow, skuField } from '../stock/asked'
+import { askedGoods, skuField } from '../stock/asked'
 import { type KitFacts, kitsAvailable, kitsWith } from '../stock/kitFacts'
 import { ensureRow, isStockShared, recountKit, rowNow } from '../stock/stockFacts'
 
@@ -41,7 +41,7 @@ function saveKit({ store, at, body }: RouteCall<Input<typeof KIT>>): SavedKit {
   const { id } = ensureRow(store, body.sku)
   const [holder] = kitsWith(store, id)
   if (holder) refuse(400, `${id} — складова комплекту ${holder.id}, тож сам комплектом бути не може`)
-  const components = body.components.map(({ sku, qty }) => ({ sku: askedRow(store, sku).id, qty }))
+  const components = body.components.map(({ sku, qty }) => ({ sku: askedGoods(store, sku).id, qty }))
   for (const [place, { sku }] of components.entries()) {
     if (sku === id) refuse(400, 'Комплект не може складатися сам із себе')
     if (store.kit.get(sku)) refuse(400, `${sku} — теж комплект: вкажіть його складові`)

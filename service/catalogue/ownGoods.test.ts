@@ -80,6 +80,8 @@ test('other goods under an old article get nothing of the earlier ones', async (
   await owner('POST /api/scan/link', { sku: 'JAR', code: '4820000005678' })
   await owner('POST /api/product-kits', { sku: 'JARS', components: [{ sku: 'JAR', qty: 2 }] })
   const soldKit = await sell('JARS', 1)
+  const priceList = { name: 'Дропер', sku_list: ['JAR'], prices: { jar: 40 } }
+  const { token } = (await owner('POST /api/dropper-links', priceList)).body
   await change(await productOf(jar.id), { sku: 'JAR-2' })
   await owner('POST /api/scan/intake', { items: [{ sku: 'JAR', qty: 1 }] })
   await change(await productOf(jar.id), { sku: 'JAR-3' })
@@ -90,6 +92,7 @@ test('other goods under an old article get nothing of the earlier ones', async (
   expect((await owner('GET /api/scan/resolve?code=4820000005678')).body.sku).toBe('JAR-3')
   expect((await owner('GET /api/product-dims?sku=JAR')).body.ttn_name).toBeNull()
   expect((await owner('GET /api/master-stock?search=JAR-2')).body.items).toMatchObject([{ name: 'Тарілка' }])
+  expect((await askAsStranger(`GET /api/drop/${token}`)).body.items).toMatchObject([{ sku: 'JAR-3', price: 40 }])
 })
 
 test('a new article takes along what is owed to orders, so goods that arrive are theirs', async () => {

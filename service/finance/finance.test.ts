@@ -287,6 +287,20 @@ test('a tax group gives its limit, and the ledger ends with the income', async (
   expect(await shop()).toMatchObject({ limit: null, pct: null, over: false })
 })
 
+test('the cabinets of one ФОП share its income and limit', async () => {
+  const order = { marketplace: 'prom', status: 'delivered', lines: [{ name: 'Чашка', price: 300, quantity: 1 }] }
+  records.change((open) => {
+    for (const shop_id of [1, 3])
+      arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), { ...order, shop_id }, '2020-05-10T10:00:00.000Z')
+  })
+  expect((await owner('GET /api/finance/single-tax?year=2020')).body.shops).toMatchObject([
+    { id: 1, income: 600 },
+    { id: 2, income: 0 },
+  ])
+  const { text } = await owner('GET /api/finance/single-tax/ledger.csv?shop_id=1&year=2020')
+  expect(text.trim().split(';').at(-1)).toBe('600')
+})
+
 test('simple profit is the price less the cost of goods', async () => {
   await owner('POST /api/finance/profit-mode', { simple: true })
   const { revenue = 0, revenue_without_cogs = 0, cogs = 0, profit, net_payout } = await kpiOf(from, to)

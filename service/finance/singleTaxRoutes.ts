@@ -3,11 +3,10 @@ import { type SingleTaxReport, type SingleTaxShop, TAX_GROUPS, type TaxGroup } f
 import { file } from '../core/answers'
 import { csv } from '../core/csv'
 import { kyivDay } from '../core/days'
-import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
-import { route } from '../core/route'
-import { askedShop, permittedShops } from '../shops/shopFacts'
+import { type RouteCall, route } from '../core/route'
+import { askedShop, permittedShops, type ShopFacts } from '../shops/shopFacts'
 import { type SoldLine, soldLines } from './soldLines'
 import { groupBy, sumLines } from './sums'
 
@@ -33,16 +32,27 @@ const NOTE =
 
 const yearOf = (day: string) => Number(day.slice(0, 4))
 
+type Call = Pick<RouteCall, 'store' | 'user'>
+
+/** However many cabinets a ФОП sells from, it has one income and one limit: a second one counts with the main one. */
+const payerOf = (shops: readonly ShopFacts[], shop: ShopFacts): ShopFacts =>
+  shops.find((main) => main.id === shop.fop_parent_id && (!shop.edrpou || shop.edrpou === main.edrpou)) ?? shop
+
 /** The tax knows nothing of the day from which the owner's reports begin. */
-const incomeLines = (store: Store, shop: number, year: number) =>
-  soldLines(store).filter((line) => line.fulfilling_shop_id === shop && !line.is_refusal && yearOf(line.day) === year)
+function incomeLines(call: Call, payer: number, year: number) {
+  const shops = permittedShops(call)
+  const cabinets = shops.filter((shop) => payerOf(shops, shop).id === payer).map(({ id }) => id)
+  return soldLines(call.store).filter(
+    (line) => cabinets.includes(line.fulfilling_shop_id) && !line.is_refusal && yearOf(line.day) === year,
+  )
+}
 const incomeOf = (lines: readonly SoldLine[] = []) => sumOf(lines, ({ revenue }) => revenue)
 
-function taxOf(store: Store, { id, name }: { id: number; name: string }, year: number): SingleTaxShop {
-  const lines = incomeLines(store, id, year)
+function taxOf(call: Call, { id, name }: ShopFacts, year: number): SingleTaxShop {
+  const lines = incomeLines(call, id, year)
   const byMonth = groupBy(lines, ({ day }) => Number(day.slice(5, 7)))
   const income = incomeOf(lines)
-  const group = store.taxGroup.get(id)?.group ?? null
+  const group = call.store.taxGroup.get(id)?.group ?? null
   const limit = group && limitsOf(minWage(year))[group]
   return {
     id,
@@ -83,7 +93,7 @@ export default [
       return {
         year,
         years: [...years].sort((one, other) => other - one),
-        shops: shops.map((shop) => taxOf(store, shop, year)),
+        shops: shops.filter((shop) => payerOf(shops, shop) === shop).map((shop) => taxOf(call, shop, year)),
         limits: limitsOf(minWage(year)),
         min_wage: minWage(year),
         note: NOTE,
@@ -105,7 +115,7 @@ export default [
     (call) => {
       const { id } = askedShop(call, call.query.shop_id)
       const { year } = call.query
-      const bytes = ledgerOf(incomeLines(call.store, id, year))
+      const bytes = ledgerOf(incomeLines(call, id, year))
       return file({ name: `oblik-dohodiv-${id}-${year}.csv`, type: 'text/csv; charset=utf-8', bytes })
     },
   ),

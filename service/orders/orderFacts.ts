@@ -106,7 +106,7 @@ export interface OrderFacts {
 
   amount_total: number
   prepaid: number
-  /** The part of it that was the mark "paid" before the quantities changed. */
+  /** The part of it that was the seller's mark "paid" before the quantities changed; it goes with the mark. */
   prepaid_by_mark?: number
   payment_option_name: string
   payment_status: 'paid' | 'unpaid' | ''
@@ -566,9 +566,11 @@ function paidOf(order: OrderFacts, amount_total: number): Change {
   const prepaid = rounded(order.prepaid + marked)
   if (prepaid === 0 || amount_total === order.amount_total) return {}
   const isPaid = prepaid >= amount_total
+  // What the marketplace has taken stays, whatever is marked here.
+  const byMark = order.payment_reconciled ? marked : 0
   return {
     prepaid,
-    prepaid_by_mark: rounded((order.prepaid_by_mark ?? 0) + marked),
+    prepaid_by_mark: rounded((order.prepaid_by_mark ?? 0) + byMark),
     payment_status: isPaid ? 'paid' : unpaidStatus(order.payment_option_name),
     payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid),
   }

@@ -287,6 +287,16 @@ test('what paid an order in full is a part of what it costs with more goods', as
   await paidWith(1)
   await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
   expect(await unmark()).toBe(0)
+
+  // What the marketplace has taken is nobody's mark.
+  records.change((open) => {
+    const { order: orders } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const order = orders.get(id)
+    if (order) orders.put({ ...order, payment_status: 'paid' })
+  })
+  const [taken] = await paidWith(2)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await unmark()).toBe(taken)
 })
 
 test('where an order has no chat, its requisites go by SMS', async () => {

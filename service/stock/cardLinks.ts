@@ -70,8 +70,8 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
   const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  // Its own article, too, where it had been tied elsewhere before.
-  if (articleNow(store, article) !== article) joinArticle(store, article, row.id)
+  // Its own article, too, where it had been tied elsewhere before. A kit may hold those goods: it would hold itself.
+  if (articleNow(store, article) !== article && !store.kit.get(row.id)) joinArticle(store, article, row.id)
   leaveRow(store, card.sku, at, row.id)
   recountKitsWith(store, row.id, at)
   return linked
@@ -205,6 +205,13 @@ function freeArticle(store: Store, article: string) {
   // Else the supplier's quantity and price would go to the other goods.
   for (const offer of store.supplierOffer.all())
     if (isMeant({ sku: offer.linked_sku ?? '' })) store.supplierOffer.put({ ...offer, linked_sku: heir.id })
+  // Else a dropper would be offered the other goods, at the price of these.
+  for (const link of store.dropperLink.all()) {
+    if (!link.sku_list.some((sku) => isMeant({ sku }))) continue
+    const sku_list = link.sku_list.map((sku) => renamed({ sku }).sku)
+    const { [normKey(article)]: price = null, ...prices } = link.prices
+    store.dropperLink.put({ ...link, sku_list, prices: { [normKey(heir.id)]: price, ...prices } })
+  }
 
   const row = rowOf(store, article)
   if (!row) return

@@ -254,6 +254,22 @@ test('what names an article means the goods that it counts under: tied to others
   await expectBooksToAgree()
 })
 
+test('a kit never holds itself: not by an article that counts elsewhere, nor by one whose card comes to the kit', async () => {
+  inStore((store) => {
+    for (const sku of ['CUP-A', 'CUP-B', 'CUPS'])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Чашка', price: 90, qty: 10 }, now())
+  })
+  await ask('POST /api/product-kits', { sku: 'CUPS', components: [{ sku: 'CUP-A', qty: 2 }] })
+  await ask('POST /api/batches', { sku: 'CUP-A', qty: 1, unit_cost: 40 })
+  const cards = (await rowOf('CUP-A')).variations
+  for (const master_sku of ['CUP-B', 'CUPS'])
+    expect((await ask('POST /api/sku-links', { master_sku, cards })).body).toEqual({ linked: 1, skipped: [] })
+  expect((await rowOf('CUPS')).qty).toBe(5)
+  await ask('DELETE /api/product-kits?sku=CUPS')
+  const ofItself = { sku: 'CUP-B', components: [{ sku: 'CUP-A', qty: 1 }] }
+  expect((await ask('POST /api/product-kits', ofItself)).status).toBe(400)
+})
+
 test('a site, a program and a file that name goods by the article they had before mean those on sale', async () => {
   const [current, old] = ['VASE-A', 'VASE-B']
   inStore((store) => {

@@ -10,7 +10,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import { ShopEditor } from './editor/ShopEditor'
-import { takeAskedShop } from './openShops'
+import { askedShop, forgetAskedShop } from './openShops'
 import { ShopList } from './ShopList'
 
 const stockModeDialog = loadable(() => import('@/stock/StockModeDialog'))
@@ -25,7 +25,9 @@ interface Props {
 
 export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
   const { shops, error, mutate } = useShops()
-  const [asked] = useState(takeAskedShop)
+  const [asked] = useState(askedShop)
+  // Only once it stands on the page: a drawing that waits for its bundles is begun anew.
+  useEffect(forgetAskedShop, [])
   const wanted = openTarget ?? asked
   /** The editor's shop: null a new one, undefined no editor. */
   const [edited, setEdited] = useState<ShopRecord | null | undefined>(asked === null ? null : undefined)

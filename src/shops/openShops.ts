@@ -16,11 +16,10 @@ export const openShopSettings = () => openSettingsAt(null)
 /** The same, open on what a buyer needs to pay the shop. */
 export const openRequisites = (shopId: number | null | undefined) =>
   openSettingsAt({ shopId: shopId ?? undefined, focus: 'requisites' })
-/** Asked once: the next list of shops opens the editor, later ones don't. */
-export function takeAskedShop(): EditedShop {
-  const shop = asked
+/** The next list of shops opens the editor and then forgets it: later ones don't. */
+export const askedShop = () => asked
+export function forgetAskedShop() {
   asked = undefined
-  return shop
 }
 
 export async function openFeeSettings() {
