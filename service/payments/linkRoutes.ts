@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { formatUah } from '@/core/format'
 import { isValidIban } from '@/core/taxCodes'
 import {
   BANK_TEXT_LENGTH,
@@ -14,7 +15,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { findOrder } from '../orders/orderIndex'
 import { askedShop, inForce, shopRecord } from '../shops/shopFacts'
-import { checkAskable } from './askable'
+import { checkAskable, sumToPay } from './askable'
 import { isOutdated, makePayLink, makeVisitorsLink, payLinkRecord, payLinkUrl } from './payLinkFacts'
 
 declare module '../core/facts' {
@@ -58,7 +59,13 @@ export default [
       const shop = shop_id ? store.shop.get(shop_id) : undefined
       const found = order_id ? findOrder(store, order_id, order_marketplace) : undefined
       const order = found && mayUseShop(user, found.shop_id) ? found : null
-      if (order) checkAskable(store, order)
+      if (order) {
+        checkAskable(store, order)
+        const rest = sumToPay(store, order)
+        // Its page would refuse the buyer.
+        if (rest > 0 && Number(link.amount) > rest)
+          refuse(409, `За цим замовленням можна сплатити ще ${formatUah(rest, { unit: 'грн', digits: 'exact' })}`)
+      }
       const own = {
         shop_id: shop && mayUseShop(user, shop.id) ? shop.id : null,
         order_id: order?.id ?? null,

@@ -1,14 +1,14 @@
 import { afterEach, expect, test } from 'vitest'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderRecord } from '@/orders/order'
-import type { InvoiceRecord } from '@/payments/invoice'
+import { b2bTotals, type InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
 import type { BankIncomingRecord } from '@/shops/incomings'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
-import { trackParcel } from '../orders/orderFacts'
+import { prepay, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -65,12 +65,17 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
   const sale = { shop_id: 1, prepaid: 100, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   const { id: order_id } = (await owner('POST /api/manual/orders', sale)).body
   const make = (amount: string) => owner('POST /api/payment-links', { ...TRANSFER, amount, order_id })
-  const links = [(await make('500')).body.url, (await make('400')).body.url]
+  expect((await make('500')).status).toBe(409)
+  const links = [(await make('400')).body.url, (await make('300')).body.url]
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    prepay(store, store.order.get(order_id) ?? expect.fail(), 100, clock.now().toISOString())
+  })
   const statuses = async () => (await Promise.all(links.map(readLink))).map(({ status }) => status)
   expect(await statuses()).toEqual([410, 200])
   await owner(`PATCH /api/orders/${order_id}/status`, { status: 'canceled' })
   expect(await statuses()).toEqual([410, 410])
-  expect((await make('400')).status).toBe(409)
+  expect((await make('300')).status).toBe(409)
 })
 
 test('what the carrier is about to collect can be paid to the seller no more', async () => {
@@ -223,6 +228,25 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
     { amount: 300, status: 'paid' },
   ])
   expect(await paymentOf(id)).toBe('paid')
+})
+
+test('a firm is asked for what it has not paid yet, also where a part comes after the invoice', async () => {
+  const sale = { shop_id: 1, prepaid: 100, discount: 50, items: [{ sku: 'TK-450', qty: 1, price: 550 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  const drafted = async () => {
+    const { payer, items, discount } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+    const content = { payer: { name: 'ТОВ «Тест»', ...payer }, items, discount }
+    expect((await owner(`POST /api/orders/${id}/b2b-invoice`, content)).text).toMatch(/^%PDF/)
+    return b2bTotals(content).total
+  }
+  expect(await drafted()).toBe(400)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    prepay(store, store.order.get(id) ?? expect.fail(), 150, clock.now().toISOString())
+  })
+  expect(await drafted()).toBe(250)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await drafted()).toBe(250)
 })
 
 test('of an invoice to a firm only the payer outlives a change of its goods', async () => {

@@ -103,6 +103,21 @@ const SENDINGS: Record<string, Sending> = {
     address: /\/status$/,
     sent: { status: 'sent', ttn: '59000000000031' },
   },
+  'a status that would bring back an order of one’s own, which a colleague has cancelled': {
+    on: 'desk',
+    query: 'marketplace=manual&status=delivered&ttn=yes',
+    async open(page, order) {
+      await openOrder(page, order)
+      await button(panel(page), 'Змінити статус').click()
+      const sheet = panel(page).getByRole('region', { name: 'Статус замовлення' })
+      await button(sheet, 'Прийнято').click()
+      return { press: button(sheet, 'Зберегти'), told: sheet }
+    },
+    theirs: (ask, { id }) => ask(`PATCH /api/orders/${id}/status`, { status: 'canceled' }),
+    difference: 'було «чинне», тепер «скасоване»',
+    address: /\/status$/,
+    sent: { status: 'received' },
+  },
   'the phone’s waybill, from a ФОП that no longer ships the order': {
     on: 'phone',
     async open(page, order) {

@@ -2,6 +2,7 @@ import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
+import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
 import type { OrderRecord, StatusChange } from '../order'
 import {
@@ -72,6 +73,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     dropUnsentComment(orders)
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
+      await cancelGuard(orders)(change.status)
       const result = await saveBulkStatus(ids, change)
       showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (result.errors?.length)

@@ -4,8 +4,15 @@ import { spokenText } from '@/core/api/pageWords'
 import { chooseLast } from '@/core/api/useChoices'
 import { useCurrency } from '@/core/currency'
 import { canDo } from '@/core/rights'
-import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey, kanbanColumnOf } from '@/core/vocab/orderStatuses'
+import {
+  isCanceledStatus,
+  KANBAN_COLUMNS,
+  type KanbanColumn,
+  type KanbanColumnKey,
+  kanbanColumnOf,
+} from '@/core/vocab/orderStatuses'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
+import { cancelGuard } from '../cancelGuard'
 import { type OrderRecord, orderKey } from '../order'
 import { saveOrderStatus } from '../orderData'
 import type { OrderKanbanBoardProps } from '../screenParts'
@@ -15,6 +22,9 @@ import './kanban.css'
 
 const MOST_TEXT = 200
 const NO_COLUMNS: readonly KanbanColumnKey[] = []
+
+/** Rows cancelled from here: a second move may follow before the list tells of the first. */
+const canceledHere = new WeakSet<OrderRecord>()
 
 function tellFailure(problem: unknown) {
   const text = spokenText(problem)
@@ -35,7 +45,10 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
     setRunning((count) => count + 1)
     // One after another: the marketplace may take long over the first of two moves, and the last one counts.
     const save = async () => {
-      await saveOrderStatus(order.id, await changeOf())
+      const change = await changeOf()
+      if (!canceledHere.has(order)) await cancelGuard([order])(change.status)
+      await saveOrderStatus(order.id, change)
+      if (isCanceledStatus(change.status)) canceledHere.add(order)
       // The card moves when the server's new list is here.
       await latest.current()
     }

@@ -10,6 +10,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { useResting } from '@/ui_kit/useResting'
+import { cancelGuard } from '../cancelGuard'
 import { waybillGuard } from '../cardParts'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
@@ -99,6 +100,7 @@ function Choice(props: ChoiceProps) {
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
   // The number that a typed one may replace: a colleague may make another meanwhile.
   const seenTtn = useRef(currentTtn)
+  const [checkCanceled] = useState(() => cancelGuard([{ id: orderPk, marketplace, status: currentStatus }]))
 
   const draft = { status: chosen ?? current, ...typed }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
@@ -133,6 +135,7 @@ function Choice(props: ChoiceProps) {
     if (!change) return onLeave()
     const save = async () => {
       if (change.ttn) await checkTtn(change.ttn)
+      await checkCanceled(change.status)
       await saveOrderStatus(orderPk, change)
       dropTyped()
       // Else the old status would stand there as if nothing had happened.

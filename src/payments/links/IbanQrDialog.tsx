@@ -1,10 +1,12 @@
 import { Landmark } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { isRefusal } from '@/core/api/failures'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import type { OrderDetail } from '@/orders/order'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { QrCode } from '@/ui_kit/QrCode'
 import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf, sumToAsk } from '../paymentLink'
 import { createPaymentLink } from '../paymentLinkData'
@@ -23,7 +25,7 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     purpose: orderPurpose(order.id),
   }
   const bank_link = bankLinkOf(transfer)
-  const url = useShortAddress({
+  const { url, refusal } = useShortAddress({
     ...transfer,
     bank_link,
     shop_id: shop.id,
@@ -40,20 +42,31 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
       zIndex={1500}
       onClose={onClose}
     >
-      <div className="lg-body link-shown">
-        <p className="link-sum kx-tnum">{shownSum}</p>
-        <QrCode text={bank_link} label="QR для оплати" size={184} />
-        <p className="kx-hint">{transfer.purpose}</p>
-        {url && <p className="link-address">{url}</p>}
-        <CopyButton text={url ?? bank_link} label="Копіювати посилання" copiedMs={1_500} />
-      </div>
+      {refusal ? (
+        <div className="lg-body">
+          <ErrorNote error={refusal} />
+        </div>
+      ) : (
+        <div className="lg-body link-shown">
+          <p className="link-sum kx-tnum">{shownSum}</p>
+          <QrCode text={bank_link} label="QR для оплати" size={184} />
+          <p className="kx-hint">{transfer.purpose}</p>
+          {url && <p className="link-address">{url}</p>}
+          <CopyButton text={url ?? bank_link} label="Копіювати посилання" copiedMs={1_500} />
+        </div>
+      )}
     </Dialog>
   )
 }
 
+interface ShortAddress {
+  url?: string
+  /** The buyer doesn't owe this sum, or the carrier takes it: whoever paid by the QR would pay twice. */
+  refusal?: unknown
+}
 /** Registers the link, and anew whenever it changes. Without an answer the bank link serves in its place. */
-function useShortAddress(link: NewPaymentLink): string | undefined {
-  const [made, setMade] = useState<{ bank_link?: string; url: string }>()
+function useShortAddress(link: NewPaymentLink): ShortAddress {
+  const [made, setMade] = useState<ShortAddress & { bank_link?: string }>()
   const { bank_link, receiver_name, receiver_iban, receiver_code } = link
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bank link changes with everything that the link holds
   useEffect(() => {
@@ -61,11 +74,11 @@ function useShortAddress(link: NewPaymentLink): string | undefined {
     let isWanted = true
     createPaymentLink(link).then(
       (url) => isWanted && setMade({ bank_link, url }),
-      () => {},
+      (problem) => isWanted && isRefusal(problem) && problem.status === 409 && setMade({ bank_link, refusal: problem }),
     )
     return () => {
       isWanted = false
     }
   }, [bank_link])
-  return made?.bank_link === bank_link ? made?.url : undefined
+  return made && made.bank_link === bank_link ? made : {}
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { cancelGuard } from '@/orders/cancelGuard'
 import { isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { saveOrderStatus, useCancelReasons } from '@/orders/orderData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -26,6 +27,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const { data, error, mutate } = useStatusOptions(o)
   const reasons = useCancelReasons(o.marketplace === 'prom' ? 'prom' : null)
   const saving = useWrite({ staysBusy: true })
+  const [checkCanceled] = useState(() => cancelGuard([o]))
 
   const options = (data?.statuses ?? []).filter(
     (one) => currentPermissions.act('order_cancel') || !isCancelingOption(one),
@@ -38,6 +40,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
     setReason('')
   }
   async function save() {
+    await checkCanceled(status)
     await saveOrderStatus(o.id, {
       status,
       reason: needsReason ? reason : undefined,
