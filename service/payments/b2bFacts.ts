@@ -12,7 +12,6 @@ import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../shops/bankFacts'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
 import { b2bInvoiceOf, type InvoiceFacts, newInvoiceNumber } from './invoiceFacts'
 
@@ -68,12 +67,11 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     is_canceled: false,
     content,
     order_total: order?.amount_total,
-    prepaid: order && dueOf(order) > 0 ? order.prepaid : known?.prepaid,
   })
 }
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
-export function b2bInvoiceFile(store: Store, { number, created_at, content, prepaid = 0, shop_id }: InvoiceFacts) {
+export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id }: InvoiceFacts) {
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
   const seller = shopOf(store, shop_id)
   const problem = sellerProblem(seller)
@@ -81,6 +79,6 @@ export function b2bInvoiceFile(store: Store, { number, created_at, content, prep
   return file({
     name: invoiceFileName(number),
     type: 'application/pdf',
-    bytes: async () => (await import('./invoicePdf')).invoicePdf({ number, created_at, content, prepaid, seller }),
+    bytes: async () => (await import('./invoicePdf')).invoicePdf({ number, created_at, content, seller }),
   })
 }

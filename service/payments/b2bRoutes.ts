@@ -16,7 +16,6 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { dueOf } from '../shops/bankFacts'
 import { askedShop, inForce, type ShopFacts, shopOf } from '../shops/shopFacts'
 import { matches } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
@@ -52,11 +51,9 @@ const blankDraft = (store: Store, now: Date): B2bInvoiceDraft => ({
   due_date: addDays(kyivDay(now), DAYS_TO_PAY),
   payers: [...store.b2bPayer.all()].sort((one, other) => other.id - one.id),
 })
-/** A firm is asked for what is still to be paid. The invoice of a paid order tells what it has cost. */
-function goodsOf(order: OrderFacts) {
-  const items = order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))
-  const asked = dueOf(order) || order.amount_total
-  return { items, discount: Math.max(0, rounded(b2bTotals({ items, discount: 0 }).subtotal - asked)) }
+function goodsOf({ lines, amount_total }: OrderFacts) {
+  const items = lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))
+  return { items, discount: Math.max(0, rounded(b2bTotals({ items, discount: 0 }).subtotal - amount_total)) }
 }
 
 export default [
@@ -65,9 +62,7 @@ export default [
     const order = askedOrder(call)
     const shop = shopOf(store, order.shop_id)
     const known = b2bInvoiceOf(store, order)
-    // A part that has come since would be paid twice.
-    const isRest = dueOf(order) === 0 || order.prepaid === (known?.prepaid ?? 0)
-    const content = known && isRest && isStillOwed(store, known, order) ? known.content : undefined
+    const content = known && isStillOwed(store, known, order) ? known.content : undefined
     return {
       ...blankDraft(store, now),
       ...(content ?? { payer: known?.content?.payer, ...goodsOf(order) }),

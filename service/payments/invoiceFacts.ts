@@ -38,8 +38,6 @@ export interface InvoiceFacts {
   content?: B2bInvoiceContent
   /** What the order of such an invoice cost when it was issued. */
   order_total?: number
-  /** What had come for it by then, while more was still to be paid: the invoice takes it off with the discount. */
-  prepaid?: number
 }
 declare module '../core/facts' {
   interface Facts {

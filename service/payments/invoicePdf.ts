@@ -3,7 +3,7 @@ import { isoToDmy } from '@/core/time'
 import { type B2bInvoiceContent, b2bTotals, invoicePurpose, itemSum } from '@/payments/invoice'
 import { bankLinkOf, receiverOf } from '@/payments/paymentLink'
 import { shownDay } from '../core/days'
-import { amountInWords, rounded } from '../core/money'
+import { amountInWords } from '../core/money'
 import { drawLine, type Look, linesOf, makePdf, type Pdf, widthOf } from '../core/pdf'
 import type { ShopFacts } from '../shops/shopFacts'
 
@@ -11,8 +11,6 @@ interface PrintedInvoice {
   number: string
   created_at: string
   content: B2bInvoiceContent
-  /** The part of the discount that is none: it has been paid already. */
-  prepaid: number
   seller: ShopFacts
 }
 
@@ -97,7 +95,7 @@ function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
   }
 }
 
-function drawTotals(sheet: Sheet, { content, prepaid, seller }: PrintedInvoice) {
+function drawTotals(sheet: Sheet, content: B2bInvoiceContent, isVatPayer: boolean) {
   const { subtotal, total, vat } = b2bTotals(content)
   const row = (label: string, value: string, look = TEXT) => {
     sheet.until(COLUMNS.price, label, look)
@@ -106,13 +104,12 @@ function drawTotals(sheet: Sheet, { content, prepaid, seller }: PrintedInvoice) 
   }
   sheet.makeRoom(8 * LINE)
   sheet.y += 4
-  const paid = Math.min(prepaid, content.discount)
-  const discount = rounded(content.discount - paid)
-  if (content.discount > 0) row(discount > 0 ? 'Сума без знижки' : 'Сума', money(subtotal))
-  if (discount > 0) row('Знижка', money(discount))
-  if (paid > 0) row('Сплачено раніше', money(paid))
+  if (content.discount > 0) {
+    row('Сума без знижки', money(subtotal))
+    row('Знижка', money(content.discount))
+  }
   row('Разом до сплати', money(total), { size: 13, isBold: true })
-  row(seller.vat_payer ? 'У тому числі ПДВ 20%' : 'Без ПДВ', seller.vat_payer ? money(vat) : '')
+  row(isVatPayer ? 'У тому числі ПДВ 20%' : 'Без ПДВ', isVatPayer ? money(vat) : '')
   sheet.y += 8
   sheet.paragraph(LEFT, `Усього на суму: ${amountInWords(total)}`, BOLD)
 }
@@ -152,7 +149,7 @@ export function invoicePdf(invoice: PrintedInvoice): Promise<Buffer> {
     drawParty(sheet, 'Платник', content.payer)
     sheet.y += 8
     drawItems(sheet, content)
-    drawTotals(sheet, invoice)
+    drawTotals(sheet, content, seller.vat_payer)
     drawPayment(sheet, invoice)
   })
 }

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderRecord } from '@/orders/order'
-import { b2bTotals, type InvoiceRecord } from '@/payments/invoice'
+import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
 import type { BankIncomingRecord } from '@/shops/incomings'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -228,25 +228,6 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
     { amount: 300, status: 'paid' },
   ])
   expect(await paymentOf(id)).toBe('paid')
-})
-
-test('a firm is asked for what it has not paid yet, also where a part comes after the invoice', async () => {
-  const sale = { shop_id: 1, prepaid: 100, discount: 50, items: [{ sku: 'TK-450', qty: 1, price: 550 }] }
-  const { id } = (await owner('POST /api/manual/orders', sale)).body
-  const drafted = async () => {
-    const { payer, items, discount } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
-    const content = { payer: { name: 'ТОВ «Тест»', ...payer }, items, discount }
-    expect((await owner(`POST /api/orders/${id}/b2b-invoice`, content)).text).toMatch(/^%PDF/)
-    return b2bTotals(content).total
-  }
-  expect(await drafted()).toBe(400)
-  records.change((open) => {
-    const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    prepay(store, store.order.get(id) ?? expect.fail(), 150, clock.now().toISOString())
-  })
-  expect(await drafted()).toBe(250)
-  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
-  expect(await drafted()).toBe(250)
 })
 
 test('of an invoice to a firm only the payer outlives a change of its goods', async () => {

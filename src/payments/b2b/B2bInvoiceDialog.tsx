@@ -13,7 +13,6 @@ import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { type B2bInvoiceDraft, b2bTotals, invoicePurpose } from '../invoice'
-import { sumToAsk } from '../paymentLink'
 import { readB2bDraft, useB2bDraft } from './b2bData'
 import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf } from './b2bForm'
 import { InvoiceRows } from './InvoiceRows'
@@ -74,7 +73,6 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   const { total, vat } = b2bTotals(contentOf(form))
   const sellers = draft.sellers ?? []
   const isBlocked = actions.isBusy || Boolean(problem)
-  const isPrepaidOff = order && order.prepaid > 0 && order.payment_status !== 'paid' && total === sumToAsk(order)
 
   function change(part: Partial<B2bForm>, isFilledIn = false) {
     const next = { ...form, ...part }
@@ -140,7 +138,6 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
           <b>Разом {b2bMoney(total)}</b>
           <span className="kx-hint">{seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}</span>
         </p>
-        {isPrepaidOff && <p className="kx-hint">Сплачені раніше {b2bMoney(order.prepaid)} уже враховано в знижці.</p>}
         <p className="kx-hint">{footnote(order)}</p>
         <ErrorNote error={actions.error} />
         {actions.done && (
