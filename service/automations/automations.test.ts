@@ -297,10 +297,13 @@ test('a prepayment can be paid by card, once', async () => {
   expect(await statusesOf(id)).toEqual(['done', 'done'])
 })
 
-test('a prepayment is asked for once, and taken off what is owed', async () => {
+test.each([
+  ['its shop', 1],
+  ['a second cabinet of the same ФОП', 3],
+])('a prepayment for %s is asked for once, and taken off what is owed', async (_place, shop_id) => {
   await preset('prepay_qr')
   await rule({ event: 'new', actions: [{ type: 'pay', method: 'iban', text: '{посилання}' }] })
-  const id = arrive()
+  const id = arrive({ shop_id })
   expect(await statusesOf(id)).toEqual(['done', 'skipped'])
   const transfer = { shop_id: 1, provider: 'mono', amount: 300, payer: 'Ткач' } as const
   const isLinkPaid = async () => (await ask(`GET /api/payment-links/${sentAddress(id).split('/').pop()}`)).body.paid

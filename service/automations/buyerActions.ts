@@ -7,10 +7,10 @@ import { sendSms } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
-import { changeStatus } from '../orders/orderFacts'
+import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { creditPart, dueOf } from '../shops/bankFacts'
+import { creditPart, dueOf, isPaidTo } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
@@ -152,9 +152,11 @@ export function askToPay(acting: Acting): Outcome {
 /** The very sum that was asked in advance has come. With cash on delivery the carrier collects only the rest. */
 export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, named, at }) => {
   const transfer = store.bankIncoming.get(incoming)
-  const isAsked = (id: number) => store.autoMessage.where('order', id).some(({ asked }) => asked === transfer?.amount)
-  const order = named.find(({ id, prepaid, shop_id }) => shop_id === transfer?.shop_id && prepaid === 0 && isAsked(id))
-  if (!transfer || !order || transfer.amount >= dueOf(order)) return
+  if (!transfer) return
+  const isAsked = ({ id }: OrderFacts) =>
+    store.autoMessage.where('order', id).some(({ asked }) => asked === transfer.amount)
+  const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && one.prepaid === 0 && isAsked(one))
+  if (!order || transfer.amount >= dueOf(order)) return
   const prepaid = creditPart(store, transfer, order, at)
   if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
     changeStatus(store, prepaid, 'paid', at)

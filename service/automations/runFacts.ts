@@ -95,10 +95,12 @@ export function asShown(run: RunFacts): RunFacts {
   return failed ? { ...run, status: 'failed', finished_at: failed.due_at } : run
 }
 
-/** What was done tells the buyer's phone, waybill and messages; why something was not done tells nothing of them. */
+/** What was done, or refused, tells the buyer's phone, address and messages; why something was left out doesn't. */
 export function runRecord(run: RunFacts, maySeeBuyers: boolean): AutomationRunRecord {
   const { source: _source, order: _order, shop_id: _shop, ttn: _ttn, reply: _reply, steps, ...known } = asShown(run)
-  const told = steps.filter(({ status, note }) => note && (maySeeBuyers || status !== 'done'))
+  const told = steps.filter(
+    ({ status, note }) => note && (maySeeBuyers || status === 'skipped' || status === 'pending'),
+  )
   const lines = told.map(({ status, note }) => `${MARKS[status] ?? ''}${note}`)
   return { ...known, detail: [...new Set(lines)].join('\n') }
 }

@@ -306,7 +306,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
 }
 
 const totalOf = (lines: readonly OrderLineFacts[]) =>
-  lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+  rounded(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0))
 
 /** The goods are promised to this order: they leave the shared stock, once. */
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {

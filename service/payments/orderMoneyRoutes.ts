@@ -6,7 +6,7 @@ import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { creditPart, dueOf, ordersNamed, releasePayments } from '../shops/bankFacts'
+import { creditPart, dueOf, ordersNamed, ordersToldBy, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
@@ -52,8 +52,9 @@ export default [
     if (body.source === 'mono' || body.source === 'novapay') {
       call.need('bank')
       const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')
-      // A statement names the order by its number, which may be another one's key.
-      const named = ordersNamed(store, params.id, incoming.shop_id)
+      // A statement names the order by its number, which another one may have as its key, or in another shop.
+      const told = ordersToldBy(store, incoming).filter(({ order_id }) => order_id === params.id)
+      const named = [...told, ...ordersNamed(store, params.id, incoming.shop_id)]
       const order = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === order.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')

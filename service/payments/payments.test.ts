@@ -151,8 +151,8 @@ test.each(['order_id', 'id'] as const)(
   },
 )
 
-async function soldOnSite(external_id: string): Promise<number> {
-  const { api_key } = (await owner('POST /api/shops/1/api-key')).body
+async function soldOnSite(external_id: string, shop = 1): Promise<number> {
+  const { api_key } = (await owner(`POST /api/shops/${shop}/api-key`)).body
   const sold = { external_id, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   return (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body.order_id
 }
@@ -171,6 +171,16 @@ test("a payment credited by hand reaches its order, though the number is another
     }
   for (const id of named) expect(await paymentOf(id)).toBe('paid')
   for (const id of others) expect(await paymentOf(id)).not.toBe('paid')
+})
+
+test("a payment credited by hand reaches its own ФОП's order, though another's has the same number", async () => {
+  const [other, id] = [await soldOnSite('B-5', 2), await soldOnSite('B-5')]
+  await transfer(498, `Оплата замовлення №${id}`)
+  clock.setAhead(clock.ahead() + 2 * 60_000)
+  const incoming = (await readStatement()).find(({ amount_uah }) => amount_uah === 498)
+  const { order_id, marketplace } = incoming?.match ?? expect.fail()
+  await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: incoming?.id })
+  expect([await paymentOf(id), await paymentOf(other)]).toEqual(['paid', ''])
 })
 
 test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {

@@ -136,8 +136,7 @@ export function matchOf(
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
-  const number = orderNumberIn(`${incoming.description} ${incoming.comment}`)
-  const named = ordersNamed(store, number, incoming.shop_id)
+  const named = ordersToldBy(store, incoming)
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
@@ -145,6 +144,9 @@ export function matchOf(
   // The right sum is credited as it arrives: one that is free again was released by the seller.
   return dueOf(order) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
 }
+/** Those that the payment's own text may mean. */
+export const ordersToldBy = (store: Store, { description, comment, shop_id }: BankIncomingFacts) =>
+  ordersNamed(store, orderNumberIn(`${description} ${comment}`), shop_id)
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
 /** The orders that a payment to this shop may mean: buyers write the channel's number, our own links the order's key. */
@@ -152,9 +154,11 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
   if (!number) return []
   const numbered = ordersNumbered(store, number)
   const keyed = store.order.get(Number(number))
-  const isOfThisFop = keyed && [keyed.shop_id, store.shop.get(keyed.shop_id)?.fop_parent_id].includes(shopId)
-  return isOfThisFop && keyed.order_id !== number ? [...numbered, keyed] : numbered
+  return keyed && keyed.order_id !== number && isPaidTo(store, keyed, shopId) ? [...numbered, keyed] : numbered
 }
+/** A second cabinet's orders are paid to its ФОП. */
+export const isPaidTo = (store: Store, { shop_id }: OrderFacts, shopId: number): boolean =>
+  shop_id === shopId || store.shop.get(shop_id)?.fop_parent_id === shopId
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 

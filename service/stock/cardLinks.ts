@@ -94,7 +94,7 @@ function sendHome(store: Store, card: ListingFacts, article: string, at: string,
   const placed = placeUnder(store, plain, row, at)
   leaveRow(store, card.sku, at, goods && row.id)
   recountKitsWith(store, row.id, at)
-  return placed
+  return store.listing.get(placed.id) ?? placed
 }
 
 /** The card becomes a row of its own, with the quantity that it holds. */
