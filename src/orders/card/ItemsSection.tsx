@@ -4,6 +4,7 @@ import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { shownSku } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
@@ -123,7 +124,7 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
           {' · '}
           {/* biome-ignore lint/a11y/useValidAnchor: it does lead to a page, with a search for it */}
           <a href="#stock" title="Перейти до товару на складі" onClick={() => handOff('stock-search', { q: sku })}>
-            {sku}
+            {shownSku(sku)}
           </a>
           {typeof stock_qty === 'number' && (
             <>

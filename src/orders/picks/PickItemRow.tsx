@@ -2,6 +2,7 @@ import { Package } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { decimalComma } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
+import { isNoSkuKey } from '@/stock/stock'
 import type { PickLineRecord } from '../pickList'
 
 interface Props {
@@ -24,7 +25,7 @@ export function PickItemRow({ item, extra }: Props) {
       <div>
         {item.name}
         <small>
-          {item.sku ? <span className="kx-mono">{item.sku}</span> : 'Без артикула'}
+          {item.sku && !isNoSkuKey(item.sku) ? <span className="kx-mono">{item.sku}</span> : 'Без артикула'}
           {extra}
         </small>
       </div>

@@ -1,4 +1,5 @@
 import { decimalComma } from '@/core/format'
+import { isNoSkuKey } from '@/stock/stock'
 import {
   carrierByTtn,
   orderNotesFor,
@@ -10,7 +11,8 @@ import {
   ttnWithCarrier,
 } from '../pickList'
 
-const productLine = ({ name, sku, qty }: PickLineRecord) => `${name}${sku && ` [${sku}]`} — ${decimalComma(qty)} шт.`
+const productLine = ({ name, sku, qty }: PickLineRecord) =>
+  `${name}${sku && !isNoSkuKey(sku) ? ` [${sku}]` : ''} — ${decimalComma(qty)} шт.`
 
 /** The list as a text for a messenger. */
 export function pickText(list: PickListRecord, view: PickView): string {

@@ -12,7 +12,7 @@ const order = {
   delivery_address: '',
   items: [
     { sku: 'TK-1', name: 'Кухоль <b>', price: 100, quantity: 2, total: 200 },
-    { sku: '', name: 'Чай', price: 50, quantity: 1, total: 50 },
+    { sku: '#manual-9', name: 'Чай', price: 50, quantity: 1, total: 50 },
   ],
 } as unknown as OrderDetail
 const text = (html: string) =>

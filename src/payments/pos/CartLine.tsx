@@ -1,5 +1,6 @@
 import { Minus, Plus, X } from 'lucide-react'
 import { formatUah } from '@/core/format'
+import { shownSku } from '@/stock/stock'
 import { IconButton } from '@/ui_kit/IconButton'
 import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
 
@@ -15,7 +16,7 @@ export function CartLine({ line, onChange, onRemove }: Props) {
       <div>
         <p title={name}>{name}</p>
         <small>
-          {sku}
+          {shownSku(sku)}
           {typeof stock === 'number' && <span data-short={isShort(line) || undefined}> · на складі {stock}</span>}
         </small>
         {noPrice && !hasPrice(line) && <small data-missing>На площадці ціни немає — впишіть ціну</small>}

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { type MasterStockRecord, priceRowKey } from '@/stock/stock'
+import { articleText, type MasterStockRecord, priceRowKey } from '@/stock/stock'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -23,7 +23,7 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
   return (
     <BottomSheet
       title={name}
-      subtitle={`Артикул ${p.sku} · ціна/знижка по лістингах`}
+      subtitle={`${articleText(p.sku)} · ціна/знижка по лістингах`}
       actions={batchesButton}
       onClose={onClose}
     >

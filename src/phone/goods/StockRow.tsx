@@ -1,6 +1,6 @@
 import { Minus, Plus } from 'lucide-react'
 import { memo } from 'react'
-import type { MasterStockRecord } from '@/stock/stock'
+import { articleText, type MasterStockRecord } from '@/stock/stock'
 import { parseVariantLabel } from '@/stock/variantLabel'
 import { goodsName } from '../screen_kit/GoodsSearch'
 import { Picture, StepButton, tap } from '../screen_kit/pieces'
@@ -24,7 +24,7 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
         <span className="pw-caption">
           <b className="pw-two-lines">{name}</b>
           {variant && <small className="pw-variant">{variant}</small>}
-          <small>Артикул {p.sku}</small>
+          <small>{articleText(p.sku)}</small>
         </span>
       </button>
       {onAdjust && (

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { addIncoming } from '@/stock/incomingData'
-import type { MasterStockRecord, PurchaseCurrency } from '@/stock/stock'
+import { articleText, type MasterStockRecord, type PurchaseCurrency } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
@@ -42,7 +42,7 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
         <div className="pw-stack">
           <div className="ph-row">
             <Picture src={product.image_url} />
-            <Caption title={goodsName(product)}>Артикул {product.sku}</Caption>
+            <Caption title={goodsName(product)}>{articleText(product.sku)}</Caption>
             <button type="button" className="ph-link" onClick={() => setProduct(null)}>
               Змінити
             </button>

@@ -4,7 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma } from '@/core/format'
 import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
-import { type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
+import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
 import { parseWhole } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -80,7 +80,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
       <div className="pw-line">
         <Picture src={delivery.image_url} />
         <Caption title={name}>
-          Артикул {sku}
+          {articleText(sku)}
           {supplier_name && ` · ${supplier_name}`}
         </Caption>
         <span className="pw-figure">

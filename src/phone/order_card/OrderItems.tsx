@@ -1,4 +1,5 @@
 import type { OrderDetail, OrderLineRecord } from '@/orders/order'
+import { articleText } from '@/stock/stock'
 import { OrderPlaceholderIcon } from '../controls'
 import { mobileFormatMoney, mobileFormatQty } from '../format'
 import { Fact, Picture, tap } from '../screen_kit/pieces'
@@ -36,7 +37,7 @@ const Item = ({ item, onOpen }: { item: OrderLineRecord; onOpen?: () => void }) 
       <b className="pw-two-lines">{item.name}</b>
       {item.sku && (
         <>
-          <small data-ink="accent">Артикул {item.sku} ›</small>
+          <small data-ink="accent">{articleText(item.sku)} ›</small>
           <InStock qty={item.stock_qty} />
         </>
       )}

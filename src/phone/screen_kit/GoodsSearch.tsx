@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import type { MasterStockRecord } from '@/stock/stock'
+import { articleText, type MasterStockRecord } from '@/stock/stock'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { Caption, Picture, TextInput } from './pieces'
 import { useGoodsSearch } from './workData'
@@ -24,7 +24,7 @@ export function GoodsSearch({ onChoose }: { onChoose: (row: MasterStockRecord) =
       {found?.map((row) => (
         <button key={row.sku} type="button" className="ph-row" onClick={() => onChoose(row)}>
           <Picture src={row.image_url} />
-          <Caption title={goodsName(row)}>Артикул {row.sku}</Caption>
+          <Caption title={goodsName(row)}>{articleText(row.sku)}</Caption>
         </button>
       ))}
     </>
