@@ -1,3 +1,7 @@
+/** How many lives such a test plays, and which is the first. */
+export const LIVES = Number(process.env.LIVES ?? 30)
+export const FIRST_LIFE = Number(process.env.LIFE ?? 1)
+
 /** For tests that try what may happen in any order. */
 export type Pick = <Item>(items: readonly Item[]) => Item
 

@@ -19,7 +19,7 @@ import { DAY } from '../core/days'
 import { accountOf, commonBeside, type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
-import { choices, type Pick } from '../lives'
+import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { receiveTransfer } from '../payments/incomingMoney'
 import { dueOf } from '../shops/bankFacts'
 import { shippingShop } from '../shops/shopFacts'
@@ -35,8 +35,6 @@ import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFa
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
 // step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.
 
-const LIVES = Number(process.env.LIVES ?? 30)
-const FIRST_LIFE = Number(process.env.LIFE ?? 1)
 const STEPS = 14
 
 const service = startTestService()

@@ -5,7 +5,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
-import { choices, type Pick } from '../lives'
+import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { changeStatus } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { piecesIn } from './batchFacts'
@@ -16,8 +16,6 @@ import { kitsAvailable } from './kitFacts'
 // Goods are bought, sold, counted, written off, put into kits and given other articles, in any order. After each step the
 // stock holds what lies on the shelf. More lives than these: `LIVES=500 LIFE=1000 npx vitest run goodsLife`.
 
-const LIVES = Number(process.env.LIVES ?? 30)
-const FIRST_LIFE = Number(process.env.LIFE ?? 1)
 const STEPS = 18
 
 const service = startTestService()
