@@ -7,7 +7,7 @@ import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
-import { arriveOrder, changeStatus, type OrderFacts } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { addCard } from './cardLinks'
 
@@ -358,15 +358,14 @@ test('without a shared stock one card changes alone, and a number for all has to
   expect(await cardQtys(sku)).toEqual([4])
 
   await ask('POST /api/master-stock/seed-batches', { sku, batches: [{ qty: 4, unit_cost: 50 }] })
-  const places = ((await rowOf(sku)).variations ?? []).slice(0, 2)
-  const orders = places.map(({ shop_id, marketplace }) =>
+  // At each of its places at once: the row loses them only with the last of these orders.
+  const orders = (await rowOf(sku)).variations?.map(({ shop_id, marketplace }) =>
     inStore((store) => {
       const lines = [{ sku, name: 'Чохол', price: 90, quantity: 2 }]
       return arriveOrder(store, { shop_id, marketplace, status: 'pending', lines }, now())
     }),
   )
-  for (const { id } of orders)
-    inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))
+  for (const order of orders ?? []) inStore((store) => deleteOrder(store, order, now()))
   expect((await batchesOf(sku)).reduce((sum, { qty_remaining }) => sum + qty_remaining, 0)).toBe(4)
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
   await expectBooksToAgree()
