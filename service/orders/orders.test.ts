@@ -279,6 +279,13 @@ test('goods that came back and are sent anew are to be packed again, sold, and m
   expect(sent.economics?.outcome).toBeNull()
   expect((await askAsStranger(`GET ${page}`)).body.orders[0].items[0].taken).toBe(false)
   expect((await sendBack()).status).toBe(200)
+
+  const before = await stockOf(id)
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000003' })
+  await owner(`DELETE /api/orders/${id}/ttn`)
+  const { customer_return, stock_deducted } = await detail(id)
+  expect([customer_return?.state, stock_deducted], 'never sent: still returned').toEqual(['received', false])
+  expect(await stockOf(id)).toEqual(before)
 })
 
 test('of another quantity, an order is to be packed again', async () => {

@@ -214,6 +214,14 @@ test("a site's order is not taken for one that was made by hand", async () => {
   expect((await owner(`GET /api/orders/${byHand.id}`)).body.order_id).not.toBe(number)
 })
 
+test("a site's order without prices costs what the site is told that the goods cost", async () => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
+  const { body: stock } = await askAsStranger('GET /api/external/stock?sku=TK-450', undefined, headers)
+  const order = { external_id: 'web-unpriced', items: [{ sku: 'TK-450', qty: 2 }] }
+  const { body } = await askAsStranger('POST /api/external/orders', order, headers)
+  expect(body.total).toBe(2 * stock.items[0].price)
+})
+
 test.each([
   ['Нова Пошта', 'Передоплата', { fulfill_shop_id: null, payment_status: 'unpaid' }],
   ['Укрпошта', 'Передоплата + накладений платіж', { fulfill_shop_id: 2, payment_status: '' }],
