@@ -3,6 +3,7 @@ import { parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
+import { returnedMoneyText } from '@/orders/returnedMoney'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
@@ -64,6 +65,8 @@ export function makeWaybill({ store, order, action, at }: Acting): Outcome {
   if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')
   if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
   if (isAwaitingPayment(order)) return waiting('ТТН створимо після оплати')
+  const doubt = returnedMoneyText(order)
+  if (doubt) refuse(409, doubt)
 
   const isFreeForBuyer = action.payer === 'sender_from' && order.amount_total >= (parseAmount(action.payer_from) ?? 0)
   const names = { товар: order.lines[0]?.name ?? '', номер: order.order_id }
