@@ -126,6 +126,15 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
 })
 
+test('returned goods of an order that still counts as paid are left to the seller: an exchange, or sold anew', async () => {
+  await preset('auto_ttn')
+  const id = arrive({ marketplace: 'manual', payment_status: 'paid' })
+  await ask(`POST /api/orders/${id}/customer-return`, { now: true })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['failed'])
+  expect(orderOf(id)?.ttn).toBe('')
+})
+
 test.each([
   { kind: 'is given by a retry, then a review is asked for', end: 'done,done,done' },
   {

@@ -4,6 +4,7 @@ import { carrierOf } from '@/core/vocab/carriers'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
+import { returnedMoneyText } from '@/orders/returnedMoney'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
@@ -66,6 +67,8 @@ export function makeWaybill({ store, order, action, at }: Acting): Outcome {
   if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
   if (paymentKind(order.payment_option_name) === 'online' && isAwaitingPayment(order))
     return waiting('ТТН створимо після оплати')
+  const doubt = returnedMoneyText(order)
+  if (doubt) refuse(409, doubt)
 
   const isFreeForBuyer = action.payer === 'sender_from' && order.amount_total >= (parseAmount(action.payer_from) ?? 0)
   const names = { товар: order.lines[0]?.name ?? '', номер: order.order_id }

@@ -13,8 +13,9 @@ import {
   saveBulkStatus,
   savePackedBulk,
 } from '../orderData'
+import { returnedMoneyText } from '../returnedMoney'
 import { quickWaybills } from '../screenParts'
-import { bulkStatusText, refusedText } from './bulkRules'
+import { bulkStatusText, ordersByReason } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
   desk.attempt('selecting', 'Не вдалося обрати всі', async () => {
@@ -77,7 +78,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
       const result = await saveBulkStatus(ids, change)
       showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (result.errors?.length)
-        showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
+        showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(result.errors, orders), ms: 20_000 })
       desk.selected.remove(...selected)
     } catch (problem) {
       if (text) keep(UNSENT, { text, ids })
@@ -93,7 +94,7 @@ export const createNpWaybillsBulk = (
   onProgress: (text: string) => void,
 ) =>
   desk.attempt('waybills', 'Помилка', async () => {
-    if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
+    if (orders.length === 0 || !window.confirm(askForWaybills(orders))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
     const withWaybills: OrderRecord[] = []
@@ -115,5 +116,16 @@ export const createNpWaybillsBulk = (
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
   })
-const askForWaybills = (count: number) =>
-  `Виписати ТТН Нової Пошти для ${count} замовлень?\n\nЦе справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.`
+function askForWaybills(orders: readonly OrderRecord[]): string {
+  const doubts = orders.flatMap((order) => {
+    const error = returnedMoneyText(order)
+    return error ? { id: order.id, error } : []
+  })
+  return [
+    `Виписати ТТН Нової Пошти для ${orders.length} замовлень?`,
+    'Це справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.',
+    ordersByReason(doubts, orders),
+  ]
+    .filter(Boolean)
+    .join('\n\n')
+}

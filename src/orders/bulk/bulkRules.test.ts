@@ -5,8 +5,8 @@ import {
   extractNotFoundCodes,
   isBulkNpEligible,
   labelGroups,
+  ordersByReason,
   printableTtns,
-  refusedText,
 } from './bulkRules'
 
 const ORDER = {
@@ -79,7 +79,7 @@ test('refused orders stand together by their reason', () => {
     { id: 2, order_id: '82', local_no: null },
   ]
   const errors = [1, 2, 3].map((id) => ({ id, error: id === 2 ? 'Немає права' : 'Вже виконано' }))
-  expect(refusedText(errors, orders)).toBe('№5, #3 — Вже виконано\n#82 — Немає права')
+  expect(ordersByReason(errors, orders)).toBe('№5, #3 — Вже виконано\n#82 — Немає права')
 })
 
 test('what a bulk change of status has done', () => {

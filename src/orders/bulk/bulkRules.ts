@@ -61,7 +61,7 @@ export const needsReason = (marketplace: string, status: string) => marketplace 
 
 const MOST_NAMED = 12
 /** A line for each reason, with the orders that it holds for by the numbers that the list shows. */
-export function refusedText(
+export function ordersByReason(
   errors: readonly { id: number; error: string }[],
   orders: readonly Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>[],
 ): string {
