@@ -8,7 +8,7 @@ import {
   type KnownOrderRef,
   type OrderRecord,
 } from '../order'
-import { returnedMoneyText } from '../returnedMoney'
+import { parcelDoubt } from '../parcelDoubt'
 
 /** Whether Nova Poshta's waybill can be made for the order without asking anything. */
 export function isBulkNpEligible(
@@ -89,12 +89,10 @@ export function bulkStatusText({ ok, total, failed, skipped }: BulkStatusResult)
   return parts.filter(Boolean).join(', ')
 }
 
-/** What the order card says beside the same button. */
-const doubtAbout = (order: OrderRecord) =>
-  isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : returnedMoneyText(order)
+/** Names the orders that may not be ready to be sent: here nobody sees what their cards say. */
 export function waybillsQuestion(orders: readonly OrderRecord[]): string {
   const doubts = orders.flatMap((order) => {
-    const error = doubtAbout(order)
+    const error = isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : parcelDoubt(order)
     return error ? { id: order.id, error } : []
   })
   return [
