@@ -126,6 +126,15 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
 })
 
+test('returned goods of an order that still counts as paid are left to the seller: an exchange, or sold anew', async () => {
+  await preset('auto_ttn')
+  const id = arrive({ marketplace: 'manual', payment_status: 'paid' })
+  await ask(`POST /api/orders/${id}/customer-return`, { now: true })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['failed'])
+  expect(orderOf(id)?.ttn).toBe('')
+})
+
 test.each([
   { kind: 'is given by a retry, then a review is asked for', end: 'done,done,done' },
   {
@@ -221,6 +230,24 @@ test('BlackBox takes no refused key, and marks the buyers that it knows', async 
     return inStore((store) => store.customer.get(buyer)?.blackbox?.hit)
   }
   expect(['+380501119907', '+380501119908'].map(isKnown)).toEqual([true, false])
+})
+
+test('no waybill is made for goods that the buyer has not paid to the account yet', async () => {
+  await preset('auto_ttn')
+  const id = arrive({ payment_option_name: 'Оплата на рахунок' })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['pending'])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
+test.each(['2', '55'])('an order that Rozetka keeps in %s is accepted only with the next status', async (aside) => {
+  await preset('auto_ttn')
+  const id = arrive({ marketplace: 'rozetka', status: 1 })
+  await setStatus(id, aside)
+  expect(await statusesOf(id)).toEqual([])
+  await setStatus(id, '3')
+  expect(await statusesOf(id)).toEqual(['done'])
 })
 
 test('a waiting run checks its order again', async () => {
@@ -379,6 +406,13 @@ test.each([
   ['Вже не треба, дякую', 'cancel'],
   ['Відмінно, дякую', 'question'],
   ['Коробка не потрібна', 'question'],
+  ['Скасувати', 'cancel'],
+  ['Добрий день. Прошу скасувати моє замовлення, передумала. Вибачте!', 'cancel'],
+  ['Скасовувати не треба', 'question'],
+  ['Я не просила скасувати', 'question'],
+  ['Скасуйте лише одну чашку, решту залиште', 'question'],
+  ['Так, скасуйте', 'question'],
+  ['Не треба', 'question'],
 ])('«%s» is read as %s', (text, kind) => {
   expect(replyKindOf(text)).toBe(kind)
 })

@@ -16,11 +16,21 @@ declare module '../core/facts' {
   }
 }
 
+/** What a kit is made of today: two articles that were joined since are one component. */
+export function partsNow(store: Store, components: readonly KitComponent[]): KitComponent[] {
+  const needed = new Map<string, number>()
+  for (const { sku, qty } of components) {
+    const now = articleNow(store, sku)
+    needed.set(now, (needed.get(now) ?? 0) + qty)
+  }
+  return [...needed].map(([sku, qty]) => ({ sku, qty }))
+}
+
 export const kitsWith = (store: Store, sku: string) =>
   store.kit.all().filter(({ components }) => components.some((part) => articleNow(store, part.sku) === sku))
 
 export function kitsAvailable(store: Store, { components }: KitFacts): number {
-  const counts = components.map(({ sku, qty }) => Math.floor((store.stock.get(articleNow(store, sku))?.qty ?? 0) / qty))
+  const counts = partsNow(store, components).map(({ sku, qty }) => Math.floor((store.stock.get(sku)?.qty ?? 0) / qty))
   return Math.max(0, Math.min(...counts))
 }
 

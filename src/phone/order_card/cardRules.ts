@@ -3,10 +3,10 @@ import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
 import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import { returnedMoneyText } from '@/orders/returnedMoney'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
-import { returnedMoneyText } from '@/waybills/returnedMoney'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
