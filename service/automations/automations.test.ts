@@ -232,6 +232,24 @@ test('BlackBox takes no refused key, and marks the buyers that it knows', async 
   expect(['+380501119907', '+380501119908'].map(isKnown)).toEqual([true, false])
 })
 
+test('no waybill is made for goods that the buyer has not paid to the account yet', async () => {
+  await preset('auto_ttn')
+  const id = arrive({ payment_option_name: 'Оплата на рахунок' })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['pending'])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
+test.each(['2', '55'])('an order that Rozetka keeps in %s is accepted only with the next status', async (aside) => {
+  await preset('auto_ttn')
+  const id = arrive({ marketplace: 'rozetka', status: 1 })
+  await setStatus(id, aside)
+  expect(await statusesOf(id)).toEqual([])
+  await setStatus(id, '3')
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
 test('a waiting run checks its order again', async () => {
   await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
   const id = arrive()
@@ -388,6 +406,13 @@ test.each([
   ['Вже не треба, дякую', 'cancel'],
   ['Відмінно, дякую', 'question'],
   ['Коробка не потрібна', 'question'],
+  ['Скасувати', 'cancel'],
+  ['Добрий день. Прошу скасувати моє замовлення, передумала. Вибачте!', 'cancel'],
+  ['Скасовувати не треба', 'question'],
+  ['Я не просила скасувати', 'question'],
+  ['Скасуйте лише одну чашку, решту залиште', 'question'],
+  ['Так, скасуйте', 'question'],
+  ['Не треба', 'question'],
 ])('«%s» is read as %s', (text, kind) => {
   expect(replyKindOf(text)).toBe(kind)
 })
