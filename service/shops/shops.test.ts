@@ -90,7 +90,11 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
   expect((await owner('POST /api/shops', { name: 'Третій', same_fop_as: second.id })).status).toBe(400)
 
   await owner(`PATCH /api/shops/${second.id}`, { vat_payer: true })
-  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true })
+  const { legal_name, edrpou, iban } = await shopNo(second.id)
+  await owner(`PATCH /api/shops/${second.id}`, { legal_name, edrpou, iban, legal_address: '' })
+  const moved = 'UA903052992990004149123456789'
+  await owner(`PATCH /api/shops/${main}`, { iban: moved })
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true, iban: moved })
   await owner(`DELETE /api/shops/${main}`)
   expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null })
 })
