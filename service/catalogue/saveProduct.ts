@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, removeCard, renameCard } from '../stock/cardLinks'
-import { kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
+import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct } from './ownProducts'
 
 export interface Saver {
@@ -63,6 +63,8 @@ function saveFigures(
   if (qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
+    if (differingCards(store, card.sku).length > 0)
+      refuse(409, `${card.sku}: на картках маркетплейсів різна кількість — змініть залишок на Складі`)
     setStock(store, card.sku, qty, { at, source: 'manual_edit', note: 'Каталог' })
   }
   if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
