@@ -8,6 +8,7 @@ import { seal } from '../core/secrets'
 import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
+import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 
@@ -250,12 +251,23 @@ test.each(['2', '55'])('an order that Rozetka keeps in %s is accepted only with 
   expect(await statusesOf(id)).toEqual(['done'])
 })
 
-test('a waiting run checks its order again', async () => {
+test.each([
+  ['has been cancelled', (id: number) => setStatus(id, 'canceled')],
+  ['comes back', (id: number) => ask(`POST /api/orders/${id}/customer-return`, { now: true })],
+])('a waiting run checks its order again, which %s', async (_what, change) => {
   await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
   const id = arrive()
-  await setStatus(id, 'canceled')
+  await change(id)
   pass(61)
   expect(await statusesOf(id)).toEqual(['skipped'])
+})
+
+test('no buyer of one marketplace is sent to another for a review', async () => {
+  const goods = { sku: 'ONLY-AT-KASTA', name: 'Чашка', price: 1000 }
+  inStore((store, at) => addCard(store, { ...goods, shop_id: 1, marketplace: 'kasta', qty: 5 }, at))
+  await rule({ event: 'new', actions: [{ type: 'chat', text: 'Відгук: {відгук}' }] })
+  const id = arrive({ lines: [{ ...goods, quantity: 1 }] })
+  expect(await notesOf(id)).toEqual([expect.stringContaining('Відгук: на сторінці замовлення')])
 })
 
 test('a rule that is given another event begins anew, and drops what waited after the old one', async () => {

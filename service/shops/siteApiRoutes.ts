@@ -99,7 +99,7 @@ export default [
       return {
         sku,
         channel_sku: sku,
-        name: name || sku || 'Товар',
+        name: name || row?.name || sku || 'Товар',
         quantity: qty ?? 1,
         price: price ?? (row ? retailPrice(store, row, call.now) : 0),
       }

@@ -13,9 +13,8 @@ import {
   saveBulkStatus,
   savePackedBulk,
 } from '../orderData'
-import { returnedMoneyText } from '../returnedMoney'
 import { quickWaybills } from '../screenParts'
-import { bulkStatusText, ordersByReason } from './bulkRules'
+import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
   desk.attempt('selecting', 'Не вдалося обрати всі', async () => {
@@ -94,7 +93,7 @@ export const createNpWaybillsBulk = (
   onProgress: (text: string) => void,
 ) =>
   desk.attempt('waybills', 'Помилка', async () => {
-    if (orders.length === 0 || !window.confirm(askForWaybills(orders))) return
+    if (orders.length === 0 || !window.confirm(waybillsQuestion(orders))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
     const withWaybills: OrderRecord[] = []
@@ -116,16 +115,3 @@ export const createNpWaybillsBulk = (
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
   })
-function askForWaybills(orders: readonly OrderRecord[]): string {
-  const doubts = orders.flatMap((order) => {
-    const error = returnedMoneyText(order)
-    return error ? { id: order.id, error } : []
-  })
-  return [
-    `Виписати ТТН Нової Пошти для ${orders.length} замовлень?`,
-    'Це справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.',
-    ordersByReason(doubts, orders),
-  ]
-    .filter(Boolean)
-    .join('\n\n')
-}

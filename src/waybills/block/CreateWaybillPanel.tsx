@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { returnedMoneyText } from '@/orders/returnedMoney'
+import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { Note } from '@/ui_kit/Note'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {

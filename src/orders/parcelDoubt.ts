@@ -1,5 +1,5 @@
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { isSentBackByBuyer, type OrderRecord, type SentBack } from './order'
+import { isSentBackByBuyer, type OrderDetail, type OrderRecord, orderFacts, type SentBack } from './order'
 
 type Returned = Pick<OrderRecord, 'payment_status' | 'payment_option_name' | 'fiscal'> & SentBack
 
@@ -10,3 +10,7 @@ export const returnedMoneyText = (order: Returned): string | null =>
   (isSentBackByBuyer(order) || order.fiscal?.returned)
     ? 'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».'
     : null
+
+/** What speaks against a parcel that one press makes. */
+export const parcelDoubt = (order: OrderRecord & Partial<OrderDetail>): string | null =>
+  returnedMoneyText(order) ?? (orderFacts(order).isDelivered ? 'Замовлення вже виконано.' : null)
