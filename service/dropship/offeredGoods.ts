@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { articleNow } from '../stock/cardFacts'
+import { partsNow } from '../stock/kitFacts'
 import { kitBehind, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 
@@ -9,10 +10,7 @@ import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 export function freeStock(store: Store) {
   const held = new Map<string, number>()
   /** A kit is its components: they are also offered alone and in other kits. */
-  const partsOf = (sku: string) =>
-    kitBehind(store, sku)?.components.map((part) => ({ ...part, sku: articleNow(store, part.sku) })) ?? [
-      { sku, qty: 1 },
-    ]
+  const partsOf = (sku: string) => partsNow(store, kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }])
 
   function hold(line: DropOrderLine) {
     for (const { sku, qty } of partsOf(articleNow(store, line.sku)))
