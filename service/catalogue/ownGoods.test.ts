@@ -45,6 +45,19 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 
+test("an article that others have sold out under takes a product's pieces, also those of its sizes", async () => {
+  const old = await addProduct({ sku: 'COAT', qty: 2 })
+  await sell('COAT', 2)
+  await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  const coat = await addProduct({ sku: 'COAT-2', qty: 5, cost_price: 70 })
+  await change(coat, { sku: 'COAT' })
+  expect(await productOf(coat.id)).toMatchObject({ qty: 5, cost_price: 70 })
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `COAT-${size}`, qty: 2 }))
+  await change(await productOf(coat.id), { variations })
+  await change(await productOf(coat.id), { sku: 'COAT', variations: [] })
+  expect(await productOf(coat.id)).toMatchObject({ sku: 'COAT', qty: 4 })
+})
+
 test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {
   const lamp = await addProduct({ sku: 'LAMP', qty: 0 })
   const lines = [{ sku: 'LAMP', qty: 4, unit_cost: 70 }]

@@ -47,7 +47,9 @@ export function kitParts(
 ) {
   const id = `${holder} ${row.id}`
   const held = holder ? store.takenKit.get(id) : undefined
-  const components = held?.components ?? (isShared ? store.kit.get(row.id)?.components : undefined)
+  const kit = isShared ? store.kit.get(row.id) : undefined
+  // By their articles of today: what goods that are parted later have given comes back to them.
+  const components = held?.components ?? (kit && partsNow(store, kit.components))
   if (!components || !holder) return components
   const taken = (held?.taken ?? 0) - delta
   if (taken > 0) store.takenKit.put({ id, components, taken })

@@ -207,6 +207,12 @@ test('goods that have sold under two articles count once after their cards are j
   const value = 40 + 6 * 50
   expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
   expect((await rowOf('MUGS')).qty).toBe(3)
+  // Parted again, they get back what each has given.
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'MUGS', qty: 1, price: 90 }] }))
+    .body
+  await ask(`DELETE /api/sku-links/2/prom/${cards[0]?.product_id}`)
+  inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7 }, { qty: 5 }])
   await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
