@@ -252,11 +252,12 @@ test.each(['2', '55'])('an order that Rozetka keeps in %s is accepted only with 
 })
 
 test.each([
-  ['has been cancelled', (id: number) => setStatus(id, 'canceled')],
-  ['comes back', (id: number) => ask(`POST /api/orders/${id}/customer-return`, { now: true })],
-])('a waiting run checks its order again, which %s', async (_what, change) => {
-  await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
-  const id = arrive()
+  ['has been cancelled', 'new', (id: number) => setStatus(id, 'canceled')],
+  ['comes back', 'new', (id: number) => ask(`POST /api/orders/${id}/customer-return`, { now: true })],
+  ['is not paid after all', 'paid', (id: number) => ask(`POST /api/orders/${id}/mark-paid`, { unset: true })],
+])('a waiting run checks its order again, which %s', async (_what, event, change) => {
+  await rule({ event, delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
+  const id = arrive({ payment_option_name: 'Оплата на рахунок', payment_status: 'paid' })
   await change(id)
   pass(61)
   expect(await statusesOf(id)).toEqual(['skipped'])
