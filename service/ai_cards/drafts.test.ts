@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
+import { linkCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
 
 const { askAs, records, addMember } = startTestService()
@@ -19,8 +20,8 @@ async function pricedDraft(title: string, sku: string): Promise<number> {
   await ask(`PATCH ${DRAFTS}/${id}`, { price: 900, rz_price_old: 1000, sku, quantity: 7 })
   return id
 }
-const toProm = (id: number, as = ask) =>
-  as(`POST ${DRAFTS}/publish`, { ids: [id], shop_id: 1, group_id: 1000, categories: { [id]: 14101 } })
+const toProm = (id: number, as = ask, shop_id = 1) =>
+  as(`POST ${DRAFTS}/publish`, { ids: [id], shop_id, group_id: shop_id * 1000, categories: { [id]: 14101 } })
 
 test('a draft becomes one listing at each marketplace, however often it is sent', async () => {
   const id = await pricedDraft('Термос', 'NEW-1')
@@ -76,6 +77,23 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   const russian = { price: 1200, discount: { value: 100 }, name_ru: 'Термос стальной' }
   expect(await update({ title_ru: russian.name_ru })).toMatchObject([russian])
   expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
+})
+
+test('an article that counts under another row brings a new listing there, in each shop that has none', async () => {
+  const publish = async (shop_id: number) => {
+    const id = await pricedDraft('Казан', 'NEW-6')
+    await toProm(id, ask, shop_id)
+    pass(60_000)
+    return (await draftOf(id)).status
+  }
+  expect(await publish(1)).toBe('published')
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const card of store.listing.where('sku', 'NEW-6')) linkCard(store, card, 'TK-450', new Date().toISOString())
+  })
+  const pieces = listingsOf('TK-450')[0]?.qty
+  expect([await publish(1), await publish(2)]).toEqual(['failed', 'published'])
+  expect(listingsOf('TK-450').filter(({ name }) => name === 'Казан')).toMatchObject([{ qty: pieces }, { qty: pieces }])
 })
 
 test('a rejected draft makes no listing', async () => {

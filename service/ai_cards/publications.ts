@@ -37,7 +37,7 @@ function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'roze
   if (!store.shop.get(shop_id)) return 'Магазин видалено'
   if (hasWord('rejected', draft.title)) return 'Майданчик відхилив товар: назва порушує правила розміщення'
   if (!draft.price || !draft.sku) return 'У товару немає ціни або артикула'
-  const isTaken = isNew && linkedCard(store, { shop_id, marketplace }, draft.sku)
+  const isTaken = isNew && linkedCard(store, { shop_id, marketplace }, draft.sku)?.shop_id === shop_id
   return isTaken ? `У магазині вже є товар з артикулом ${draft.sku}. Вкажіть інший артикул` : null
 }
 

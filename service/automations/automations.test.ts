@@ -8,6 +8,7 @@ import { seal } from '../core/secrets'
 import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
+import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 
@@ -126,6 +127,15 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
 })
 
+test('returned goods of an order that still counts as paid are left to the seller: an exchange, or sold anew', async () => {
+  await preset('auto_ttn')
+  const id = arrive({ marketplace: 'manual', payment_status: 'paid' })
+  await ask(`POST /api/orders/${id}/customer-return`, { now: true })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['failed'])
+  expect(orderOf(id)?.ttn).toBe('')
+})
+
 test.each([
   { kind: 'is given by a retry, then a review is asked for', end: 'done,done,done' },
   {
@@ -223,12 +233,42 @@ test('BlackBox takes no refused key, and marks the buyers that it knows', async 
   expect(['+380501119907', '+380501119908'].map(isKnown)).toEqual([true, false])
 })
 
-test('a waiting run checks its order again', async () => {
-  await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
-  const id = arrive()
-  await setStatus(id, 'canceled')
+test('no waybill is made for goods that the buyer has not paid to the account yet', async () => {
+  await preset('auto_ttn')
+  const id = arrive({ payment_option_name: 'Оплата на рахунок' })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['pending'])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
+test.each(['2', '55'])('an order that Rozetka keeps in %s is accepted only with the next status', async (aside) => {
+  await preset('auto_ttn')
+  const id = arrive({ marketplace: 'rozetka', status: 1 })
+  await setStatus(id, aside)
+  expect(await statusesOf(id)).toEqual([])
+  await setStatus(id, '3')
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
+test.each([
+  ['has been cancelled', 'new', (id: number) => setStatus(id, 'canceled')],
+  ['comes back', 'new', (id: number) => ask(`POST /api/orders/${id}/customer-return`, { now: true })],
+  ['is not paid after all', 'paid', (id: number) => ask(`POST /api/orders/${id}/mark-paid`, { unset: true })],
+])('a waiting run checks its order again, which %s', async (_what, event, change) => {
+  await rule({ event, delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
+  const id = arrive({ payment_option_name: 'Оплата на рахунок', payment_status: 'paid' })
+  await change(id)
   pass(61)
   expect(await statusesOf(id)).toEqual(['skipped'])
+})
+
+test('no buyer of one marketplace is sent to another for a review', async () => {
+  const goods = { sku: 'ONLY-AT-KASTA', name: 'Чашка', price: 1000 }
+  inStore((store, at) => addCard(store, { ...goods, shop_id: 1, marketplace: 'kasta', qty: 5 }, at))
+  await rule({ event: 'new', actions: [{ type: 'chat', text: 'Відгук: {відгук}' }] })
+  const id = arrive({ lines: [{ ...goods, quantity: 1 }] })
+  expect(await notesOf(id)).toEqual([expect.stringContaining('Відгук: на сторінці замовлення')])
 })
 
 test('a rule that is given another event begins anew, and drops what waited after the old one', async () => {
@@ -379,6 +419,13 @@ test.each([
   ['Вже не треба, дякую', 'cancel'],
   ['Відмінно, дякую', 'question'],
   ['Коробка не потрібна', 'question'],
+  ['Скасувати', 'cancel'],
+  ['Добрий день. Прошу скасувати моє замовлення, передумала. Вибачте!', 'cancel'],
+  ['Скасовувати не треба', 'question'],
+  ['Я не просила скасувати', 'question'],
+  ['Скасуйте лише одну чашку, решту залиште', 'question'],
+  ['Так, скасуйте', 'question'],
+  ['Не треба', 'question'],
 ])('«%s» is read as %s', (text, kind) => {
   expect(replyKindOf(text)).toBe(kind)
 })

@@ -32,17 +32,24 @@ export function failedCondition(conditions: RuleConditions, order: OrderFacts): 
   return failures.find(([isFailed]) => isFailed)?.[1] ?? null
 }
 
-/** «Відмінно» is praise, and «коробка не потрібна» leaves the order standing. */
+/** Said beside a wish, or beside its reason, without changing it. */
+const COURTESY =
+  /(?<!\p{L})(будь ?ласка|пожалуйста|прошу|дякую|спасибі|вибачте|перепрошую|добр\p{L}+ (день|дня|вечір|вечора)|вітаю|я|ми|моє|це|його)(?!\p{L})\s*/gu
 const CANCELS =
-  /скасу|скасов|відмін(?!н)|отмен(?!н)|відмовля|передума|не\s*актуальн|(^|[ву]же |більше |замовлення )не (потрібн.|треба)\s*([.,!]|$)/
-const DOUBTS =
-  /\?|не\s+((треба|потрібно|хочу)\s+)?(скас|відмін|отмен|відмовля|передума)|якщо|але|змін[иі]|замін|дзвон|телефон|крім/
+  /^((скасуй(те)?|скасувати|скасовую|відмін(іть|ити|яю)|отмен(ите|ить)|відмовляю(сь|ся)|передума(в|ла|ли))( замовлення)?|((вже|уже|більше|замовлення) )*не актуальн\p{L}+|((вже|уже|більше|замовлення) )+не (потрібн\p{L}+|треба))$/u
+const DOUBTS = /\?|скас|відмін|отмен|відмовля|передума|якщо|але|змін[иі]|замін|дзвон|телефон|крім/
 const CONFIRMS = /(?<!\p{L})(так|да|ок|добре)(?!\p{L})|підтверджую|подтверждаю|актуальн|відправляйте|надсилайте/u
 
-/** What is doubtful is a question, never a cancellation. */
+/** A cancellation only where nothing else is said: of several goods the buyer may want to keep some. */
 export function replyKindOf(message: string): ReplyKind {
   const words = message.toLowerCase()
-  if (DOUBTS.test(words)) return 'question'
-  if (CANCELS.test(words)) return /підтверджую|відправляйте|надсилайте/.test(words) ? 'question' : 'cancel'
-  return CONFIRMS.test(words) && !/(?<!\p{L})(не|ні)(?!\p{L})/u.test(words) ? 'confirm' : 'question'
+  const said = words
+    .replace(COURTESY, '')
+    .split(/[.,!;\n]/)
+    .map((part) => part.trim())
+    .filter(Boolean)
+  if (said.length > 0 && said.every((part) => CANCELS.test(part))) return 'cancel'
+  return CONFIRMS.test(words) && !DOUBTS.test(words) && !/(?<!\p{L})(не|ні)(?!\p{L})/u.test(words)
+    ? 'confirm'
+    : 'question'
 }

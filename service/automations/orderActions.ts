@@ -2,8 +2,8 @@ import { fillVariables } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
-import { paymentKind } from '@/core/vocab/payments'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
+import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
@@ -64,8 +64,9 @@ export function makeWaybill({ store, order, action, at }: Acting): Outcome {
   if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
   if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')
   if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
-  if (paymentKind(order.payment_option_name) === 'online' && isAwaitingPayment(order))
-    return waiting('ТТН створимо після оплати')
+  if (isAwaitingPayment(order)) return waiting('ТТН створимо після оплати')
+  const doubt = returnedMoneyText(order)
+  if (doubt) refuse(409, doubt)
 
   const isFreeForBuyer = action.payer === 'sender_from' && order.amount_total >= (parseAmount(action.payer_from) ?? 0)
   const names = { товар: order.lines[0]?.name ?? '', номер: order.order_id }

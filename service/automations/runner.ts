@@ -58,8 +58,10 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
     if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
-  if (run.event === 'delivered' && isToBuyer && (order.customer_return || isSentBack(parcel)))
+  if (isToBuyer && !ENDINGS.includes(run.event) && (order.customer_return || isSentBack(parcel)))
     return 'Покупець повертає товар'
+  if (run.event === 'paid' && isToBuyer && order.payment_status !== 'paid' && order.prepaid === 0)
+    return 'Замовлення вже не оплачене'
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null
   const hasLeft =

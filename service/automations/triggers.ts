@@ -5,6 +5,7 @@ import { orderFacts } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
 import { isRefused } from '../orders/orderEconomics'
+import type { OrderFacts } from '../orders/orderFacts'
 import { automationsFor, type Occasion } from './automations'
 import { failedCondition, replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
@@ -45,6 +46,10 @@ function wakeRuns({ store, order, at }: OrderNews) {
     rescheduleSteps(store, run, (step) => step.status === 'pending' && step.awaits_news === true, at)
 }
 
+/** Nobody has said yes to it: at Rozetka «На розгляді» and «Очікує оплату» set an order aside. */
+const isUnaccepted = ({ marketplace, status }: Pick<OrderFacts, 'marketplace' | 'status'>) =>
+  orderPhase({ marketplace, status }) === 'new' || (marketplace === 'rozetka' && ['2', '55'].includes(String(status)))
+
 const OF_PHASE = { shipped: 'in_transit', arrived: 'arrived', done: 'delivered' } as const
 const REPLY_DAYS = 14
 
@@ -53,16 +58,16 @@ export const runListeners = [
     const phase = orderPhase(heard.order)
     if (phase !== 'new' && phase !== 'working') return
     beginRuns(heard, 'new')
-    if (phase === 'working') beginRuns(heard, 'confirmed')
+    if (!isUnaccepted(heard.order)) beginRuns(heard, 'confirmed')
     if (heard.order.payment_status === 'paid') beginRuns(heard, 'paid')
   }),
   on('order.status', (heard) => {
     const { order, before } = heard
-    const [was, phase] = [orderPhase({ ...order, status: before }), orderPhase(order)]
-    if (was === phase || phase === 'new') return
-    if (phase === 'working') {
-      if (was === 'new') beginRuns(heard, 'confirmed')
-    } else if (phase === 'canceled') {
+    const past = { ...order, status: before }
+    const [was, phase] = [orderPhase(past), orderPhase(order)]
+    if (phase === 'working' && isUnaccepted(past) && !isUnaccepted(order)) beginRuns(heard, 'confirmed')
+    if (was === phase || phase === 'new' || phase === 'working') return
+    if (phase === 'canceled') {
       if (!isRefused(order)) beginRuns(heard, was === 'done' ? 'returned' : 'canceled')
     }
     // What the carrier has told already is no news, also to an automation that was switched on since.

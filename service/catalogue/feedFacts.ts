@@ -107,6 +107,10 @@ export function syncOffer(store: Store, feed: FeedFacts, offer: OfferFacts, at: 
   store.supplierOffer.put({ ...offer, sync_note: problems.join('; ') || null })
 }
 
+/** The articles that a price list's offers are linked to, as they count today. */
+export const suppliedGoods = (store: Store, feed: FeedFacts): ReadonlySet<string> =>
+  new Set(offersOf(store, feed).flatMap(({ linked_sku }) => (linked_sku ? articleNow(store, linked_sku) : [])))
+
 export function takeOffSale(store: Store, sku: string, at: string) {
   setStock(store, articleNow(store, sku), 0, { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' })
 }

@@ -6,7 +6,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { MOST_PIECES } from '../stock/asked'
-import { addFeed, type FeedFacts, hasRate, offersOf, takeOffSale } from './feedFacts'
+import { addFeed, type FeedFacts, hasRate, offersOf, suppliedGoods, takeOffSale } from './feedFacts'
 import { fetchPriceList, isWebAddress, type ListedOffer, type PriceList } from './playedSuppliers'
 
 const SAMPLE_SIZE = 20
@@ -126,12 +126,15 @@ export default [
       const { store, query, at } = call
       const feed = askedFeed(call)
       if (query.zero_stock) call.need('stock_edit')
-      for (const { id, linked_sku } of offersOf(store, feed)) {
-        if (linked_sku && query.zero_stock) takeOffSale(store, linked_sku, at)
-        store.supplierOffer.remove(id)
-      }
+      const goods = suppliedGoods(store, feed)
+      for (const { id } of offersOf(store, feed)) store.supplierOffer.remove(id)
       for (const { id } of store.publication.where('feed', feed.id)) store.publication.remove(id)
       store.supplierFeed.remove(feed.id)
+      if (query.zero_stock) {
+        const others = store.supplierFeed.all().filter(({ enabled, sync_qty }) => enabled && sync_qty)
+        const stillSupplied = new Set(others.flatMap((other) => [...suppliedGoods(store, other)]))
+        for (const sku of goods) if (!stillSupplied.has(sku)) takeOffSale(store, sku, at)
+      }
       logAction(store, 'product', `Видалено прайс постачальника «${feed.name}»`, at)
     },
   ),

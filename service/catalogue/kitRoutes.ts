@@ -11,8 +11,8 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedGoods, skuField } from '../stock/asked'
-import { type KitFacts, kitsAvailable, kitsWith } from '../stock/kitFacts'
-import { ensureRow, isStockShared, recountKit, rowNow } from '../stock/stockFacts'
+import { type KitFacts, kitsAvailable, kitsWith, partsNow } from '../stock/kitFacts'
+import { ensureRow, isStockShared, recountKit } from '../stock/stockFacts'
 
 const COMPONENT = field.object({
   sku: skuField,
@@ -30,9 +30,9 @@ function kitRecord(store: Store, kit: KitFacts): ProductKitRecord {
     name: row && row.name !== kit.id ? row.name : '',
     available: kitsAvailable(store, kit),
     qty: row?.qty ?? null,
-    components: kit.components.map(({ sku, qty }) => {
-      const { id = sku, name = '', qty: stock = null } = rowNow(store, sku) ?? {}
-      return { sku: id, qty, name, stock }
+    components: partsNow(store, kit.components).map(({ sku, qty }) => {
+      const { name = '', qty: stock = null } = store.stock.get(sku) ?? {}
+      return { sku, qty, name, stock }
     }),
   }
 }

@@ -45,6 +45,19 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 
+test("an article that others have sold out under takes a product's pieces, also those of its sizes", async () => {
+  const old = await addProduct({ sku: 'COAT', qty: 2 })
+  await sell('COAT', 2)
+  await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  const coat = await addProduct({ sku: 'COAT-2', qty: 5, cost_price: 70 })
+  await change(coat, { sku: 'COAT' })
+  expect(await productOf(coat.id)).toMatchObject({ qty: 5, cost_price: 70 })
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `COAT-${size}`, qty: 2 }))
+  await change(await productOf(coat.id), { variations })
+  await change(await productOf(coat.id), { sku: 'COAT', variations: [] })
+  expect(await productOf(coat.id)).toMatchObject({ sku: 'COAT', qty: 4 })
+})
+
 test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {
   const lamp = await addProduct({ sku: 'LAMP', qty: 0 })
   const lines = [{ sku: 'LAMP', qty: 4, unit_cost: 70 }]
@@ -258,6 +271,10 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
   expect(made.map(carrierOf)).toEqual(['nova_poshta'])
   expect((await askAsStranger(`GET ${new URL(pay_url).pathname}`)).text).toContain('500,00')
   expect((await order(item)).body.detail).toContain('Остання ваза')
+
+  const [cup, pair] = [await addProduct({ sku: 'SET-CUP', qty: 2 }), await addProduct({ sku: 'SET-PAIR' })]
+  await owner('POST /api/product-kits', { sku: 'SET-PAIR', components: [{ sku: 'SET-CUP', qty: 2 }] })
+  expect((await order(...[cup, pair].map((one) => ({ product_id: one.id, qty: 1 })))).status).toBe(409)
 })
 
 test('an address belongs to one shop of all accounts until it is given up', async () => {
@@ -281,11 +298,13 @@ test('payment keys stay stored while their fields are empty, and never come back
   })
 })
 
-test("a site's import doubles nothing and leaves the marketplaces' stock alone", async () => {
+test("a site's import doubles nothing, not even what has another article by now, and leaves the marketplaces' stock alone", async () => {
   const before = qtyOf('ORG-KS', 'SOCK-16')
   const run = async () =>
     (await owner('POST /api/manual/import-feed', { feed_url: 'https://shop.example.com/feed.xml' })).body
   expect(await run()).toMatchObject({ imported: 15, total: 17, duplicates_count: 2, on_marketplaces: 3 })
+  const [product] = (await owner(`GET ${PRODUCTS}`)).body.items
+  expect((await change(product, { sku: 'RENAMED' })).status).toBe(200)
   expect(await run()).toMatchObject({ imported: 0, updated: 15 })
   expect(qtyOf('ORG-KS', 'SOCK-16')).toEqual(before)
 })

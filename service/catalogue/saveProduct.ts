@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, removeCard, renameCard } from '../stock/cardLinks'
-import { kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
+import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct } from './ownProducts'
 
 export interface Saver {
@@ -63,6 +63,8 @@ function saveFigures(
   if (qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
+    if (differingCards(store, card.sku).length > 0)
+      refuse(409, `${card.sku}: на картках маркетплейсів різна кількість — змініть залишок на Складі`)
     setStock(store, card.sku, qty, { at, source: 'manual_edit', note: 'Каталог' })
   }
   if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
@@ -99,14 +101,15 @@ function changeCard(saver: Saver, old: ListingFacts, body: ManualProductBody, ar
   return changed
 }
 
-function beginCard(saver: Saver, body: ManualProductBody, article: Article, shown: Figures, product_id?: number) {
+function beginCard(saver: Saver, body: ManualProductBody, article: Article, product_id?: number) {
   const { store, at } = saver
   const { sku, qty, cost_price } = article
   refuseTaken(store, sku)
   const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
-  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? cost_price : shown.cost_price })
-  if (isKnown) saveFigures(saver, card, article, shown)
+  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? cost_price : null })
+  // Nothing typed leaves the stock of that article as it is.
+  if (isKnown) saveFigures(saver, card, article, { qty: 0, cost_price: null })
   return card
 }
 
@@ -145,13 +148,12 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
     return same
   })
   for (const card of left) giveUpCard(saver, card)
-  const shown = (!hasSizes && before?.record) || { qty: 0, cost_price: null }
 
   const sizes = articles.map((article, place) => {
     const held = heldCards[place]
     const card = held
       ? changeCard(saver, held, body, article)
-      : beginCard(saver, body, article, shown, hasSizes ? undefined : id)
+      : beginCard(saver, body, article, hasSizes ? undefined : id)
     const hasOwnPrice = typeof body.variations[place]?.price === 'number'
     return { size: article.size ?? '', card: card.id, hasOwnPrice }
   })

@@ -5,7 +5,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, route } from '../core/route'
 import { meantShop } from '../shops/shopFacts'
-import { cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
+import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf, setStock } from '../stock/stockFacts'
 import { askedPriceList } from './feedRoutes'
@@ -14,11 +14,12 @@ import { openOwnChannel } from './saveProduct'
 import { changeStorefront, storefrontOf } from './storefrontFacts'
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
+type SiteOffer = ListedOffer & { sku: string }
 
 /** The site's quantity counts only for goods that no marketplace sells. */
-function importOffer(call: Importer, offer: ListedOffer, sku: string, shop_id: number) {
+function importOffer(call: Importer, offer: SiteOffer, shop_id: number) {
   const { store, at } = call
-  const { name, pictures, category } = offer
+  const { sku, name, pictures, category } = offer
   const row = rowOf(store, sku)
   const cards = row ? cardsOf(store, row.id) : []
   const own = cards.find(isOwnCard)
@@ -42,15 +43,14 @@ export default [
       const shop = meantShop(call)
       const { imports } = storefrontOf(store, shop.id)
       const { offers } = askedPriceList(body.feed_url, imports)
-      const seen = new Set<string>()
+      const listed = new Map<string, SiteOffer>()
       const duplicates: { sku: string }[] = []
-      const outcomes = offers.flatMap((offer) => {
+      for (const offer of offers) {
         const sku = offer.sku ?? offer.offer_id
-        const isRepeated = seen.has(normKey(sku))
-        seen.add(normKey(sku))
-        if (isRepeated) duplicates.push({ sku })
-        return isRepeated ? [] : importOffer(call, offer, sku, shop.id)
-      })
+        if (listed.has(normKey(sku))) duplicates.push({ sku })
+        else listed.set(normKey(sku), { ...offer, sku })
+      }
+      const outcomes = byArticleNow(store, [...listed.values()]).map((offer) => importOffer(call, offer, shop.id))
       const imported = outcomes.filter(({ isNew }) => isNew).length
       const result: FeedImportResult = {
         imported,

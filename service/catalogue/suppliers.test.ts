@@ -48,6 +48,16 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777 })
 })
 
+test('a deleted price list takes nothing off sale that another one supplies by now', async () => {
+  const [first, second] = [await addFeed('opt'), await addFeed('usd')]
+  await first.post('link', { offer_id: 1002, sku: 'TK-450' })
+  await second.post('link', { offer_id: 1002, sku: 'PLD-150' })
+  await seller('POST /api/sku-links', { master_sku: 'PLD-150', cards: cardsAt('TK-450') })
+  const { target_qty } = await second.offer(1002)
+  await seller(`DELETE ${FEEDS}/${(await theFeed()).id}?zero_stock=true`)
+  expect([target_qty > 0, cardsAt('PLD-150')[0]?.qty]).toEqual([true, target_qty])
+})
+
 test('a list that has lost most offers changes nothing until it is forced', async () => {
   const { post, refresh } = await addFeed('unstable')
   await post('link', { offer_id: 1100, sku: 'PLD-150' })

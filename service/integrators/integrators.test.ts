@@ -271,6 +271,14 @@ test('a cost reaches the article and all of its listings', async () => {
   expect([product, ...product.listings].map(({ cost_price }) => cost_price)).toEqual(Array(5).fill(99.5))
 })
 
+test('goods keep the barcodes of an article that they had before', async () => {
+  change((store) => {
+    store.scanCode.put({ id: '4820000007777', sku: 'KETTLE' })
+    store.joinedArticle.put({ id: 'kettle', sku: 'TK-450' })
+  })
+  expect((await ask('GET /products?sku=TK-450')).body.data[0].barcodes).toEqual(['4820000000451', '4820000007777'])
+})
+
 test('what changed since then: a price, a cost, a buyer', async () => {
   await inMinutes(3 * 24 * 60, async () => {
     // Brings in what is due by then.

@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import { channelOf } from '@/core/vocab/channels'
 import { isNoSkuKey } from '@/stock/stock'
 import type { Store } from '../core/facts'
-import { cardPrice, cardsOf, heldByCards, type ListingFacts } from '../stock/cardFacts'
+import { articleNow, cardPrice, cardsOf, heldByCards, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
 import type { StockFacts } from '../stock/stockFacts'
@@ -44,7 +44,7 @@ function productView({ store, now, origin }: KeyCall, { row, cards, changed_at }
     stock_qty: isCounted ? row.qty : heldByCards(cards),
     stock_source: isCounted ? ('kordyx' as const) : ('marketplace' as const),
     cost_price: row.cost_price,
-    barcodes: store.scanCode.where('sku', row.id).map(({ id }) => id),
+    barcodes: store.scanCode.all().flatMap(({ id, sku }) => (articleNow(store, sku) === row.id ? id : [])),
     // A program elsewhere can't open an address without its host.
     image_url: row.image_url ? new URL(row.image_url, origin).href : null,
     updated_at: shownTime(changed_at),

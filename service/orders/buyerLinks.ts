@@ -34,12 +34,15 @@ const PAGES: Record<MarketKey, { product: (id: number) => string; review: (id: n
   },
 }
 
-/** The page of the order's first goods that have one: at its own marketplace, else at another where they are sold. */
+/**
+ * The page of the order's first goods that have one, at its own marketplace: none lets its buyers be sent to another. An
+ * order from elsewhere has any page where they are sold.
+ */
 function pageOf(store: Store, order: OrderFacts, kind: 'product' | 'review'): string {
   const cards = order.lines
     .flatMap(({ sku }) => cardsOf(store, sku))
     .filter(({ marketplace }) => isMarketplace(marketplace))
-  const card = cards.find(({ marketplace }) => marketplace === order.marketplace) ?? cards[0]
+  const card = isMarketplace(order.marketplace) ? cards.find((one) => one.marketplace === order.marketplace) : cards[0]
   return card && isMarketplace(card.marketplace) ? PAGES[card.marketplace][kind](card.product_id) : ''
 }
 export const productLink = (store: Store, order: OrderFacts) => pageOf(store, order, 'product')

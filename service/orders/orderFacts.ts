@@ -103,6 +103,8 @@ export interface OrderFacts {
   /** A parcel on its way back to the seller. */
   return_state: ReturnState | null
   customer_return: CustomerReturnRecord | null
+  /** What a waybill for sending the goods anew has put an end to; it holds again when that is taken away unsent. */
+  before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal'>>
 
   amount_total: number
   prepaid: number
@@ -414,6 +416,12 @@ function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_stat
 
 /** An order gets its waybill, made here or typed in by hand. */
 export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybill, at: string): OrderFacts {
+  const ended = {
+    // The buyer may send back what he gets now as well.
+    ...(!order.stock_deducted && order.customer_return && { customer_return: order.customer_return }),
+    // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
+    ...(order.fiscal?.returned && !order.fiscal.external && { fiscal: order.fiscal }),
+  }
   const shipped = save(
     store,
     order,
@@ -430,10 +438,10 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
         return_state: null,
         stock_returned_manually_at: null,
       }),
-      // The buyer may send back what he gets now as well.
-      ...(!order.stock_deducted && { customer_return: null }),
-      // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
-      ...(order.fiscal?.returned && !order.fiscal.external && { fiscal: null }),
+      ...(ended.customer_return && { customer_return: null }),
+      ...(ended.fiscal && { fiscal: null }),
+      // A corrected number is still the same parcel's.
+      before_resending: { ...(order.parcel?.category === 'created' && order.before_resending), ...ended },
       lines: withCosts(store, order),
       raw: { ...ofChannel(order.raw), ...waybill.raw },
     },
@@ -444,7 +452,11 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 
 /** The waybill is gone; what was known of its parcel goes with it. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const kept = orderPhase(order) === 'canceled' ? takeBack(store, order, at) : order
+  const { customer_return = null, fiscal = null } =
+    (order.parcel?.category === 'created' && order.before_resending) || {}
+  const isBack = customer_return && !order.customer_return
+  const unpacked = isBack ? putBack(store, order, 'order_canceled', at, { customer_return }) : order
+  const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {
     ttn: '',
     ttn_delivery_type: '',
@@ -452,6 +464,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     ttn_printed: false,
     parcel: null,
     return_state: kept.stock_deducted ? kept.return_state : null,
+    fiscal: order.fiscal ?? fiscal,
+    before_resending: undefined,
     raw: ofChannel(order.raw),
   }
   const unsent = save(store, kept, gone, at)

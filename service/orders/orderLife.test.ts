@@ -13,6 +13,7 @@ import { meestRequest, startForm as startMeestForm } from '@/waybills/meest/form
 import { startForm as startNpForm } from '@/waybills/npWaybill/form'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
 import { rzdRequest, startForm as startRzdForm, usualMeasures } from '@/waybills/rozetka/form'
+import { presetOf } from '../automations/automations'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY } from '../core/days'
@@ -96,6 +97,8 @@ function begin(life: number, pick: Pick, channel?: string): number {
       addCard(store, { shop_id: 1, marketplace: 'kasta', sku, name: sku, price: 500, qty: null }, at)
       if (counted) addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 500, qty: 0 }, at)
     }
+    for (const key of ['auto_ttn', 'buyer_ttn'] as const)
+      store.automationPreset.put({ ...presetOf(store, key), on: life % 3 === 1 })
     store.kit.put({ id: pair, components: [{ sku: lamp, qty: 2 }] })
     const bought = [
       { qty: 2, unit_cost: 90 },
@@ -182,15 +185,14 @@ const goOn: Step = (order, ...known) => {
 const offerOf = (card: OrderDetail) =>
   nextStep(card, { has_fiscal: inStore((store) => Boolean(shippingShop(store, orderOf(card.id))?.fiscal_provider)) })
 /** What the card offers as the next step must be possible. */
-const takeOffer: Step = async (order) => {
-  const { id } = order
+const takeOffer: Step = async ({ id }) => {
   const card = await readCard(id)
   const step = offerOf(card)
   if (!step || isNumberAwaited(id)) return null
   const ways: Record<NextStep, [address: string, body?: object]> = {
     return: [`POST /api/orders/${id}/return-to-stock`],
     waybill: waybillRequest(card),
-    print: [labelAddress(order)],
+    print: [labelAddress(orderOf(id))],
     receipt: [`POST /api/orders/${id}/fiscal-receipt`, {}],
   }
   const { status, text } = await ask(...ways[step])

@@ -279,6 +279,13 @@ test('goods that came back and are sent anew are to be packed again, sold, and m
   expect(sent.economics?.outcome).toBeNull()
   expect((await askAsStranger(`GET ${page}`)).body.orders[0].items[0].taken).toBe(false)
   expect((await sendBack()).status).toBe(200)
+
+  const before = await stockOf(id)
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000003' })
+  await owner(`DELETE /api/orders/${id}/ttn`)
+  const { customer_return, stock_deducted } = await detail(id)
+  expect([customer_return?.state, stock_deducted], 'never sent: still returned').toEqual(['received', false])
+  expect(await stockOf(id)).toEqual(before)
 })
 
 test('of another quantity, an order is to be packed again', async () => {
@@ -424,14 +431,15 @@ test('without a shared stock, too, goods that a line was tied to come back from 
   const inStore = <Result>(work: (store: Store) => Result) =>
     records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
   const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
-  const lines = [{ sku: 'SITE-7', name: 'Чашка', price: 100, quantity: 2 }]
+  const lines = [2, 1].map((quantity) => ({ sku: `SITE-${quantity}`, name: 'Чашка', price: 100, quantity }))
   const { id } = inStore((store) =>
     arriveOrder(store, { marketplace: 'woocommerce', shop_id: 1, status: 'pending', lines }, clock.now().toISOString()),
   )
   const before = inStock()
-  const [line] = (await detail(id)).items
-  await owner(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'TK-450' })
-  expect(inStock()).toBe(before - 2)
+  for (const line of (await detail(id)).items.toReversed())
+    await owner(`POST /api/orders/${id}/items/${line.id}/link`, { master_sku: 'TK-450' })
+  // The site's card that the first tie has made is one that nobody counts.
+  expect(inStock()).toBe(before - 1)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
   expect(inStock()).toBe(before)
   await owner('POST /api/master-stock/sync-confirm', { enable: true })

@@ -14,7 +14,8 @@ export function productHints({ store, now, isShopShown }: Call): SetupHint[] {
       id: 'products_discount_ending',
       section: 'overview',
       severity: 'warning',
-      title: `Закінчуються знижки на Prom: ${count} ${pluralUk(count, 'товар', 'товари', 'товарів')}`,
+      // Short, and the number first: a phone shows one line of it.
+      title: `${count} ${pluralUk(count, 'знижка Prom закінчується', 'знижки Prom закінчуються', 'знижок Prom закінчуються')}`,
       description: 'продовжіть їх усі разом',
       cta_label: 'Показати',
       cta_action: 'filter:products:discount_ending',

@@ -75,6 +75,8 @@ export interface ShopFacts extends Omit<ShopRecord, FollowingFlag | 'api_key'> {
 
 /** What is no secret, yet no part of the shop's record either. */
 interface ShopDetails {
+  /** Of a second cabinet that takes all other requisites from its ФОП. */
+  vat_payer?: boolean
   novapay?: { login: string; saved_at: string }
   ukrposhta_sender?: UkrposhtaSender
   meest?: MeestDetails
@@ -172,7 +174,8 @@ export function shopRecord(shop: ShopFacts, maySeeKey = false): ShopRecord {
   return { ...known, ...flags, api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null }
 }
 
-export const REQUISITES = ['legal_name', 'edrpou', 'iban', 'legal_address', 'phone', 'vat_payer'] as const
+export const REQUISITE_TEXTS = ['legal_name', 'edrpou', 'iban', 'legal_address', 'phone'] as const
+export const REQUISITES = [...REQUISITE_TEXTS, 'vat_payer'] as const
 const REGISTER = ['fiscal_provider', 'vchasno_rro_fn', 'vchasno_taxgrp'] as const
 const REGISTER_SECRETS = ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'] as const
 const DELIVERY_SECRETS = [
@@ -199,7 +202,7 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   const hasRegister = Boolean(shop.fiscal_provider)
   return {
     ...shop,
-    ...(shop.legal_name || shop.iban ? {} : pick(main, REQUISITES)),
+    ...(shop.legal_name || shop.iban ? {} : { ...pick(main, REQUISITES), ...pick(shop.details, ['vat_payer']) }),
     ...(hasRegister ? {} : pick(main, REGISTER)),
     has_np_sender: shop.has_np_sender || (main.has_np_sender && !shop.secrets.np_api_key),
     details: {

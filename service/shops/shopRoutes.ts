@@ -19,6 +19,7 @@ import {
   newShop,
   permittedShops,
   pick,
+  REQUISITE_TEXTS,
   REQUISITES,
   type ShopFacts,
   type ShopSecret,
@@ -64,7 +65,11 @@ const SHOP_CHANGE = {
 
 /** Absent or null keeps what is stored, "" erases it. */
 function changed(shop: ShopFacts, body: Input<typeof SHOP_CHANGE>): ShopFacts {
-  const next: ShopFacts = { ...shop, vat_payer: body.vat_payer ?? shop.vat_payer }
+  const next: ShopFacts = { ...shop }
+  if (body.vat_payer != null) {
+    next.vat_payer = body.vat_payer
+    next.details = { ...shop.details, vat_payer: body.vat_payer }
+  }
   if (body.name != null) next.name = body.name || refuse(400, "Назва обов'язкова")
   for (const name of [...LOGINS, ...TEXTS]) if (body[name] != null) next[name] = body[name] || null
   if (body.iban != null) next.iban = plainIban(body.iban) || null
@@ -115,9 +120,11 @@ export default [
   route('PATCH /api/shops/:id', { right: 'settings', body: SHOP_CHANGE }, (call) => {
     const { store, body, now } = call
     const before = askedShop(call)
-    // What a second cabinet took from its ФОП becomes its own with the first change of it.
-    const isOwn = REQUISITES.some((name) => name in body)
-    const shop = changed(isOwn ? { ...before, ...pick(inForce(store, before), REQUISITES) } : before, body)
+    const known = inForce(store, before)
+    const typed = changed({ ...before, ...pick(known, REQUISITES) }, body)
+    // A second cabinet has requisites of its own once they differ: until then it follows its ФОП to a new IBAN.
+    const isOwn = REQUISITE_TEXTS.some((name) => typed[name] !== known[name])
+    const shop = isOwn ? typed : { ...typed, ...pick(before, REQUISITE_TEXTS) }
     store.shop.put(shop)
     startFirstSync(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)

@@ -90,7 +90,11 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
   expect((await owner('POST /api/shops', { name: 'Третій', same_fop_as: second.id })).status).toBe(400)
 
   await owner(`PATCH /api/shops/${second.id}`, { vat_payer: true })
-  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true })
+  const { legal_name, edrpou, iban } = await shopNo(second.id)
+  await owner(`PATCH /api/shops/${second.id}`, { legal_name, edrpou, iban, legal_address: '' })
+  const moved = 'UA903052992990004149123456789'
+  await owner(`PATCH /api/shops/${main}`, { iban: moved })
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true, iban: moved })
   await owner(`DELETE /api/shops/${main}`)
   expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null })
 })
@@ -212,6 +216,14 @@ test("a site's order is not taken for one that was made by hand", async () => {
   await askAsStranger('POST /api/external/orders', { ...order, external_id: number }, headers)
   const { body: byHand } = await owner('POST /api/manual/orders', { shop_id: 1, items: [{ sku: 'TK-450', qty: 1 }] })
   expect((await owner(`GET /api/orders/${byHand.id}`)).body.order_id).not.toBe(number)
+})
+
+test("a site's order without prices costs what the site is told that the goods cost", async () => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
+  const { body: stock } = await askAsStranger('GET /api/external/stock?sku=TK-450', undefined, headers)
+  const order = { external_id: 'web-unpriced', items: [{ sku: 'TK-450', qty: 2 }] }
+  const { body } = await askAsStranger('POST /api/external/orders', order, headers)
+  expect(body.total).toBe(2 * stock.items[0].price)
 })
 
 test.each([

@@ -94,13 +94,16 @@ export default [
     const known = store.siteOrder.get(sent)
     if (known) return { ok: true, duplicate: true, order_id: known.order }
     // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
-    const lines = items.map(({ sku, name, qty, price }) => ({
-      sku,
-      channel_sku: sku,
-      name: name || sku || 'Товар',
-      quantity: qty ?? 1,
-      price: price ?? 0,
-    }))
+    const lines = items.map(({ sku, name, qty, price }) => {
+      const row = rowNow(store, sku)
+      return {
+        sku,
+        channel_sku: sku,
+        name: name || row?.name || sku || 'Товар',
+        quantity: qty ?? 1,
+        price: price ?? (row ? retailPrice(store, row, call.now) : 0),
+      }
+    })
     openOwnChannel(store, shop.id)
     for (const { sku, name, price } of lines)
       if (sku.trim() && !rowNow(store, sku))

@@ -53,6 +53,20 @@ declare module '../core/facts' {
  */
 export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
 
+/**
+ * Goods of a list from outside, each once, by their article of today: a site or a file may know them by one that they had
+ * before. Where it names their present one too, or another of them, the earlier one belongs to other goods there.
+ */
+export function byArticleNow<Goods extends { sku: string }>(store: Store, listed: readonly Goods[]): Goods[] {
+  const named = new Set(listed.map(({ sku }) => normKey(sku)))
+  return listed.map((goods) => {
+    const sku = articleNow(store, goods.sku)
+    if (named.has(normKey(sku))) return goods
+    named.add(normKey(sku))
+    return { ...goods, sku }
+  })
+}
+
 export const cardLabel = ({ marketplace }: CardKey) =>
   isMarketplace(marketplace) ? channelLabel(marketplace) : marketplace
 export const shopNameOf = (store: Store, { shop_id }: { shop_id: number }) => store.shop.get(shop_id)?.name ?? ''

@@ -55,9 +55,12 @@ function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goo
 export function rowFor(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}): StockFacts {
   const row = rowOf(store, sku)
   if (!row) return beginRow(store, card, sku, at, goods)
-  if (card.qty === null || articleNow(store, sku) === sku) return row
+  return articleNow(store, sku) === sku ? row : beginAgain(store, row, card, at, goods)
+}
+function beginAgain(store: Store, row: StockFacts, { qty }: ListingFacts, at: string, goods: RowDetails): StockFacts {
+  if (qty === null) return row
   store.stock.put({ ...row, ...goods })
-  return setStock(store, row.id, card.qty, regrouped(at))?.row ?? row
+  return setStock(store, row.id, qty, regrouped(at))?.row ?? row
 }
 
 /** The card counts under this row from now on; its article at the channel stays. */
@@ -84,6 +87,10 @@ export const unlinkCard = (store: Store, card: ListingFacts, at: string) => send
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
   if (articleNow(store, article) !== card.sku) freeArticle(store, article)
+  const row = rowOf(store, article)
+  // What is left of other goods: their 0 would take the place of these pieces.
+  const isLeftover = row && row.id !== card.sku && row.qty === 0 && cardsOf(store, row.id).length === 0
+  if (isLeftover) beginAgain(store, row, card, at, goods)
   return sendHome(store, card, article, at, goods)
 }
 

@@ -16,11 +16,21 @@ declare module '../core/facts' {
   }
 }
 
+/** What a kit is made of today: two articles that were joined since are one component. */
+export function partsNow(store: Store, components: readonly KitComponent[]): KitComponent[] {
+  const needed = new Map<string, number>()
+  for (const { sku, qty } of components) {
+    const now = articleNow(store, sku)
+    needed.set(now, (needed.get(now) ?? 0) + qty)
+  }
+  return [...needed].map(([sku, qty]) => ({ sku, qty }))
+}
+
 export const kitsWith = (store: Store, sku: string) =>
   store.kit.all().filter(({ components }) => components.some((part) => articleNow(store, part.sku) === sku))
 
 export function kitsAvailable(store: Store, { components }: KitFacts): number {
-  const counts = components.map(({ sku, qty }) => Math.floor((store.stock.get(articleNow(store, sku))?.qty ?? 0) / qty))
+  const counts = partsNow(store, components).map(({ sku, qty }) => Math.floor((store.stock.get(sku)?.qty ?? 0) / qty))
   return Math.max(0, Math.min(...counts))
 }
 
@@ -37,7 +47,9 @@ export function kitParts(
 ) {
   const id = `${holder} ${row.id}`
   const held = holder ? store.takenKit.get(id) : undefined
-  const components = held?.components ?? (isShared ? store.kit.get(row.id)?.components : undefined)
+  const kit = isShared ? store.kit.get(row.id) : undefined
+  // By their articles of today: what goods that are parted later have given comes back to them.
+  const components = held?.components ?? (kit && partsNow(store, kit.components))
   if (!components || !holder) return components
   const taken = (held?.taken ?? 0) - delta
   if (taken > 0) store.takenKit.put({ id, components, taken })

@@ -6,7 +6,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
+import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
@@ -77,8 +77,9 @@ export default [
       const { store, user, shopId, at, need, body, prepared } = call
       const { header, lines, columns: guessed } = splitTable(prepared, PRODUCT_TITLES)
       const columns = body.mapping ? chosenColumns(body.mapping) : guessed
-      const { products, ...counts } = readProducts(lines, columns, body.sku_from_barcode)
-      if (products.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
+      const { products: listed, ...counts } = readProducts(lines, columns, body.sku_from_barcode)
+      if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
+      const products = byArticleNow(store, listed)
       const existing = products.filter(({ sku }) => rowOf(store, sku)).length
       if (body.dry_run) {
         const inStock = products.filter(({ qty }) => (qty ?? 0) > 0)

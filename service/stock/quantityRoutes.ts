@@ -5,10 +5,19 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
-import { articleNow, cardLabel, cardPlace, cardsOf, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
+import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
-import { followCards, isStockShared, moveStock, recountKit, refuseKitQty, setCardQty, setStock } from './stockFacts'
+import {
+  differingCards,
+  followCards,
+  isStockShared,
+  moveStock,
+  recountKit,
+  refuseKitQty,
+  setCardQty,
+  setStock,
+} from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -24,18 +33,15 @@ export default [
       const now = articleNow(store, row.id)
       // Else the same pieces would stand in both rows.
       if (now !== row.id) refuse(409, `${shownSku(row.id)} тепер рахується як ${shownSku(now)}: змініть кількість там`)
-      const cards = cardsOf(store, row.id).filter((card) => !isOwnCard(card))
-      if (!force && !isStockShared(store) && new Set(cards.map((card) => card.qty)).size > 1) {
-        const differing = cards.map(
-          (card): ConflictCard => ({
-            ...cardKeyOf(card),
-            label: cardLabel(card),
-            shop_name: shopNameOf(store, card),
-            qty: card.qty,
-          }),
-        )
-        refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards: differing })
-      }
+      const cards = (force ? [] : differingCards(store, row.id)).map(
+        (card): ConflictCard => ({
+          ...cardKeyOf(card),
+          label: cardLabel(card),
+          shop_name: shopNameOf(store, card),
+          qty: card.qty,
+        }),
+      )
+      if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
       logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
       return movedAnswer(store, setStock(store, row.id, qty, { at, source: 'manual_edit' }))
     },

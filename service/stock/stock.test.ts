@@ -7,7 +7,7 @@ import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
-import { changeStatus, type OrderFacts } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { addCard } from './cardLinks'
 
@@ -201,10 +201,19 @@ test('goods that have sold under two articles count once after their cards are j
   const batches = [2, 6].map((qty, place) => ({ qty, unit_cost: 40 + 10 * place }))
   await ask('POST /api/master-stock/seed-batches', { sku: 'MUG-B', batches })
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 7 })
+  await ask('POST /api/product-kits', { sku: 'MUGS', components: skus.map((sku) => ({ sku, qty: 1 })) })
   const cards = (await rowOf('MUG-B')).variations
   expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
   const value = 40 + 6 * 50
   expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
+  expect((await rowOf('MUGS')).qty).toBe(3)
+  // Parted again, they get back what each has given.
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'MUGS', qty: 1, price: 90 }] }))
+    .body
+  await ask(`DELETE /api/sku-links/2/prom/${cards[0]?.product_id}`)
+  inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7 }, { qty: 5 }])
+  await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
   expect(soldOut()).toEqual([expect.stringContaining('MUG-A')])
@@ -350,8 +359,20 @@ test('without a shared stock one card changes alone, and a number for all has to
   await ask('POST /api/stock/card-qty', { ...card, qty: 500 })
   expect(await cardQtys(sku)).toHaveLength(2)
   expect((await ask('POST /api/master-stock/set', { sku, qty: 4 })).body.detail.code).toBe('cards_differ')
+  expect((await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 4 })).status).toBe(409)
   await ask('POST /api/master-stock/set', { sku, qty: 4, force: true })
   expect(await cardQtys(sku)).toEqual([4])
+
+  await ask('POST /api/master-stock/seed-batches', { sku, batches: [{ qty: 4, unit_cost: 50 }] })
+  // At each of its places at once: the row loses them only with the last of these orders.
+  const orders = (await rowOf(sku)).variations?.map(({ shop_id, marketplace }) =>
+    inStore((store) => {
+      const lines = [{ sku, name: 'Чохол', price: 90, quantity: 2 }]
+      return arriveOrder(store, { shop_id, marketplace, status: 'pending', lines }, now())
+    }),
+  )
+  for (const order of orders ?? []) inStore((store) => deleteOrder(store, order, now()))
+  expect((await batchesOf(sku)).reduce((sum, { qty_remaining }) => sum + qty_remaining, 0)).toBe(4)
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
   await expectBooksToAgree()
 })

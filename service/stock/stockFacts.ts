@@ -28,7 +28,7 @@ import {
   type Pushes,
   pushQty,
 } from './cardFacts'
-import { type KitFacts, kitParts, kitsAvailable, kitsWith } from './kitFacts'
+import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow } from './kitFacts'
 
 /** One article of the stock. */
 export interface StockFacts {
@@ -126,6 +126,8 @@ export interface Movement {
   ref?: string
   /** Without shared stock only this card changes; an order names its card by its channel. */
   card?: CardKey
+  /** Without shared stock: so many come back to a card, of which its row may show fewer or none. */
+  returned?: number
   /** The pieces count under another article from now on: nothing has sold out. */
   isRegrouped?: true
 }
@@ -153,6 +155,10 @@ export const rowNow = (store: Store, sku: string) => rowOf(store, articleNow(sto
 /** With shared stock a kit has no pieces of its own: its row shows what its components make up. */
 export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
   isStockShared(store) ? store.kit.get(sku) : undefined
+
+/** What leaves the shelf with a piece of this article: itself, or the components of a kit. */
+export const partsOf = (store: Store, sku: string): KitComponent[] =>
+  partsNow(store, kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }])
 
 export const KIT_QTY_TEXT = 'це комплект: його залишок рахується зі складових'
 export function refuseKitQty(store: Store, sku: string) {
@@ -188,12 +194,13 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
   if (!card) return settle(store, row, { qty: row.qty + delta }, why)
-  if (card.qty !== null) return setCardQty(store, card, card.qty + delta, why)
-  return delta > 0 && hasTaken(store, row, why) ? settle(store, row, { qty: row.qty + delta }, why) : unmoved(row)
+  if (card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
+  const back = Math.min(delta, takenFrom(store, row, why))
+  return back > 0 ? settle(store, row, { qty: row.qty + back }, why) : unmoved(row)
 }
 /** Pieces that left the row come back to it, also where a card that nobody counts has come since. */
-const hasTaken = (store: Store, { id }: StockFacts, why: Movement): boolean =>
-  sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta) < 0
+const takenFrom = (store: Store, { id }: StockFacts, why: Movement): number =>
+  -sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta)
 
 /** The marketplace counts a hidden product by itself. */
 function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
@@ -206,8 +213,8 @@ function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Mo
 function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly KitComponent[], why: Movement): Moved {
   const note = dotted(`Комплект ${kit.id}`, why.note)
   let cost: number | null = 0
-  for (const part of parts) {
-    const moved = moveStock(store, articleNow(store, part.sku), part.qty * delta, { ...why, note })
+  for (const part of partsNow(store, parts)) {
+    const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })
     const ofPiece = moved?.unit_cost ?? moved?.row.cost_price ?? null
     cost = cost === null || ofPiece === null ? null : rounded(cost + ofPiece * part.qty)
   }
@@ -239,6 +246,11 @@ export const setRowQty = (store: Store, row: StockFacts, qty: number, why: Movem
 export function setCardQty(store: Store, card: ListingFacts, qty: number, why: Movement): Moved | undefined {
   store.listing.put({ ...card, qty })
   return followCards(store, card.sku, why)
+}
+/** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
+export function differingCards(store: Store, sku: string): ListingFacts[] {
+  const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
+  return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
 /** The row takes the quantity of its marketplaces' cards, where any of them counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
@@ -376,7 +388,8 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const take = (batches: readonly StockBatch[], pieces: number) =>
     before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
 
-  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta) : partsToGiveBack(held, delta)
+  const back = Math.max(delta, Math.min(why.returned ?? 0, qty - piecesIn(before.batches)))
+  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta) : partsToGiveBack(held, back)
   const filled = outcome.batches ?? withParts(before.batches, parts)
   // What comes to a row below zero is owed to orders already.
   const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))

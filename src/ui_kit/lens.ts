@@ -321,7 +321,8 @@ export function createLens(
 
   function handleRelease(event: PointerEvent) {
     if (!layout || event.pointerId !== pressedBy) return
-    const chosen = isDragged ? shape.cellAt(layout, x, y) : shape.cellAt(layout, ...pointOf(event))
+    // Not what lies under the lens: it may have been taken hold of beside the finger, or been put back by a new size.
+    const chosen = shape.cellAt(layout, ...shape.hold(layout, ...pointOf(event)))
     letGo()
     aimAt(chosen)
     // When the parent keeps its old choice, the lens goes back to it.

@@ -82,6 +82,16 @@ test('figures are answered, an unknown code does nothing, a price list goes to t
   await expect(page.getByRole('dialog').getByText('Кружка').first()).toBeVisible()
 })
 
+test('in quiet mode a message of the operator waits in the chat', async ({ page }) => {
+  const { headers } = await signIn(page)
+  await page.request.post('/api/onboarding/state', { headers, data: { hidden: true } })
+  const message = { id: 1, kind: 'admin_bubble', text: 'Ваш тариф продовжено' }
+  await page.route('**/onboarding/followups', (route) => route.fulfill({ json: { items: [message] } }))
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'AI-асистент' }).click()
+  await expect(panelOf(page)).toContainText('Ваш тариф продовжено')
+})
+
 test('the tour leads through its pages, beside their menu items', async ({ page }) => {
   await openPanel(page)
   await press(page, 'Провести екскурсію')

@@ -108,6 +108,15 @@ test("after a refused session the next person finds nothing of the last, nor the
   await expect(page.getByText(/Гроші|ФОПи і автоматизація|Прибуток/)).toHaveCount(0)
 })
 
+test('a forgotten password needs no address typed before', async ({ page }) => {
+  await page.goto('/?native=1')
+  await press(page, 'Забули пароль?', 'Надіслати посилання')
+  await expect(page.getByRole('alert')).toHaveText('Спершу введи email вище')
+  await page.getByLabel('Email').fill('packer@demo.test')
+  await press(page, 'Надіслати посилання')
+  await expect(page.getByText(/^Перевір пошту packer@demo.test/)).toBeVisible()
+})
+
 test('a session that ends over a form is taken up again by its user, and by nobody else', async ({ page }) => {
   await openPhone(page)
   const note = page.getByLabel('Коментар')

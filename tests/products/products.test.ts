@@ -61,7 +61,7 @@ test('a handed address starts one run, which is followed to its report and its s
 test('the hint about ending discounts leads to Prom, whichever marketplace was chosen', async ({ page }) => {
   await page.goto('/#overview/rozetka')
   await page
-    .getByText(/Закінчуються знижки на Prom/)
+    .getByText(/Prom закінчу/)
     .locator('xpath=ancestor::*[.//button][1]')
     .getByRole('button', { name: 'Показати' })
     .click()

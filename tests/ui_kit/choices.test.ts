@@ -33,6 +33,13 @@ test('a press, a key and a drag each choose, and the lens comes to rest on the c
   await isTaken(choice('Виконані'))
   await rests(choice('Виконані'))
 
+  // So near to the lens that the press takes hold of it: without a move it still means the choice under it.
+  await choice('Нові').click()
+  await rests(choice('Нові'))
+  const edge = { x: ((await choice('Усі').boundingBox())?.width ?? 0) - 3, y: 10 }
+  await choice('Усі').click({ position: edge })
+  await isTaken(choice('Усі'))
+
   await choice('Усі').focus()
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')

@@ -8,7 +8,8 @@ export function useFollowupBubble({ panel, update, chat, state }: Assistant) {
   const [isDismissed, setDismissed] = useState(false)
   const [takenIds, setTakenIds] = useState<number[]>([])
   const waiting = useFollowups().filter(({ id }) => !takenIds.includes(id))
-  const forChat = waiting.filter(({ kind }) => kind === 'admin_chat')
+  // In quiet mode nothing pops up: all of it waits in the chat.
+  const forChat = waiting.filter(({ kind }) => kind === 'admin_chat' || state.hidden)
 
   function take(followups: AssistantFollowup[]) {
     for (const { question, text, actions } of followups) {

@@ -16,7 +16,7 @@ export function SelectionFilterRow({ shops, marketplaces, place, onChange }: Pro
     <Toolbar>
       {shops.length > 1 && (
         <select
-          className="lg-input"
+          className="lg-input sel-shop"
           aria-label="ФОП"
           value={place.shop_id}
           onChange={({ target }) => onChange({ ...place, shop_id: target.value })}

@@ -14,7 +14,7 @@ import {
   savePackedBulk,
 } from '../orderData'
 import { quickWaybills } from '../screenParts'
-import { bulkStatusText, refusedText } from './bulkRules'
+import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
   desk.attempt('selecting', 'Не вдалося обрати всі', async () => {
@@ -77,7 +77,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
       const result = await saveBulkStatus(ids, change)
       showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (result.errors?.length)
-        showToast({ ok: false, title: 'Статус не змінено', text: refusedText(result.errors, orders), ms: 20_000 })
+        showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(result.errors, orders), ms: 20_000 })
       desk.selected.remove(...selected)
     } catch (problem) {
       if (text) keep(UNSENT, { text, ids })
@@ -93,7 +93,7 @@ export const createNpWaybillsBulk = (
   onProgress: (text: string) => void,
 ) =>
   desk.attempt('waybills', 'Помилка', async () => {
-    if (orders.length === 0 || !window.confirm(askForWaybills(orders.length))) return
+    if (orders.length === 0 || !window.confirm(waybillsQuestion(orders))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
     const withWaybills: OrderRecord[] = []
@@ -115,5 +115,3 @@ export const createNpWaybillsBulk = (
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
   })
-const askForWaybills = (count: number) =>
-  `Виписати ТТН Нової Пошти для ${count} замовлень?\n\nЦе справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.`

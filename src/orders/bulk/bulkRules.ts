@@ -1,6 +1,14 @@
 import { orderNoLabel } from '@/core/format'
 import { isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
-import { type BulkStatusResult, canPrintLabel, isRozetkaWaybill, type KnownOrderRef, type OrderRecord } from '../order'
+import {
+  type BulkStatusResult,
+  canPrintLabel,
+  isAwaitingPayment,
+  isRozetkaWaybill,
+  type KnownOrderRef,
+  type OrderRecord,
+} from '../order'
+import { parcelDoubt } from '../parcelDoubt'
 
 /** Whether Nova Poshta's waybill can be made for the order without asking anything. */
 export function isBulkNpEligible(
@@ -61,7 +69,7 @@ export const needsReason = (marketplace: string, status: string) => marketplace 
 
 const MOST_NAMED = 12
 /** A line for each reason, with the orders that it holds for by the numbers that the list shows. */
-export function refusedText(
+export function ordersByReason(
   errors: readonly { id: number; error: string }[],
   orders: readonly Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>[],
 ): string {
@@ -79,4 +87,19 @@ export function refusedText(
 export function bulkStatusText({ ok, total, failed, skipped }: BulkStatusResult): string {
   const parts = [`${ok} з ${total} оновлено`, failed && `помилок: ${failed}`, skipped && `пропущено: ${skipped}`]
   return parts.filter(Boolean).join(', ')
+}
+
+/** Names the orders that may not be ready to be sent: here nobody sees what their cards say. */
+export function waybillsQuestion(orders: readonly OrderRecord[]): string {
+  const doubts = orders.flatMap((order) => {
+    const error = isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : parcelDoubt(order)
+    return error ? { id: order.id, error } : []
+  })
+  return [
+    `Виписати ТТН Нової Пошти для ${orders.length} замовлень?`,
+    'Це справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.',
+    ordersByReason(doubts, orders),
+  ]
+    .filter(Boolean)
+    .join('\n\n')
 }

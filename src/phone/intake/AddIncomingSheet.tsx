@@ -40,7 +40,7 @@ export function AddIncomingSheet({ onClose }: { onClose: () => void }) {
     <BottomSheet title="Додати товар у дорозі" isTall={!product} onClose={onClose} isBusy={isBusy}>
       {product ? (
         <div className="pw-stack">
-          <div className="ph-row">
+          <div className="ph-row pw-wrapping">
             <Picture src={product.image_url} />
             <Caption title={goodsName(product)}>{articleText(product.sku)}</Caption>
             <button type="button" className="ph-link" onClick={() => setProduct(null)}>

@@ -77,7 +77,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
 
   return (
     <article className="ph-card ph-stack" aria-label={name ?? sku}>
-      <div className="pw-line">
+      <div className="pw-line pw-wrapping">
         <Picture src={delivery.image_url} />
         <Caption title={name}>
           {articleText(sku)}

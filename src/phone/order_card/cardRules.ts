@@ -3,10 +3,10 @@ import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
 import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
-import { returnedMoneyText } from '@/waybills/returnedMoney'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -94,9 +94,9 @@ export function primaryCardAction(state: CardState): CardEntry | null {
 
 /** What speaks against the parcel or the receipt that one tap would make. */
 export function doubtAbout(action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) {
-  const { isCanceled, isDelivered, isRefused, isReturned } = orderFacts(order)
+  const { isCanceled, isRefused, isReturned } = orderFacts(order)
   if (isCanceled) return 'Замовлення скасовано.'
-  if (action === 'waybill') return returnedMoneyText(order) ?? (isDelivered ? 'Замовлення вже виконано.' : null)
+  if (action === 'waybill') return parcelDoubt(order)
   if (isRefused) return 'Покупець не забрав посилку.'
   if (isReturned) return 'Покупець повернув товар.'
   return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null

@@ -1,5 +1,5 @@
 import { Check, PackageCheck } from 'lucide-react'
-import { dotted } from '@/core/format'
+import { dotted, shopInRow } from '@/core/format'
 import type { OrderRecord } from '@/orders/order'
 import { OrderPlaceholderIcon } from '../controls'
 import { formatSignedMoney, mobileFormatMoney } from '../format'
@@ -80,7 +80,7 @@ function Origin({ o, showShop }: Pick<OrderRowProps, 'o' | 'showShop'>) {
             · <MarketplaceName marketplace={o.marketplace} />
           </>
         )}
-        {showShop && o.shop_name && ` · ${o.shop_name}`}
+        {showShop && o.shop_name && ` · ${shopInRow(o.shop_name)}`}
       </span>
       <span>
         {' · '}

@@ -12,13 +12,18 @@ import { Caption, Picture, tap } from '../screen_kit/pieces'
 import type { Flasher } from '../screen_kit/useFlash'
 import { waybillsOf } from './pickListText'
 
+/** Each Ukrposhta parcel has a button: many of them would push the list itself out of sight. */
+const FOLDED = 3
+
 export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher }) {
   const { printable, withoutTtn, elsewhere } = pickLabels(list)
   const groups = labelGroups(printable)
+  const [isUnfolded, setUnfolded] = useState(false)
+  const isLong = groups.length > FOLDED + 1
   const { write, isBusy, isRunning } = useWrite()
   const [pdf, setPdf] = useState<LabelPdf | null>(null)
 
-  /** Each Ukrposhta parcel has a button of its own, under the same name. */
+  /** The buttons of Ukrposhta's parcels have the same name. */
   const numberOf = (group: LabelGroup) =>
     group.print === 'up' && printable.find(({ up_uuid }) => up_uuid === group.uuid)?.ttn
   const print = (group: LabelGroup) =>
@@ -33,7 +38,7 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
       {groups.length > 0 && (
         <section className="ph-stack">
           <h3 className="ph-label">Надрукувати всі ТТН</h3>
-          {groups.map((group) => (
+          {(isLong && !isUnfolded ? groups.slice(0, FOLDED) : groups).map((group) => (
             <GlassButton
               key={group.key}
               disabled={isBusy}
@@ -43,6 +48,16 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
               <small data-ink="muted">{numberOf(group)}</small>
             </GlassButton>
           ))}
+          {isLong && (
+            <button
+              type="button"
+              className="ph-link"
+              aria-expanded={isUnfolded}
+              onClick={() => setUnfolded(!isUnfolded)}
+            >
+              {isUnfolded ? 'Згорнути' : `Ще ${groups.length - FOLDED}`}
+            </button>
+          )}
         </section>
       )}
       {withoutTtn + elsewhere > 0 && (

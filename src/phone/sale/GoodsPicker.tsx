@@ -136,7 +136,9 @@ function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {
   async function take(code: string) {
     const goods = await resolveCode(code)
     if (!goods.found) throw new Error(`Код ${code} не привʼязано до товару — привʼяжіть у «Сканері приймання»`)
-    const option = catalogue.find(({ sku }) => normKey(sku) === normKey(goods.sku))
+    const called = (article: string) => catalogue.find(({ sku }) => normKey(sku) === normKey(article))
+    // A label may carry the article of a product whose pieces count under another by now.
+    const option = called(goods.sku) ?? called(code)
     if (!option) throw new Error(`«${goods.name || goods.sku}» немає в каталозі`)
     onLines((lines) => withScanned(lines, option))
     haptic()

@@ -27,7 +27,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
         {!data && <Waiting error={error} onRetry={mutate} />}
         {data && products.length === 0 && <StateNote>Товарів ще нема — додайте перший</StateNote>}
         {products.map(({ id, name_uk, sku, qty, price, image_url }) => (
-          <article key={id} className="ph-row" aria-label={name_uk}>
+          <article key={id} className="ph-row pw-wrapping" aria-label={name_uk}>
             <Picture src={image_url} size={40}>
               <OrderPlaceholderIcon />
             </Picture>

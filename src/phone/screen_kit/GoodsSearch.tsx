@@ -22,7 +22,7 @@ export function GoodsSearch({ onChoose }: { onChoose: (row: MasterStockRecord) =
       )}
       {found?.length === 0 && <p className="ph-hint">Нічого не знайдено</p>}
       {found?.map((row) => (
-        <button key={row.sku} type="button" className="ph-row" onClick={() => onChoose(row)}>
+        <button key={row.sku} type="button" className="ph-row pw-wrapping" onClick={() => onChoose(row)}>
           <Picture src={row.image_url} />
           <Caption title={goodsName(row)}>{articleText(row.sku)}</Caption>
         </button>

@@ -28,22 +28,13 @@ export function MobileSignIn({ onSignedIn }: { onSignedIn: OnSignedIn }) {
   }
 
   if (challenge) return <CodeScreen challenge={challenge} onSignedIn={onSignedIn} onBack={() => setChallenge('')} />
-  if (isResetOpen) return <ResetScreen email={email.trim()} onBack={() => setResetOpen(false)} />
+  if (isResetOpen) return <ResetScreen email={email} onEmail={setEmail} onBack={() => setResetOpen(false)} />
   return (
     <GateForm onSubmit={() => write(submitLogin)}>
       <img src="/app-logo-cutout.png" alt="" width={132} height={132} />
       <h1>Kordyx</h1>
       <p>Увійди тим самим акаунтом, що на сайті</p>
-      <input
-        className="ph-input"
-        name="kordyx-native-email"
-        inputMode="email"
-        placeholder="Email"
-        aria-label="Email"
-        value={email}
-        onChange={(event) => setEmail(event.target.value)}
-        {...AS_TYPED}
-      />
+      <EmailField value={email} onChange={setEmail} />
       <PasswordField value={password} onChange={setPassword} />
       <button type="button" className="ph-link ph-forgot" onClick={handleForgot}>
         Забули пароль?
@@ -71,7 +62,25 @@ function GateForm({ onSubmit, children }: { onSubmit: () => unknown; children: R
   )
 }
 
-function PasswordField({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+interface FieldProps {
+  value: string
+  onChange: (text: string) => void
+}
+
+const EmailField = ({ value, onChange }: FieldProps) => (
+  <input
+    className="ph-input"
+    name="kordyx-native-email"
+    inputMode="email"
+    placeholder="Email"
+    aria-label="Email"
+    value={value}
+    onChange={(event) => onChange(event.target.value)}
+    {...AS_TYPED}
+  />
+)
+
+function PasswordField({ value, onChange }: FieldProps) {
   const [isShown, setShown] = useState(false)
   return (
     <div className="ph-password">
@@ -133,7 +142,16 @@ function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {
   )
 }
 
-function ResetScreen({ email, onBack }: { email: string; onBack: () => void }) {
+interface ResetProps {
+  email: string
+  onEmail: (text: string) => void
+  onBack: () => void
+}
+
+function ResetScreen({ email: typed, onEmail, onBack }: ResetProps) {
+  const email = typed.trim()
+  /** Who comes without an address types it here. */
+  const [isAsking] = useState(!email)
   const [isSent, setSent] = useState(false)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Не вдалось надіслати лист' })
   async function sendResetLink() {
@@ -151,7 +169,8 @@ function ResetScreen({ email, onBack }: { email: string; onBack: () => void }) {
   return (
     <GateForm onSubmit={sendResetLink}>
       <h1>Відновлення пароля</h1>
-      <p>Надішлемо посилання для скидання на {email || 'вказаний email'}.</p>
+      <p>Надішлемо посилання для скидання на {isAsking ? 'вказаний email' : email}.</p>
+      {isAsking && <EmailField value={typed} onChange={onEmail} />}
       <ErrorLine>{error}</ErrorLine>
       <PrimaryButton type="submit" isBusy={isBusy} busyLabel="Надсилаю…">
         Надіслати посилання

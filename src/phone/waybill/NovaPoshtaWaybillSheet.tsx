@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { decimalComma } from '@/core/format'
 import { readText, writeText } from '@/core/storage'
 import { fulfillingShopId, type OrderDetail, type OrderRecord, parcelRecipient } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
@@ -144,7 +145,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
         <TextField
           label="Вага, кг"
           inputMode="decimal"
-          value={weight}
+          value={decimalComma(weight)}
           onChange={(text) => change({ weight: text.replace(',', '.') })}
         />
         <TextField

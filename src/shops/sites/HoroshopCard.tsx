@@ -98,17 +98,17 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
           В адмінці сайту → «Налаштування» → «Адміни» створіть окремого адміністратора для Kordyx (не використовуйте
           свій основний вхід) і впишіть його логін і пароль нижче. Доступ до API дає тариф Horoshop PRO або вищий.
         </p>
-        <TextField {...field('domain')} label="Домен сайту" placeholder="myshop.com.ua" />
         <div className="shop-pair">
+          <TextField {...field('domain')} label="Домен сайту" placeholder="myshop.com.ua" />
           <TextField {...field('login')} label="Логін адміністратора" placeholder="kordyx" />
-          <TextField
-            {...field('password')}
-            label="Пароль"
-            type="password"
-            autoComplete="new-password"
-            placeholder={shop.has_horoshop ? 'збережено — впишіть, лише щоб змінити' : 'пароль цього адміністратора'}
-          />
         </div>
+        <TextField
+          {...field('password')}
+          label="Пароль"
+          type="password"
+          autoComplete="new-password"
+          placeholder={shop.has_horoshop ? 'збережено — впишіть, лише щоб змінити' : 'пароль цього адміністратора'}
+        />
         <TextField {...field('warehouse')} label="Склад для залишків (необовʼязково)" placeholder="office" />
         <p className="shop-hint">
           Щоб залишки Складу Kordyx ішли на сайт за артикулом, на сайті має бути ввімкнено «Облік залишків на складах».

@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { Note } from '@/ui_kit/Note'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
@@ -8,7 +9,6 @@ import {
   rozetkaDeliveryBlock,
   ukrposhtaWaybillButton,
 } from '../carrierParts'
-import { returnedMoneyText } from '../returnedMoney'
 import { NpQuickPanel } from './NpQuickPanel'
 
 void rozetkaDeliveryBlock.fetch()

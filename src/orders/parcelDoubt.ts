@@ -1,0 +1,16 @@
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isSentBackByBuyer, type OrderDetail, type OrderRecord, orderFacts, type SentBack } from './order'
+
+type Returned = Pick<OrderRecord, 'payment_status' | 'payment_option_name' | 'fiscal'> & SentBack
+
+/** Goods that came back and are sent anew: only the seller knows whether this is an exchange, or the money went back. */
+export const returnedMoneyText = (order: Returned): string | null =>
+  order.payment_status === 'paid' &&
+  isCashOnDelivery(order.payment_option_name) &&
+  (isSentBackByBuyer(order) || order.fiscal?.returned)
+    ? 'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».'
+    : null
+
+/** What speaks against a parcel that one press makes. */
+export const parcelDoubt = (order: OrderRecord & Partial<OrderDetail>): string | null =>
+  returnedMoneyText(order) ?? (orderFacts(order).isDelivered ? 'Замовлення вже виконано.' : null)
