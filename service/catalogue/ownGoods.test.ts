@@ -271,6 +271,10 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
   expect(made.map(carrierOf)).toEqual(['nova_poshta'])
   expect((await askAsStranger(`GET ${new URL(pay_url).pathname}`)).text).toContain('500,00')
   expect((await order(item)).body.detail).toContain('Остання ваза')
+
+  const [cup, pair] = [await addProduct({ sku: 'SET-CUP', qty: 2 }), await addProduct({ sku: 'SET-PAIR' })]
+  await owner('POST /api/product-kits', { sku: 'SET-PAIR', components: [{ sku: 'SET-CUP', qty: 2 }] })
+  expect((await order(...[cup, pair].map((one) => ({ product_id: one.id, qty: 1 })))).status).toBe(409)
 })
 
 test('an address belongs to one shop of all accounts until it is given up', async () => {

@@ -9,7 +9,8 @@ import { arriveOrder, BY_NOVA_POSHTA } from '../orders/orderFacts'
 import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
-import { cardToSell, figuresOf, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
+import { partsOf } from '../stock/stockFacts'
+import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { storefrontOf, TEMPLATES } from './storefrontFacts'
 
 const NOT_FOUND = 'Вітрину не знайдено'
@@ -36,17 +37,18 @@ function itemOf({ record }: OwnProduct): StorefrontItem {
 
 /** At the store's prices, and never more than is there. */
 function linesOf(store: Store, products: readonly OwnProduct[], items: Input<typeof ORDER>['items']) {
+  /** A kit takes pieces that are also sold alone. */
   const wanted = new Map<string, number>()
+  const leftOf = (sku: string) => (store.stock.get(sku)?.qty ?? 0) - (wanted.get(sku) ?? 0)
   return items.map(({ product_id, variation_sku, qty }) => {
     const product = products.find(({ record }) => record.id === product_id)
     if (!product) return refuse(409, 'Одного з товарів уже немає у продажу')
     const card =
       cardToSell(product, variation_sku) ?? refuse(409, `«${product.record.name_uk}»: цього розміру вже немає`)
-    const left = figuresOf(store, card).qty
-    const pieces = (wanted.get(card.sku) ?? 0) + qty
-    if (pieces > left)
-      refuse(409, `«${card.name}» — ${left > 0 ? `лишилось тільки ${left} шт` : 'вже немає в наявності'}`)
-    wanted.set(card.sku, pieces)
+    const parts = partsOf(store, card.sku)
+    const left = Math.min(...parts.map((part) => Math.floor(leftOf(part.sku) / part.qty)))
+    if (qty > left) refuse(409, `«${card.name}» — ${left > 0 ? `лишилось тільки ${left} шт` : 'вже немає в наявності'}`)
+    for (const part of parts) wanted.set(part.sku, (wanted.get(part.sku) ?? 0) + part.qty * qty)
     return lineOfCard(card, qty)
   })
 }

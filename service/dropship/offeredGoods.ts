@@ -2,24 +2,20 @@ import { normKey } from '@/core/format'
 import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { articleNow } from '../stock/cardFacts'
-import { partsNow } from '../stock/kitFacts'
-import { kitBehind, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
+import { partsOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 
 /** The stock less what orders of any link wait for. A failed one holds nothing: the dropper sends it again. */
 export function freeStock(store: Store) {
   const held = new Map<string, number>()
-  /** A kit is its components: they are also offered alone and in other kits. */
-  const partsOf = (sku: string) => partsNow(store, kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }])
-
   function hold(line: DropOrderLine) {
-    for (const { sku, qty } of partsOf(articleNow(store, line.sku)))
+    for (const { sku, qty } of partsOf(store, articleNow(store, line.sku)))
       held.set(sku, (held.get(sku) ?? 0) + qty * line.qty)
   }
   function qtyOf(row: StockFacts) {
     if (row.qty === null) return UNCOUNTED
     const left = (sku: string) => (store.stock.get(sku)?.qty ?? 0) - (held.get(sku) ?? 0)
-    return Math.max(0, Math.min(...partsOf(row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
+    return Math.max(0, Math.min(...partsOf(store, row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
   }
 
   for (const { status, delivery_state, lines } of store.dropperOrder.where('owner_confirmed', false))

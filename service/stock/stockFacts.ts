@@ -156,6 +156,10 @@ export const rowNow = (store: Store, sku: string) => rowOf(store, articleNow(sto
 export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
   isStockShared(store) ? store.kit.get(sku) : undefined
 
+/** What leaves the shelf with a piece of this article: itself, or the components of a kit. */
+export const partsOf = (store: Store, sku: string): KitComponent[] =>
+  partsNow(store, kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }])
+
 export const KIT_QTY_TEXT = 'це комплект: його залишок рахується зі складових'
 export function refuseKitQty(store: Store, sku: string) {
   if (kitBehind(store, sku)) refuse(409, `${sku} — ${KIT_QTY_TEXT}`)
