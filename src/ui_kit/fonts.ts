@@ -8,6 +8,7 @@ import monoHryvnia from './fonts/geist-mono-hryvnia.woff2?no-inline'
 import monoLatin from './fonts/geist-mono-latin.woff2?url'
 
 // Geist is cut to the characters that the product writes and to the weights 400 to 700: 23 kB instead of 52.
+// Its 1 and 7 don't draw a full stop or comma towards them, as the original's do: 27.12 looked like 2712.
 const LATIN = 'U+0020-007E, U+00A0-00FF, U+2000-206F, U+20AC, U+2122, U+2190-2193, U+2212, U+2248, U+2264-2265'
 const CYRILLIC = 'U+0301, U+0400-045F, U+0490-0491, U+2116'
 const HRYVNIA = 'U+20B4'
