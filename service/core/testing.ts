@@ -3,6 +3,7 @@ import { createRequire } from 'node:module'
 import type { FastifyInstance } from 'fastify'
 import { clock } from './clock'
 import type { Records } from './store'
+import { serveThinly } from './thinAnswers'
 
 const forgetters: (() => void)[] = []
 
@@ -20,6 +21,7 @@ export function restart() {
 /** Addresses for the tests alone: they exist only with KORDYX_TEST=1. */
 export function serveTests(app: FastifyInstance, records: Records) {
   records.mark()
+  beforeEachTest(serveThinly(app))
   app.post('/test/reset', () => {
     records.rewind()
     restart()
