@@ -31,7 +31,6 @@ export interface OrderLineFacts {
   sku: string
   /** What the channel itself calls the article. */
   channel_sku: string
-  product_id: number | null
   price: number
   quantity: number
   image_url: string
@@ -230,7 +229,6 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     const sku = row?.id ?? line.sku ?? ''
     return {
       id: id * 100 + position + 1,
-      product_id: null,
       image_url: row?.image_url ?? '',
       purchase_id: purchaseId(known.marketplace, id, position),
       is_card_match: Boolean(tied),
