@@ -10,6 +10,10 @@ export interface PromOffer {
   value: number
 }
 export type PromPrices = Pick<ListingFacts, 'price' | 'discount'>
+export type PromContent = Pick<
+  ListingFacts,
+  'name' | 'name_ru' | 'description' | 'description_ru' | 'brand' | 'images' | 'image_url'
+>
 
 export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   /** When the Russian version, Prom and Rozetka each take their next step. */
@@ -22,7 +26,13 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   promOffer: PromOffer | null
   /** The prices that it has set at Prom, by shop. */
   promPrices?: Record<number, PromPrices>
+  /** The texts and photos that it has sent to Prom, by shop: what was changed there since stays. */
+  promContent?: Record<number, PromContent>
   rozetkaShop: number | null
+  /** The listing that it has become at Rozetka. */
+  rozetkaListing?: string
+  /** What the translator wrote: what differs from it is the seller's own. */
+  translated?: Pick<ListingDraftRecord, 'title_ru' | 'description_ru' | 'keywords_ru'>
 }
 declare module '../core/facts' {
   interface Facts {
@@ -64,20 +74,30 @@ export const addDraft = (store: Store, known: Partial<DraftFacts>, at: string) =
     promListings: {},
     promOffer: null,
     rozetkaShop: null,
+    translated: { title_ru: '', description_ru: '', keywords_ru: [] },
     ...known,
     id: store.listingDraft.nextId(),
   })
 
 const lacking = (needs: Record<string, unknown>) => Object.keys(needs).filter((name) => !needs[name])
 
-export function draftRecord(draft: DraftFacts): ListingDraftRecord {
+/** What has become of the goods on sale: their price and pieces change in the stock. */
+function rozetkaCard(store: Store, { rozetka, rozetkaListing = '' }: DraftFacts) {
+  const listing = store.listing.get(rozetkaListing)
+  return listing ? { price: listing.price, active: listing.qty !== 0 && !listing.status } : rozetka?.card
+}
+
+export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord {
   const {
     next: _next,
     isWaiting: _isWaiting,
     promListings: _listings,
     promOffer: _offer,
     promPrices: _prices,
+    promContent: _content,
     rozetkaShop: _shop,
+    rozetkaListing: _listing,
+    translated: _translated,
     ...record
   } = draft
   const specs = specsOf(draft)
@@ -90,7 +110,7 @@ export function draftRecord(draft: DraftFacts): ListingDraftRecord {
   return {
     ...record,
     missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
-    rozetka: { ...draft.rozetka, problems },
+    rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
   }
 }
 

@@ -66,7 +66,7 @@ export default [
   route('GET /api/listing/drafts', { right }, ({ store }) => ({
     items: store.listingDraft
       .all()
-      .map(draftRecord)
+      .map((draft) => draftRecord(store, draft))
       .sort((one, other) => other.id - one.id),
   })),
 
@@ -104,18 +104,9 @@ export default [
         putDraft(store, { ...draft, photos: card.photos })
         return { id, warnings }
       }
-      // Colour and brand may have been typed in the list of drafts, which the builder's card knows nothing of.
-      const typed = Object.entries(specsOf(draft)).filter(
-        ([name]) => ['Колір', 'Бренд'].includes(name) && !(name in card.characteristics),
-      )
       const isReworded = card.title !== draft.title || card.description !== draft.description
       const next = isReworded ? { ...draft.next, russian: later(at, TRANSLATION_MS) } : draft.next
-      putDraft(store, {
-        ...draft,
-        ...card,
-        characteristics: { ...card.characteristics, ...Object.fromEntries(typed) },
-        next,
-      })
+      putDraft(store, { ...draft, ...card, next })
       return { id, warnings }
     },
   ),
@@ -143,10 +134,9 @@ export default [
         ...plain,
         characteristics: { ...specsOf(draft), ...(color && { Колір: color }), ...(brand && { Бренд: brand }) },
         rozetka: rz_price_old === undefined ? draft.rozetka : { ...draft.rozetka, price_old: rz_price_old },
-        next: plain.title_ru ? { ...draft.next, russian: null } : draft.next,
       }
       if (rz_price_old && rz_price_old <= (changed.price ?? 0)) refuse(400, 'Стара ціна має бути більшою за ціну')
-      return draftRecord(putDraft(store, changed))
+      return draftRecord(store, putDraft(store, changed))
     },
   ),
 

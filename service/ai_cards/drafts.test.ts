@@ -41,6 +41,12 @@ test('a draft becomes one listing at each marketplace, however often it is sent'
     { marketplace: 'rozetka', price: 900, old_price: 1000, qty: 7 },
   ])
   expect((await ask(`POST ${DRAFTS}/export/prom.xlsx`, { ids: [id] })).text).toMatch(/^PK/)
+
+  records.change((open) => {
+    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const card of listing.where('sku', 'NEW-1')) listing.put({ ...card, price: 950, qty: 0 })
+  })
+  expect((await draftOf(id)).rozetka.card).toEqual({ price: 950, active: false })
 })
 
 test('only those who may change prices give goods that are on sale a new one', async () => {
@@ -77,6 +83,42 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   const russian = { price: 1200, discount: { value: 100 }, name_ru: 'Термос стальной' }
   expect(await update({ title_ru: russian.name_ru })).toMatchObject([russian])
   expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
+})
+
+test('a draft sent again for its price leaves the texts that were changed on Prom since', async () => {
+  const id = await pricedDraft('Термос', 'NEW-7')
+  const update = async () => {
+    await toProm(id)
+    pass(60_000)
+    await draftOf(id)
+    return listingsOf('NEW-7')
+  }
+  const [listing] = await update()
+  const onProm = { shop_id: 1, product_id: listing?.product_id, language: 'uk', name: 'Термос сталевий' }
+  expect((await ask('POST /api/products/content', onProm)).status).toBe(200)
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 850 })
+  expect(await update()).toMatchObject([{ name: onProm.name, description: 'Опис', discount: { value: 150 } }])
+  await ask(`POST ${DRAFTS}`, { id, title: 'Термос', description: 'Новий опис' })
+  expect(await update()).toMatchObject([{ name: onProm.name, description: 'Новий опис' }])
+})
+
+test("the seller's own Russian texts stay when the Ukrainian ones change; the translator's follow", async () => {
+  const id = await pricedDraft('Термос', 'NEW-8')
+  pass(10_000)
+  const { description_ru } = await draftOf(id)
+  await ask(`PATCH ${DRAFTS}/${id}`, { title_ru: 'Термос стальной', description_ru, keywords_ru: [] })
+  await ask(`POST ${DRAFTS}`, { id, title: 'Термос', description: 'Колір синій' })
+  pass(10_000)
+  const draft = await draftOf(id)
+  expect(draft.title_ru).toBe('Термос стальной')
+  expect(draft.description_ru).not.toBe(description_ru)
+})
+
+test('a characteristic that was taken out of the card leaves its draft', async () => {
+  const id = await pricedDraft('Термос', 'NEW-9')
+  await ask(`PATCH ${DRAFTS}/${id}`, { brand: 'Інший' })
+  await ask(`POST ${DRAFTS}`, { id, title: 'Термос', characteristics: { Колір: 'синій' } })
+  expect((await draftOf(id)).characteristics).toEqual({ Колір: 'синій' })
 })
 
 test('an article that counts under another row brings a new listing there, in each shop that has none', async () => {

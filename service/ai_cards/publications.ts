@@ -1,5 +1,5 @@
 import { specsOf } from '@/ai_cards/listingDraft'
-import { isSameValue } from '@/core/merged'
+import { isSameValue, merged } from '@/core/merged'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
@@ -8,7 +8,7 @@ import { hasWord } from '../core/played'
 import { type ListingFacts, linkedCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow } from '../stock/stockFacts'
-import { type DraftFacts, oldPriceOf, type PromOffer, type PromPrices, putDraft } from './draftFacts'
+import { type DraftFacts, oldPriceOf, type PromContent, type PromOffer, type PromPrices, putDraft } from './draftFacts'
 import { inRussian } from './playedWriter'
 
 export const PROM_QUEUE_MS = 15_000
@@ -17,7 +17,7 @@ export const ROZETKA_STEP_MS = 5_000
 const MODERATION_MS = 40_000
 const DISCOUNT_DAYS = 30
 
-const contentOf = (draft: DraftFacts) => ({
+const contentOf = (draft: DraftFacts): PromContent => ({
   name: draft.title,
   name_ru: draft.title_ru,
   description: draft.description,
@@ -44,11 +44,16 @@ function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'roze
 /** What changes in the draft, and how long it is until the step after this one. */
 type Step = (store: Store, draft: DraftFacts, at: string) => Partial<DraftFacts> & { waitMs?: number }
 
-const translate: Step = (_store, { title, description, keywords }) => ({
-  title_ru: inRussian(title).slice(0, 110),
-  description_ru: inRussian(description),
-  keywords_ru: keywords.map(inRussian),
-})
+const translate: Step = (_store, draft) => {
+  const translated = {
+    title_ru: inRussian(draft.title).slice(0, 110),
+    description_ru: inRussian(draft.description),
+    keywords_ru: draft.keywords.map(inRussian),
+  }
+  const { title_ru, description_ru, keywords_ru } = draft
+  const now = { title_ru, description_ru, keywords_ru }
+  return { ...merged(draft.translated ?? now, now, translated).value, translated }
+}
 
 export function promOfferOf(draft: DraftFacts): PromOffer {
   const price = oldPriceOf(draft) ?? draft.price ?? 0
@@ -74,19 +79,24 @@ const stepAtProm: Step = (store, draft, at) => {
     status: hasPhotos ? 'published' : 'partial',
     prom_import_error: hasPhotos ? null : 'Товар створено без фото',
   } as const
+  const content = contentOf(draft)
+  const promContent = { ...draft.promContent, [shop_id]: content }
+  const reworded = earlier && {
+    ...earlier,
+    ...merged<Partial<PromContent>>(draft.promContent?.[shop_id] ?? {}, content, earlier).value,
+  }
   const sent = draft.promOffer ?? promOfferOf(draft)
-  if (earlier && isOutdated(sent, draft.promPrices?.[shop_id], earlier)) {
-    store.listing.put({ ...earlier, ...contentOf(draft) })
-    return done
+  if (reworded && isOutdated(sent, draft.promPrices?.[shop_id], reworded)) {
+    store.listing.put(reworded)
+    return { ...done, promContent }
   }
 
   const { price, value } = sent
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
   const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
-  const offer = { ...contentOf(draft), ...prices }
-  const listing = earlier
-    ? store.listing.put({ ...earlier, ...offer })
-    : addCard(store, { ...offer, ...goodsOf(store, draft), shop_id, marketplace: 'prom' }, at, {
+  const listing = reworded
+    ? store.listing.put({ ...reworded, ...prices })
+    : addCard(store, { ...content, ...prices, ...goodsOf(store, draft), shop_id, marketplace: 'prom' }, at, {
         category: draft.prom_category?.name ?? '',
       })
   return {
@@ -94,6 +104,7 @@ const stepAtProm: Step = (store, draft, at) => {
     prom_discount: value ? { base: price, value, until } : null,
     promListings: { ...draft.promListings, [shop_id]: listing.id },
     promPrices: { ...draft.promPrices, [shop_id]: prices },
+    promContent,
   }
 }
 
@@ -107,8 +118,9 @@ const stepAtRozetka: Step = (store, draft, at) => {
 
   const [price, old_price] = [draft.price ?? 0, oldPriceOf(draft)]
   const offer = { ...contentOf(draft), ...goodsOf(store, draft), price, old_price }
-  addCard(store, { ...offer, shop_id, marketplace: 'rozetka' }, at, { category: rozetka?.category?.name ?? '' })
-  return { rozetka: { ...rozetka, card: { price, active: offer.qty > 0 }, promo_at: old_price ? at : null } }
+  const category = rozetka?.category?.name ?? ''
+  const { id: rozetkaListing } = addCard(store, { ...offer, shop_id, marketplace: 'rozetka' }, at, { category })
+  return { rozetkaListing, rozetka: { ...rozetka, promo_at: old_price ? at : null } }
 }
 
 const STEPS = [

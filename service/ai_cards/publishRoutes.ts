@@ -39,7 +39,7 @@ export default [
       const { store, body, at } = call
       const shop = marketShop(call, 'prom', body.shop_id)
       if (!promGroups(shop.id).some(({ id }) => id === body.group_id)) refuse(400, 'Оберіть групу на сайті Prom')
-      const drafts = askedDrafts(store, body.ids).filter((draft) => !isGoingToProm(draftRecord(draft)))
+      const drafts = askedDrafts(store, body.ids).filter((draft) => !isGoingToProm(draft))
       if (drafts.length === 0) refuse(409, 'Ці товари вже публікуються на Prom')
       const queued = drafts.some(({ title }) => hasWord('busy', title))
       const prom_import_id = randomCode()
@@ -72,7 +72,9 @@ export default [
     'GET /api/listing/drafts/publish/status',
     { right, query: { import_id: field.filled(100) } },
     ({ store, query }) => {
-      const items = store.listingDraft.where('prom_import_id', query.import_id).map(draftRecord)
+      const items = store.listingDraft
+        .where('prom_import_id', query.import_id)
+        .map((draft) => draftRecord(store, draft))
       const done = !items.some(isGoingToProm)
       const [result = 'failed', ...others] = new Set(items.map(({ status }) => status))
       return { done, status: !done ? 'publishing' : others.length > 0 ? 'partial' : result, items }
@@ -89,7 +91,7 @@ export default [
       const skipped = []
       for (const draft of drafts) {
         const category = categoryById('rozetka', body.categories[draft.id]?.id)
-        const reason = rozetkaSkipReason(draftRecord(draft)) ?? (category ? null : 'без категорії')
+        const reason = rozetkaSkipReason(draftRecord(store, draft)) ?? (category ? null : 'без категорії')
         if (reason) skipped.push({ id: draft.id, reason })
         else
           putDraft(store, {

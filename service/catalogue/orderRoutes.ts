@@ -8,8 +8,9 @@ import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/orderFacts'
-import { meantShop } from '../shops/shopFacts'
+import { meantShop, permittedShops } from '../shops/shopFacts'
 import { askedGoods, piecesField } from '../stock/asked'
+import { cardsOf } from '../stock/cardFacts'
 import { retailPrice } from '../stock/rowViews'
 import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
@@ -53,6 +54,11 @@ function linesOf({ store, now }: RouteCall, items: Sent['items'], products: read
   })
 }
 
+const listingShop = (call: RouteCall, lines: Lines) =>
+  permittedShops(call).find(({ id }) =>
+    lines.every(({ sku }) => cardsOf(call.store, sku ?? '').some(({ shop_id }) => shop_id === id)),
+  )
+
 function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
   if (!np_place)
     return { delivery_address: address, delivery_option_name: delivery_option_name || (instant ? 'Самовивіз' : '') }
@@ -72,9 +78,10 @@ export default [
     const { customer, instant, pos, prepaid, payment_option } = body
     const products = ownProducts(store).filter(({ record }) => mayUseShop(user, record.shop_id))
     const records = products.map(({ record }) => record)
-    // The phone names no shop: the sale belongs to the one whose goods they are.
-    const shop = meantShop(call, body.shop_id || sellingShopId(body.items, records))
     const lines = linesOf(call, body.items, products)
+    // With all ФОПи in view none is named: the sale belongs to the one whose goods they are.
+    const named = body.shop_id || sellingShopId(body.items, records) || call.shopId
+    const shop = meantShop(call, named || listingShop(call, lines)?.id)
     const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
     // The sum to pay is rounded, never the discount: the counter has told the buyer that one.
     const amount_total = rounded(Math.max(0, sum - body.discount))

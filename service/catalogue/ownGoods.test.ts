@@ -190,6 +190,9 @@ test('a sale that names no shop belongs to the one whose goods they are', async 
     { product_id: id, qty: 1 },
   ]
   expect([shop_id, orderOf(await sell('', 1, { items }))?.shop_id]).toEqual([3, 3])
+  const listedBy = (shop: number) => inStore(({ listing }) => listing.where('shop_id', shop).map(({ sku }) => sku))
+  const sku = listedBy(2).find((one) => !listedBy(1).includes(one)) ?? ''
+  expect(orderOf(await sell(sku, 1))?.shop_id).toBe(2)
 })
 
 test("a kit sells as its components; cancelled, it returns what it took, and taken up again it is today's", async () => {

@@ -26,7 +26,7 @@ import { dailyPace } from './pace'
 import { retailPrice, rowRecord } from './rowViews'
 import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
 
-const isInStock = ({ qty }: MasterStockRecord) => qty === null || qty > 0
+const isInStock = ({ qty }: Pick<MasterStockRecord, 'qty'>) => qty === null || qty > 0
 const hasNoCost = (row: MasterStockRecord) => row.cost_price === null && !row.no_sku
 const cardAt = (row: MasterStockRecord, marketplace: string) =>
   row.variations?.find((card) => card.marketplace === marketplace)
@@ -87,8 +87,9 @@ function isWithdrawn(store: Store, row: StockFacts): boolean {
 }
 /** What a scanned code or a whole article stands for today. */
 const articleMeant = (store: Store, text: string) => normKey(articleNow(store, store.scanCode.get(text)?.sku ?? text))
+const isNamed = (store: Store, row: StockFacts, search: string) => articleMeant(store, search) === normKey(row.id)
 const isFound = (store: Store, row: StockFacts, search: string) =>
-  articleMeant(store, search) === normKey(row.id) ||
+  isNamed(store, row, search) ||
   matches(search, row.id, row.name, row.name_ru, row.ttn_name, ...cardsOf(store, row.id).map((card) => card.orig_sku))
 
 export default [
@@ -113,15 +114,19 @@ export default [
       const { store, user, query } = call
       const rows = visibleRows(store)
       const records = recordsOf(call, rows)
+      // Whoever asks for the empty rows, or for one by its article, would find nothing.
+      const hidesZero = query.hide_zero && query.filter !== 'out_of_stock'
+      const isHidden = (row: StockFacts) =>
+        (hidesZero && !isInStock(row)) || (query.hide_blocked && isWithdrawn(store, row))
       const isAsked = (row: StockFacts) =>
         (!query.search || isFound(store, row, query.search)) &&
         (!query.category || (row.category || NO_CATEGORY) === query.category) &&
-        !(query.hide_blocked && isWithdrawn(store, row))
+        (!isHidden(row) || isNamed(store, row, query.search))
       const asked = new Set(rows.filter(isAsked).map(({ id }) => id))
       const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
       const way = query.sort_dir === 'asc' ? 1 : -1
       const found = records
-        .filter((row) => asked.has(row.sku) && filter(row) && (!query.hide_zero || isInStock(row)))
+        .filter((row) => asked.has(row.sku) && filter(row))
         .sort((a, b) => way * SORTS[query.sort_key](a, b) || bySku(a, b))
       const counts = Object.fromEntries(STOCK_FILTER_KEYS.map((key) => [key, records.filter(FILTERS[key]).length]))
       return {

@@ -106,6 +106,14 @@ test('an order costs what its batches cost, and goes back into them when it is c
   )
 })
 
+test('empty rows that are hidden are there for whoever asks for them', async () => {
+  await ask('POST /api/manual/products', { name_uk: 'Порожній глечик', sku: 'EMPTY-JUG', qty: 0 })
+  const listed = async (query: string) => (await ask(`GET /api/master-stock?hide_zero=1&${query}`)).body
+  const { total, counts } = await listed('filter=out_of_stock')
+  expect([total > 0, total]).toEqual([true, counts.out_of_stock])
+  expect([(await listed('search=empty-jug')).total, (await listed('search=порожній')).total]).toEqual([1, 0])
+})
+
 test('a workbook brings goods, but no quantity for a kit', async () => {
   const kit = await rowOf('NABIR-CHAI')
   const columns = ['Артикул', 'Назва', 'Кількість', 'Собівартість'].map((title) => ({ title }))
@@ -333,6 +341,15 @@ test('goods in transit arrive once', async () => {
   expect((await ask(`POST /api/incoming/${id}/receive`, { qty })).status).toBe(404)
   expect((await rowOf(sku)).qty).toBe(before + qty)
   await expectBooksToAgree()
+})
+
+test('no renewal takes a discount that was over off a price that was set since', async () => {
+  const ofProm = async () =>
+    (await rowOf('PZL-UA')).variations?.find(({ marketplace }) => marketplace === 'prom') ?? expect.fail('no such card')
+  const card = await ofProm()
+  await ask('POST /api/stock/price-all', { sku: 'PZL-UA', price: 500, cards: [card] })
+  await ask('POST /api/products/bulk-extend-discount', { product_ids: [card.product_id], extend_days: 30 })
+  expect((await ofProm()).price).toBe(500)
 })
 
 test('a packer gets no cost and changes no quantity', async () => {

@@ -57,7 +57,8 @@ export const isNeverSent = ({ status, rozetka }: ListingDraftRecord) =>
   !PROM_STATES.includes(status) && !ROZETKA_STATES.includes(rozetka?.status ?? '')
 
 export const isOnProm = ({ status }: ListingDraftRecord) => status === 'published' || status === 'partial'
-export const isGoingToProm = ({ status }: ListingDraftRecord) => status === 'queued' || status === 'publishing'
+export const isGoingToProm = ({ status }: Pick<ListingDraftRecord, 'status'>) =>
+  status === 'queued' || status === 'publishing'
 export const isGoingToRozetka = ({ rozetka }: ListingDraftRecord) =>
   rozetka?.status === 'queued' || rozetka?.status === 'creating'
 export const isSentToRozetka = (draft: ListingDraftRecord) =>

@@ -56,7 +56,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
   const writing = useWrite({ staysBusy: true, otherwise: 'Помилка створення' })
   const { isBusy, error, setError } = writing
-  const shopId = sellingShopId(lines, products) || Number(getActiveShopId())
+  const shopId = sellingShopId(lines, products) || prefill?.shop_id || Number(getActiveShopId())
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)

@@ -4,6 +4,8 @@ import { type ManualProductRecord, productName } from './manualProduct'
 
 /** What a chat or a call already knows of the order. */
 export interface ManualOrderPrefill {
+  /** Whose buyer it is. */
+  shop_id?: number
   name?: string | null
   phone?: string | null
   address?: string | null

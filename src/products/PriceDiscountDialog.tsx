@@ -14,6 +14,7 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
+import { EndingDiscount } from './EndingDiscount'
 import { type CardPrice, useLatestPrice } from './latestPrice'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
@@ -120,6 +121,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
             змінювати тут.
           </Note>
         )}
+        {isProm && hasDiscount && !(parseAmount(form.discount) ?? 0) && <EndingDiscount price={card.price} />}
         {preview && <BuyerView {...preview} />}
         <Field label="Собівартість (₴)" hint="Weighted-avg з активних партій складу (FIFO). Змінити — через «Партії».">
           {(control) => (

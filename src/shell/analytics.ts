@@ -1,5 +1,6 @@
 import { getToken } from '@/core/api/browserSession'
 import type { SessionUser } from '@/core/session'
+import { withoutKeys } from './withoutKeys'
 
 /** Each outside tool is off unless the build names an account for it. */
 const RECORDER: string | undefined = import.meta.env.VITE_RECORDER_ID
@@ -35,9 +36,6 @@ function attempt(...steps: (() => void)[]) {
       step()
     } catch {}
 }
-
-const SECRET = /(token=)[^&#\s"\\]*/g
-const withoutTokens = (text: string) => text.replace(SECRET, '$1***')
 
 /** The tools send the page's address out. While it holds a secret they wait; a dropper's address always does. */
 const isAddressSecret = () => location.pathname.startsWith('/drop/') || /[?&](auth_)?token=/.test(location.search)
@@ -87,8 +85,8 @@ async function startErrorReports(dsn: string) {
       dsn,
       environment: 'production',
       tracesSampleRate: 0,
-      // The addresses of requests and pages are in it, tokens included.
-      beforeSend: (event) => JSON.parse(withoutTokens(JSON.stringify(event))),
+      // The addresses of requests and pages are in it.
+      beforeSend: (event) => JSON.parse(withoutKeys(JSON.stringify(event))),
     })
     errorReports = tool
   } catch (problem) {

@@ -95,7 +95,8 @@ test('a chat is answered, and an order is made from it', async ({ page }) => {
   await button(form, /^Відділення/)
     .first()
     .click()
-  await button(form, 'Створити').click()
+  const [order] = await Promise.all([page.waitForRequest('**/api/manual/orders'), button(form, 'Створити').click()])
+  expect(order.postDataJSON().shop_id).toBe(thread.shop_id)
   await expect(button(page, /Замовлення оформлено/)).toBeVisible()
   const [made] = (await me.read('/api/orders/list?marketplace=manual&period=all')).items
   expect(made).toMatchObject({

@@ -32,6 +32,8 @@ test('the owner swipes to a marketplace and a ФОП, follows an attention item 
   await swipe(page, hero, 0, -70)
   await expect(listHead(page)).not.toContainText('Всі ФОПи')
   await swipe(page, hero, 0, 70)
+  await page.getByPlaceholder(/^Пошук за номером/).fill('такого немає')
+  await expect(page.getByText('Нічого не знайдено за цими фільтрами')).toBeVisible()
   await press(page, 'Огляд', /Потребує уваги/, /Нові — прийняти/, 'Обрати', /Усі за фільтром/, 'Запаковано')
   await expect(page.getByText(/Позначено «Запаковано»: \d+ з \d+/)).toBeVisible()
   expect((await read('/api/orders/list?marketplace=all&period=all&status=waiting&packed=no')).total).toBe(0)

@@ -48,6 +48,10 @@ test('an application that cannot load is tried once more, then reported, and the
       if (movement.effect?.getTiming().iterations === 1) movement.finish()
   })
   await expect(page.getByRole('link', { name: 'Оновити сторінку' })).toBeVisible()
+
+  // A dropper's address is his key.
+  await page.goto('/drop/aB3xY9')
+  await expect.poll(() => reports.at(-1)?.url).toBe('/drop/***')
 })
 
 test('a failed preload, which Firefox tells of modules that it has, neither reloads the page nor is reported', async ({

@@ -22,7 +22,7 @@ export function SelectionBar({ drafts, edits, isExporting, onPublish, onExport }
       <Button
         className="ai-publish"
         data-platform="prom"
-        disabled={lacks || isExporting || drafts.some(isGoingToProm)}
+        disabled={lacks || isExporting || drafts.every(isGoingToProm)}
         onClick={() => onPublish('prom')}
       >
         Викласти на Prom

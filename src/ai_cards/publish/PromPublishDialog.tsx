@@ -44,8 +44,8 @@ export default function PromPublishDialog({
   const group = groups.find(({ id }) => id === wantedGroup) ?? groups.find(({ parent_id }) => !parent_id) ?? groups[0]
   const categoryOf = ({ id, prom_category }: ListingDraftRecord) =>
     picked[id] ?? suggested.data?.items?.find((item) => item.id === id)?.category ?? prom_category
-  // Also by this dialog, where the answer was lost.
-  const isSent = chosen.some(isGoingToProm)
+  // Some may be on their way already: by this dialog, too, where the answer was lost.
+  const waiting = chosen.filter((draft) => !isGoingToProm(draft))
   const holders = shops.filter(({ id }) => chosen.some((draft) => isOnProm(draft) && draft.published_shop_id === id))
 
   function handleShop(id: number) {
@@ -55,9 +55,9 @@ export default function PromPublishDialog({
   }
   async function publish(group_id: number) {
     await beforePublish()
-    const categories = Object.fromEntries(chosen.map((draft) => [draft.id, categoryOf(draft)?.id ?? 0]))
+    const categories = Object.fromEntries(waiting.map((draft) => [draft.id, categoryOf(draft)?.id ?? 0]))
     const { count, queued } = await publishToProm({
-      ids: chosen.map(({ id }) => id),
+      ids: waiting.map(({ id }) => id),
       shop_id: shopId,
       group_id,
       categories,
@@ -76,7 +76,7 @@ export default function PromPublishDialog({
       maxWidth={500}
       submitLabel="Опублікувати"
       busyLabel="Публікую…"
-      canSubmit={Boolean(group) && !isSent && !suggested.isLoading && chosen.every(categoryOf)}
+      canSubmit={Boolean(group) && waiting.length > 0 && !suggested.isLoading && waiting.every(categoryOf)}
       error={error}
       onSubmit={() => group && write(() => publish(group.id))}
       onClose={onClose}

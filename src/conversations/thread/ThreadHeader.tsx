@@ -78,7 +78,7 @@ function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
     'Створити замовлення з цим клієнтом (зі свого каталогу)',
     'Create an order for this customer (from your catalog)',
   )
-  const prefill = { name: thread.customer_name ?? '', phone: thread.customer_phone ?? '' }
+  const { shop_id, customer_name: name, customer_phone: phone } = thread
   const close = () => setOpen(false)
   return (
     <>
@@ -87,7 +87,9 @@ function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
           <Plus size={15} />
         </button>
       )}
-      {isOpen && <LazyPart part={newOrderDialog} prefill={prefill} onClose={close} onCreated={close} />}
+      {isOpen && (
+        <LazyPart part={newOrderDialog} prefill={{ shop_id, name, phone }} onClose={close} onCreated={close} />
+      )}
     </>
   )
 }

@@ -118,7 +118,7 @@ function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadS
     setMade(true)
     haptic(true)
   }
-  const prefill = { name: thread.customer_name, phone: thread.customer_phone }
+  const prefill = { shop_id: thread.shop_id, name: thread.customer_name, phone: thread.customer_phone }
   return (
     <>
       {!thread.order_id && (

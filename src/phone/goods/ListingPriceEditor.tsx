@@ -6,13 +6,13 @@ import { decimalComma, dotted, formatUah, parseAmount } from '@/core/format'
 import { isSameValue, merged } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
+import { EndingDiscount } from '@/products/EndingDiscount'
 import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import { sendPrice, usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { onlyAmount } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { Note } from '@/ui_kit/Note'
 import { GlassButton, MobileDateField } from '../controls'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
@@ -125,12 +125,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           <MobileDateField label="Знижка діє до" value={typed.until} onChange={(until) => change({ until })} />
         </div>
       )}
-      {isDiscounted && !hasDiscount && (
-        <Note tone="warning">
-          Зараз діє знижка: покупець платить {formatUah(listing.price, { digits: 'exact' })}. Якщо зберегти ціну без
-          знижки, вона закінчиться.
-        </Note>
-      )}
+      {isDiscounted && !hasDiscount && <EndingDiscount price={listing.price} />}
       <Earnings listing={listing} price={buyerPreview(form)?.price} />
       <ErrorNote error={error} />
       <GlassButton

@@ -69,7 +69,7 @@ function OrderCard({ order }: { order: OrderRecord }) {
   }
   function handleOpenSku(sku: string) {
     close('order')
-    stock.lookFor(sku)
+    stock.lookFor({ sku })
     setTab('stock')
   }
   return (

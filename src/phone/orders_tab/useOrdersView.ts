@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
 import type { OrderRef } from '../format'
 import { useOrderPages } from './ordersData'
-import { NOT_NARROWED, type OrdersAsked } from './ordersQuery'
+import { type Narrowing, NOT_NARROWED, type OrdersAsked } from './ordersQuery'
 
 export const SEARCH_DELAY_MS = 350
 
@@ -26,6 +26,11 @@ export function useOrdersView(shopId: number | undefined, marketplace: string, i
   }
 
   const change = (some: Partial<typeof chosen>) => setChosen((last) => ({ ...last, ...some }))
-  return { scope, asked, change, typed, setTyped, list, selection, setSelection }
+  /** The period and the search chosen earlier would hide some of what was counted. */
+  function lookFor(narrowing: Partial<Narrowing>) {
+    change({ ...NOT_NARROWED, period: 'all', ...narrowing })
+    setTyped('')
+  }
+  return { scope, asked, change, lookFor, typed, setTyped, list, selection, setSelection }
 }
 export type OrdersView = ReturnType<typeof useOrdersView>

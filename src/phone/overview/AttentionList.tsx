@@ -4,7 +4,6 @@ import { Waiting } from '../controls'
 import { usePhone } from '../main/phoneContext'
 import { useStoredFlag } from '../main/useStoredFlag'
 import { haptic } from '../native'
-import { NOT_NARROWED } from '../orders_tab/ordersQuery'
 import { type AttentionTarget, attentionItems, attentionSummary } from './attention'
 import { useAttentionCounts } from './overviewData'
 
@@ -33,8 +32,8 @@ export function AttentionList() {
   }
   function handleGo(target: AttentionTarget) {
     haptic()
-    if (target.page === 'orders') orders.change({ ...NOT_NARROWED, ...target.narrowing })
-    if (target.page === 'stock') stock.setFilter(target.filter)
+    if (target.page === 'orders') orders.lookFor(target.narrowing)
+    if (target.page === 'stock') stock.lookFor(target)
     setTab(target.page)
   }
   const isUrgent = items.some(({ tone }) => tone === 'red' || tone === 'amber')

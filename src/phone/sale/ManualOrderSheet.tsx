@@ -8,6 +8,7 @@ import {
   orderPieces,
   orderTotal,
   priceMark,
+  sellingShopId,
   splitName,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
@@ -18,6 +19,7 @@ import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
+import { usePhone } from '../main/phoneContext'
 import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
 import { useAwaited } from '../screen_kit/useAwaited'
@@ -32,7 +34,7 @@ interface Props {
   onCreated: () => void
   /** A sale over the counter: only the goods are asked for. */
   instant?: boolean
-  prefill?: Pick<ManualOrderPrefill, 'name' | 'phone'> | null
+  prefill?: Pick<ManualOrderPrefill, 'shop_id' | 'name' | 'phone'> | null
 }
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
@@ -44,7 +46,9 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const place = useNpPlace()
   const writing = useWrite({ staysBusy: true })
   const { isBusy, error, setError } = writing
-  const makeOrder = useNewOrder(writing, undefined, lines.length > 0)
+  const chosen = usePhone().entry.id
+  const shop_id = sellingShopId(lines, products) || prefill?.shop_id || chosen
+  const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
   const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
@@ -62,7 +66,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    if (!(await makeOrder({ customer, address, items: orderItems(lines), instant }))) return
+    if (!(await makeOrder({ shop_id, customer, address, items: orderItems(lines), instant }))) return
     void refreshSales()
     if (!isGone.current) onCreated()
   }

@@ -12,10 +12,11 @@ export function useStockView() {
   const [hideBlocked, setHideBlocked] = useStoredFlag('stock_hide_blocked')
   const search = useDebounced(typed.trim(), SEARCH_DELAY_MS)
 
-  function lookFor(sku: string) {
-    setFilter('all')
+  /** Nothing asked for earlier may hide what is sought now. */
+  function lookFor(wanted: { sku?: string; filter?: string }) {
+    setFilter(wanted.filter ?? 'all')
     setCategory('')
-    setTyped(sku)
+    setTyped(wanted.sku ?? '')
   }
   const asked = { search, filter, category, hideZero, hideBlocked }
   return { asked, typed, setTyped, setFilter, setCategory, setHideZero, setHideBlocked, lookFor }

@@ -1,6 +1,7 @@
 import { readAhead } from '@/core/api/reads'
 import { takeEarlyAnswer } from '@/core/api/requests'
 import type { SessionUser } from '@/core/session'
+import { withoutKeys } from '../withoutKeys'
 
 /** A server that takes the request and then says nothing must not hold the page for ever. */
 const PATIENCE = 20_000
@@ -69,7 +70,7 @@ export function reportAppSeen(token: string, platform: string) {
 /** Goes out as text, the beacon's own type, so that the browser asks no leave first. */
 export function reportCrash(report: { kind: string; msg: string; src: string; url: string }) {
   try {
-    navigator.sendBeacon?.('/api/auth/client-error', JSON.stringify(report))
+    navigator.sendBeacon?.('/api/auth/client-error', withoutKeys(JSON.stringify(report)))
   } catch {}
 }
 

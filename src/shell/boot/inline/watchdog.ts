@@ -1,3 +1,5 @@
+import { withoutKeys } from '@/shell/withoutKeys'
+
 // Runs before any bundle, on old browsers too: it tells the server what keeps the application from starting.
 ;(() => {
   const GAP = 30_000
@@ -22,14 +24,15 @@
   function report(kind: string, message: string, source: string) {
     if (++reports > 2) return
     try {
-      const body = JSON.stringify({
+      const facts = {
         kind,
         msg: message.slice(0, 500),
         src: source.slice(0, 200),
         url: location.pathname + location.hash,
         ms: Date.now() - start,
         diag: diagnosis(),
-      })
+      }
+      const body = withoutKeys(JSON.stringify(facts))
       const address = '/api/auth/client-error'
       if (navigator.sendBeacon) navigator.sendBeacon(address, body)
       else {
