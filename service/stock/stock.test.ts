@@ -1,5 +1,6 @@
 import { XMLParser } from 'fast-xml-parser'
 import { expect, test } from 'vitest'
+import type { LowStockRow } from '@/finance/feeds'
 import type { TurnoverRow } from '@/stock/accounting'
 import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -112,6 +113,13 @@ test('empty rows that are hidden are there for whoever asks for them', async () 
   const { total, counts } = await listed('filter=out_of_stock')
   expect([total > 0, total]).toEqual([true, counts.out_of_stock])
   expect([(await listed('search=empty-jug')).total, (await listed('search=порожній')).total]).toEqual([1, 0])
+})
+
+test('the list of goods that run out has all that the overview names, the sold-out ones too', async () => {
+  const named: LowStockRow[] = (await ask('GET /api/stock/low?window_days=30&days_threshold=30')).body
+  const listed: MasterStockRecord[] = (await ask('GET /api/master-stock?filter=low&page_size=500')).body.items
+  expect(named.some(({ quantity_in_stock }) => quantity_in_stock === 0)).toBe(true)
+  expect(listed.map(({ sku }) => sku)).toEqual(expect.arrayContaining(named.map(({ sku }) => sku)))
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {
