@@ -1,7 +1,7 @@
 import type { BrowserContext, Disposable, Page } from '@playwright/test'
 import { settled } from '../scripts/settled.mjs'
 import { goToStart, type Screen } from './screens'
-import { test as base, kept, post, prepare } from './service'
+import { test as base, kept, leave, post, prepare } from './service'
 import { isTabHeld } from './typedText'
 
 const startOf = ({ address, account }: Screen) => `${account} ${address}`
@@ -84,10 +84,7 @@ export const test = base.extend<{ openStart: (screen: Screen, opening?: Opening)
 
 /** Makes the page as new, but for what the browser has compiled. */
 async function empty(page: Page, address: string) {
-  page.removeAllListeners()
-  // What was typed would ask, and keep the page.
-  page.on('dialog', (question) => question.accept().catch(() => {}))
-  await page.goto('about:blank')
+  await leave(page)
   page.removeAllListeners()
   await page.unrouteAll()
   for (const script of scripts) await script.dispose().catch(() => {})

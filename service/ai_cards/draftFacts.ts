@@ -10,7 +10,6 @@ export interface PromOffer {
   value: number
 }
 export type PromPrices = Pick<ListingFacts, 'price' | 'discount'>
-export type Russian = Pick<ListingDraftRecord, 'title_ru' | 'description_ru' | 'keywords_ru'>
 export type PromContent = Pick<
   ListingFacts,
   'name' | 'name_ru' | 'description' | 'description_ru' | 'brand' | 'images' | 'image_url'
@@ -33,7 +32,7 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   /** The listing that it has become at Rozetka. */
   rozetkaListing?: string
   /** What the translator wrote: what differs from it is the seller's own. */
-  translated?: Russian
+  translated?: Pick<ListingDraftRecord, 'title_ru' | 'description_ru' | 'keywords_ru'>
 }
 declare module '../core/facts' {
   interface Facts {

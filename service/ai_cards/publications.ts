@@ -44,12 +44,13 @@ function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'roze
 /** What changes in the draft, and how long it is until the step after this one. */
 type Step = (store: Store, draft: DraftFacts, at: string) => Partial<DraftFacts> & { waitMs?: number }
 
-const translate: Step = (_store, { title, description, keywords, title_ru, description_ru, keywords_ru, ...draft }) => {
+const translate: Step = (_store, draft) => {
   const translated = {
-    title_ru: inRussian(title).slice(0, 110),
-    description_ru: inRussian(description),
-    keywords_ru: keywords.map(inRussian),
+    title_ru: inRussian(draft.title).slice(0, 110),
+    description_ru: inRussian(draft.description),
+    keywords_ru: draft.keywords.map(inRussian),
   }
+  const { title_ru, description_ru, keywords_ru } = draft
   const now = { title_ru, description_ru, keywords_ru }
   return { ...merged(draft.translated ?? now, now, translated).value, translated }
 }

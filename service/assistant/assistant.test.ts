@@ -90,11 +90,16 @@ test('the state counts nothing of a closed section', async () => {
   expect((await owner('GET /api/onboarding/state')).body.context.orders).toBeGreaterThan(0)
 })
 
-test('discounts are extended once, and only with the right', async () => {
+test('running discounts are extended once, only with the right; those that are over stay so', async () => {
   const task = { go: 'do:extend_discounts' }
+  const endingGoods = async () =>
+    new Set((await owner('GET /api/products/expired-discounts')).body.items.map(({ sku }: { sku: string }) => sku))
+  const [tip] = (await owner('GET /api/onboarding/tips')).body.items
+  expect(tip.title).toMatch(/: 3 товари$/)
   expect((await packer('POST /api/onboarding/act', task)).status).toBe(403)
-  expect((await owner('POST /api/onboarding/act', task)).body.text).toMatch(/^Готово/)
+  expect((await owner('POST /api/onboarding/act', task)).body.text).toMatch(/^Готово.* 3 товари\.$/)
   expect((await owner('POST /api/onboarding/act', task)).body.text).toMatch(/вже немає/)
+  expect(await endingGoods()).toEqual(new Set(['PZL-UA']))
 })
 
 test("a member has a support thread of one's own, is named in it and answered in it", async () => {

@@ -1,12 +1,11 @@
 import type { AssistantTip } from '@/assistant/advice'
 import { hasRight, maySeeCosts } from '@/core/access'
 import { logAction } from '../core/actionLog'
-import { addDays, kyivDay } from '../core/days'
+import { addDays } from '../core/days'
 import type { RouteCall } from '../core/route'
 import { lowStock } from '../finance/lowStock'
-import { changeCardPrice } from '../stock/cardFacts'
+import { cardPrice, changeCardPrice } from '../stock/cardFacts'
 import { endingDiscounts } from '../stock/endingDiscounts'
-import { discountDaysLeft } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { counted } from './alerts'
 
@@ -15,8 +14,9 @@ export const runningOut = (call: RouteCall) =>
   lowStock(call, { marketplace: 'all', window_days: 30, days_threshold: 14 })
 
 const EXTRA_DAYS = 30
+/** Those that are over stay so: what the goods cost since may be meant. */
 const endingFor = ({ store, now, isShopShown }: RouteCall) =>
-  endingDiscounts(store, now).filter((card) => isShopShown(card.shop_id))
+  endingDiscounts(store, now).filter((card) => isShopShown(card.shop_id) && cardPrice(card, now).discount_active)
 
 export function tipsOf(call: RouteCall): AssistantTip[] {
   const { store, user } = call
@@ -53,18 +53,20 @@ export function tipsOf(call: RouteCall): AssistantTip[] {
 
 /** A second call finds nothing that ends, so it does nothing twice. */
 export function extendDiscounts(call: RouteCall): string {
-  const { store, now, at } = call
+  const { store, at } = call
   call.need('prices')
-  const today = kyivDay(now)
   const cards = endingFor(call)
   if (cards.length === 0) return 'Знижок, що закінчуються, вже немає — продовжувати нічого.'
-  let done = 0
+  const [done, refused] = [new Set<string>(), new Set<string>()]
   for (const card of cards) {
-    const until = addDays(today, Math.max(0, discountDaysLeft(card, today) ?? 0) + EXTRA_DAYS)
-    if (card.discount && !changeCardPrice(store, card, { discount: { ...card.discount, until } })) done++
+    const { sku, discount } = card
+    if (!discount) continue
+    const until = addDays(discount.until, EXTRA_DAYS)
+    const error = changeCardPrice(store, card, { discount: { ...discount, until } })
+    ;(error ? refused : done).add(sku)
   }
-  if (done === 0) return 'Prom не прийняв змін — знижки лишились як були. Спробуйте трохи згодом.'
-  logAction(store, 'product', `Продовжено знижок на Prom: ${done}`, at)
-  const refused = done < cards.length ? ` Prom не прийняв: ${goods(cards.length - done)}.` : ''
-  return `Готово: продовжив знижки на ${EXTRA_DAYS} днів — ${goods(done)}.${refused}`
+  if (done.size === 0) return 'Prom не прийняв змін — знижки лишились як були. Спробуйте трохи згодом.'
+  logAction(store, 'product', `Продовжено знижки на Prom: ${goods(done.size)}`, at)
+  const rest = refused.size > 0 ? ` Prom не прийняв: ${goods(refused.size)}.` : ''
+  return `Готово: продовжив знижки на ${EXTRA_DAYS} днів — ${goods(done.size)}.${rest}`
 }

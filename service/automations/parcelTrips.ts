@@ -78,9 +78,10 @@ export function carryOn(store: Store, order: OrderFacts, now: Date) {
   store.parcelTrip.put({ id, ttn, is_moving, next_at, ...(is_moving && { is_slow: true }) })
 }
 
-/** Cancelled on its way or refused, and not yet back at the seller. */
+/** Cancelled on its way or refused, and not yet back at the seller; no parcel that has yet to be sent. */
 const isGoingBack = (order: OrderFacts) =>
   order.stock_deducted &&
+  order.parcel?.category !== 'created' &&
   (order.return_state === null
     ? isRefused(order)
     : order.return_state === 'back_in_transit' || order.return_state === 'at_branch')

@@ -73,6 +73,35 @@ test.each([
     end: TAKEN,
   },
   {
+    kind: 'cancelled on its way, and sent anew before it is back',
+    async onItsWay(id: number) {
+      await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+      await ask(`DELETE /api/orders/${id}/ttn`)
+      await send(id)
+    },
+    end: { ...TAKEN, isSale: false },
+  },
+  {
+    kind: 'refused, and cancelled with its next waybill unsent',
+    crm_note: 'comesback',
+    async onItsWay(id: number) {
+      pass(5)
+      await bringDue()
+      await ask(`DELETE /api/orders/${id}/ttn`)
+      await ask(`POST /api/orders/${id}/np-auto`)
+      await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+    },
+    async after(id: number) {
+      expect(orderOf(id)).toMatchObject({ stock_deducted: true, return_state: 'back_in_transit' })
+      await ask(`DELETE /api/orders/${id}/ttn`)
+      await ask(`POST /api/orders/${id}/return-to-stock`)
+      await ask(`PATCH /api/orders/${id}/ttn`, { ttn: '20450000000078' })
+      await ask(`DELETE /api/orders/${id}/ttn`)
+      pass(DAY)
+    },
+    end: { ...BACK, category: undefined },
+  },
+  {
     kind: 'cancelled on its way, back, and sold after all',
     onItsWay: (id: number) => ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' }),
     after: async (id: number) => {

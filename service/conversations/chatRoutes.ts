@@ -9,6 +9,7 @@ import { fileAnswer, saveFile, storedFile } from '../core/files'
 import { typeOfBytes } from '../core/fileTypes'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
+import { promProduct } from '../orders/buyerLinks'
 import { askedOrder } from '../orders/orderIndex'
 import { suggestReply, triageThreads } from './chatAi'
 import { changeThread, messagesOf, needOpenThread, sendChatMessage, threadOfOrder, writeToBuyer } from './chatFacts'
@@ -97,7 +98,7 @@ const inbox = [
       call.need('chats', 'orders')
       const order = askedOrder(call, String(body.order_pk))
       const review = () => {
-        const product = order.lines[0]?.product_id ?? refuse(400, 'У замовленні немає товару з Prom')
+        const product = promProduct(store, order) ?? refuse(400, 'У замовленні немає товару з Prom')
         return expandTemplateText(reviewRequestText(store.chatTemplate.all()), order.client_first_name, product)
       }
       const thread = writeToBuyer(store, order, body.custom_text ?? review(), at)

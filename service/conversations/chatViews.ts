@@ -3,6 +3,7 @@ import { INSTAGRAM_SITE } from '@/core/outside'
 import { CHANNELS } from '@/core/vocab/channels'
 import { DAY } from '../core/days'
 import type { Store } from '../core/facts'
+import { promProduct } from '../orders/buyerLinks'
 import { articleNow } from '../stock/cardFacts'
 import { type ChatMessageFacts, type ChatThreadFacts, messagesOf, windowEnd } from './chatFacts'
 
@@ -39,7 +40,7 @@ export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadR
     ai_urgency: thread.triage?.urgency ?? null,
     ai_intent: thread.triage?.intent ?? null,
     tags,
-    context_item_id: (marketplace === 'prom' && order?.lines[0]?.product_id) || null,
+    context_item_id: (order && promProduct(store, order)) ?? null,
   }
 }
 

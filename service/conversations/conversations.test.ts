@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ChatThreadRecord } from '@/conversations/chat'
+import type { OrderRecord } from '@/orders/order'
 import { storeOf } from '../core/facts'
 import { attachWaybill } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
@@ -25,6 +26,24 @@ test("a member without the sections gets empty answers on an order's card, and n
   addMember('second', { sections: ['chats'], actions: ['chat_reply'], shops: [2] })
   const foreign = await threadOf('Ірина Мельник')
   expect((await askAs('second')(`POST /api/chats/${foreign}/reply`, { text: 'Так' })).status).toBe(404)
+})
+
+test.each([1, 2, 3])('buyers of ФОП %i review the goods on its own page', async (shop) => {
+  const { body } = await ask(`GET /api/orders/list?marketplace=prom&period=all&page_size=200&shop_id=${shop}`)
+  const { id } = body.items.find((one: OrderRecord) => one.shop_id === shop && one.items_count === 1)
+  const { product_id } = (await ask(`GET /api/orders/${id}`)).body.items[0]
+  const sellers = records.change((open) =>
+    storeOf(open, 1)
+      .listing.where('product_id', product_id)
+      .map(({ shop_id, marketplace }) => `${marketplace} ${shop_id}`),
+  )
+  expect(sellers).toEqual([`prom ${shop}`])
+  const asked = await ask('POST /api/chats/send-review-request', { order_pk: id })
+  const thread = (await ask(`GET /api/chats/${asked.body.thread_id}`)).body
+  expect(thread.context_item_id).toBe(product_id)
+  expect(thread.messages.at(-1).text).toContain(`/p${product_id}.html`)
+  const { items, others } = (await ask(`GET /api/orders/${id}/viber-text`)).body
+  expect(JSON.stringify([items, others])).toContain(`/p${product_id}.html#opinion`)
 })
 
 test('a disconnected channel keeps its history and takes no reply; neither does a closed window', async () => {

@@ -7,7 +7,7 @@ import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
 import { chargesOf, isProfitSimple, isRefused, isSale } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
-import { articleNow } from '../stock/cardFacts'
+import { articleNow, soldCard } from '../stock/cardFacts'
 
 /** One line of an order, with its share of all that the order brought and cost. Every money figure is a sum of these. */
 export interface SoldLine {
@@ -36,9 +36,7 @@ export interface SoldLine {
 /** Sales over the counter are the seller's own, like those typed in by hand. */
 export const salesChannel = ({ marketplace }: OrderFacts): string => (marketplace === 'pos' ? 'manual' : marketplace)
 
-const listingKey = (shop: number, marketplace: string, sku: string) => `${shop}:${marketplace}:${normKey(sku)}`
-
-function linesOf(store: Store, order: OrderFacts, listings: ReadonlyMap<string, number>): SoldLine[] {
+function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   const is_refusal = isRefused(order)
   const isTurnover = isSale(order) && orderPhase(order) !== 'new'
   if (!is_refusal && !isTurnover) return []
@@ -52,7 +50,7 @@ function linesOf(store: Store, order: OrderFacts, listings: ReadonlyMap<string, 
   const charges = chargesOf(store, order).map((charge) => ({ ...charge, parts: splitSum(charge.amount, weights) }))
 
   return goods.map((line, position) => {
-    const { name = 'Без товарів', product_id = null } = line ?? {}
+    const name = line?.name ?? 'Без товарів'
     const sku = articleNow(store, line?.sku ?? '')
     const quantity = is_refusal ? 0 : (line?.quantity ?? 0)
     const unitCost = is_refusal ? 0 : line && unitCostOf(store, line)
@@ -64,7 +62,7 @@ function linesOf(store: Store, order: OrderFacts, listings: ReadonlyMap<string, 
       marketplace,
       sku,
       article: normKey(sku || name),
-      product_id: product_id ?? (sku ? listings.get(listingKey(order.shop_id, marketplace, sku)) : null) ?? null,
+      product_id: (line && soldCard(store, { shop_id: order.shop_id, marketplace }, line)?.product_id) ?? null,
       name,
       is_refusal,
       quantity,
@@ -90,14 +88,9 @@ export function soldLines(store: Store): readonly SoldLine[] {
   const known = reckoned.get(orders)
   if (known?.sources.every((source, position) => source === sources[position])) return known.lines
 
-  const listings = new Map(
-    store.listing
-      .all()
-      .map(({ shop_id, marketplace, sku, product_id }) => [listingKey(shop_id, marketplace, sku), product_id]),
-  )
   const lines = orders
     .toSorted((one, other) => Date.parse(one.date_created) - Date.parse(other.date_created) || one.id - other.id)
-    .flatMap((order) => linesOf(store, order, listings))
+    .flatMap((order) => linesOf(store, order))
   reckoned.set(orders, { sources, lines })
   return lines
 }

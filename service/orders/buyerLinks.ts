@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { sumToPay } from '../payments/askable'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
-import { cardsOf } from '../stock/cardFacts'
+import { articleNow, cardsOf, type ListingFacts, soldCard } from '../stock/cardFacts'
 import type { OrderFacts } from './orderFacts'
 
 export interface LinkPlace {
@@ -35,14 +35,21 @@ const PAGES: Record<MarketKey, { product: (id: number) => string; review: (id: n
 }
 
 /**
- * The page of the order's first goods that have one, at its own marketplace: none lets its buyers be sent to another. An
- * order from elsewhere has any page where they are sold.
+ * The card of the order's first goods that have one, where they were bought: no marketplace lets its buyers be sent to
+ * another, and they review the seller whom they know. An order from elsewhere has any card, its own ФОП's before others'.
  */
-function pageOf(store: Store, order: OrderFacts, kind: 'product' | 'review'): string {
+function cardToShow(store: Store, order: OrderFacts): ListingFacts | undefined {
+  if (isMarketplace(order.marketplace)) return order.lines.flatMap((line) => soldCard(store, order, line) ?? [])[0]
   const cards = order.lines
-    .flatMap(({ sku }) => cardsOf(store, sku))
+    .flatMap(({ sku }) => cardsOf(store, articleNow(store, sku)))
     .filter(({ marketplace }) => isMarketplace(marketplace))
-  const card = isMarketplace(order.marketplace) ? cards.find((one) => one.marketplace === order.marketplace) : cards[0]
+  return cards.find(({ shop_id }) => shop_id === order.shop_id) ?? cards[0]
+}
+export const promProduct = (store: Store, order: OrderFacts): number | undefined =>
+  order.marketplace === 'prom' ? cardToShow(store, order)?.product_id : undefined
+
+function pageOf(store: Store, order: OrderFacts, kind: 'product' | 'review'): string {
+  const card = cardToShow(store, order)
   return card && isMarketplace(card.marketplace) ? PAGES[card.marketplace][kind](card.product_id) : ''
 }
 export const productLink = (store: Store, order: OrderFacts) => pageOf(store, order, 'product')

@@ -31,7 +31,6 @@ export interface OrderLineFacts {
   sku: string
   /** What the channel itself calls the article. */
   channel_sku: string
-  product_id: number | null
   price: number
   quantity: number
   image_url: string
@@ -104,7 +103,7 @@ export interface OrderFacts {
   return_state: ReturnState | null
   customer_return: CustomerReturnRecord | null
   /** What a waybill for sending the goods anew has put an end to; it holds again when that is taken away unsent. */
-  before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal'>>
+  before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal' | 'return_state'>>
 
   amount_total: number
   prepaid: number
@@ -230,7 +229,6 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     const sku = row?.id ?? line.sku ?? ''
     return {
       id: id * 100 + position + 1,
-      product_id: null,
       image_url: row?.image_url ?? '',
       purchase_id: purchaseId(known.marketplace, id, position),
       is_card_match: Boolean(tied),
@@ -346,7 +344,8 @@ function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: stri
   if (!order.stock_deducted) return save(store, order, change, at)
   for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
   untick(store, new Set(order.lines.map(({ id }) => id)))
-  const restocked = save(store, order, { ...change, stock_deducted: false, packed_at: null }, at)
+  const before_resending = order.before_resending && { ...order.before_resending, return_state: null }
+  const restocked = save(store, order, { before_resending, ...change, stock_deducted: false, packed_at: null }, at)
   return announce(store, 'order.restocked', { order: restocked }, at)
 }
 const ledgerOrder = (order: OrderFacts) => ({
@@ -369,12 +368,16 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
   return announce(store, 'order.status', { order: changed, before: order.status }, at)
 }
 
+/** What holds again if this waybill is never used. */
+const beforeUnsent = ({ parcel, before_resending }: OrderFacts): NonNullable<OrderFacts['before_resending']> =>
+  (parcel?.category === 'created' && before_resending) || {}
+
 /** The goods of a cancelled order go back, unless a parcel still has to bring them. */
 function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (!order.stock_deducted) return order
   const isWithBuyer = order.parcel?.category === 'delivered' || order.customer_return?.state === 'waiting'
   const awaited = isWithCarrier(order) ? 'back_in_transit' : isWithBuyer ? 'handed_over' : null
-  const return_state = order.return_state ?? awaited
+  const return_state = order.return_state ?? beforeUnsent(order).return_state ?? awaited
   return return_state ? save(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
 }
 
@@ -421,6 +424,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     ...(!order.stock_deducted && order.customer_return && { customer_return: order.customer_return }),
     // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
     ...(order.fiscal?.returned && !order.fiscal.external && { fiscal: order.fiscal }),
+    // The parcel that went before still has to bring its goods.
+    ...(order.stock_deducted && order.return_state && { return_state: order.return_state }),
   }
   const shipped = save(
     store,
@@ -433,15 +438,13 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       delivery_provider: waybill.provider ?? order.delivery_provider,
       is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
       parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
-      // Sent anew after the first parcel came back.
-      ...((orderPhase(order) !== 'canceled' || !order.stock_deducted) && {
-        return_state: null,
-        stock_returned_manually_at: null,
-      }),
+      // This parcel goes to the buyer, whatever has become of an earlier one.
+      return_state: null,
+      stock_returned_manually_at: null,
       ...(ended.customer_return && { customer_return: null }),
       ...(ended.fiscal && { fiscal: null }),
       // A corrected number is still the same parcel's.
-      before_resending: { ...(order.parcel?.category === 'created' && order.before_resending), ...ended },
+      before_resending: { ...beforeUnsent(order), ...ended },
       lines: withCosts(store, order),
       raw: { ...ofChannel(order.raw), ...waybill.raw },
     },
@@ -452,8 +455,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 
 /** The waybill is gone; what was known of its parcel goes with it. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const { customer_return = null, fiscal = null } =
-    (order.parcel?.category === 'created' && order.before_resending) || {}
+  const { customer_return = null, fiscal = null, return_state = null } = beforeUnsent(order)
   const isBack = customer_return && !order.customer_return
   const unpacked = isBack ? putBack(store, order, 'order_canceled', at, { customer_return }) : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
@@ -463,7 +465,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     ttn_created_at: null,
     ttn_printed: false,
     parcel: null,
-    return_state: kept.stock_deducted ? kept.return_state : null,
+    return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
     before_resending: undefined,
     raw: ofChannel(order.raw),

@@ -464,7 +464,10 @@ async function live(life: number, known?: (typeof KNOWN)[number]): Promise<strin
   clock.setAhead(clock.ahead() + 60 * DAY)
   await ask('GET /api/orders/summary')
   const { ttn, stock_deducted, parcel, return_state } = orderOf(id)
-  const isStuck = ['in_transit', 'refused'].includes(parcel?.category ?? '') || return_state === 'back_in_transit'
+  const isStuck =
+    ['in_transit', 'refused'].includes(parcel?.category ?? '') ||
+    // An earlier parcel, whose number is no longer known, is received by hand.
+    (return_state === 'back_in_transit' && parcel?.category !== 'created')
   return ttn && stock_deducted && isStuck ? `life ${life}: ${story.join(' → ')}\n  its parcel never arrives` : null
 }
 

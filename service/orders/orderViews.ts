@@ -6,6 +6,7 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { soldCard } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
@@ -92,7 +93,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     id: line.id,
     name: line.name,
     sku: row?.id ?? line.channel_sku,
-    product_id: line.product_id,
+    product_id: soldCard(store, order, line)?.product_id ?? null,
     price: line.price,
     quantity: line.quantity,
     total: rounded(line.price * line.quantity),

@@ -26,8 +26,8 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
 
 function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
   const buyer = makeBuyer(Math.random)
-  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku, product_id }) => {
-    return { name, price, quantity, sku, channel_sku, product_id }
+  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku }) => {
+    return { name, price, quantity, sku, channel_sku }
   })
   arriveOrder(
     store,

@@ -110,6 +110,16 @@ export function linkedCard(store: Store, place: Omit<CardKey, 'product_id'>, art
 export const isAt = (card: CardKey, place: Omit<CardKey, 'product_id'>) =>
   card.shop_id === place.shop_id && card.marketplace === place.marketplace
 
+/** The card that goods were sold by there. Of several in one row it is the one that the channel calls so. */
+export function soldCard(
+  store: Store,
+  place: Omit<CardKey, 'product_id'>,
+  { sku, channel_sku }: { sku: string; channel_sku: string },
+): ListingFacts | undefined {
+  const cards = cardsOf(store, articleNow(store, sku)).filter((card) => isAt(card, place))
+  return cards.find((card) => normKey(card.orig_sku ?? card.sku) === normKey(channel_sku)) ?? cards[0]
+}
+
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>
   !isOwnCard(card) && playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '')

@@ -15,15 +15,23 @@ import { discountDaysLeft } from './rowViews'
 
 const priceField = field.number(0.01, 100_000_000)
 
-/** The buyer gets this price: a discount at Prom stays, and the price before it follows. */
+/**
+ * The buyer gets this price: a running discount at Prom stays, and the price before it follows. One that is over is
+ * forgotten: renewed later, it would take its part off this price.
+ */
 function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Date) {
   if (card.marketplace === 'kasta' && card.promo_price)
     return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
-  const base = promBasePrice({ ...card, ...cardPrice(card, now), discount: card.discount ?? null }, price)
-  // A crossed-out price that is no longer the higher one would be a lie.
-  const old_price = (card.old_price ?? 0) > price ? card.old_price : null
-  const error = changeCardPrice(store, card, { price: base ?? price, old_price })
-  return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, price: base ?? price }, now).price }
+  const shown = cardPrice(card, now)
+  const discount = shown.discount_active ? (card.discount ?? null) : null
+  const change = {
+    price: promBasePrice({ ...card, ...shown, discount }, price) ?? price,
+    discount,
+    // A crossed-out price that is no longer the higher one would be a lie.
+    old_price: (card.old_price ?? 0) > price ? card.old_price : null,
+  }
+  const error = changeCardPrice(store, card, change)
+  return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
 }
 
 const cardsNumbered = ({ store, user }: RouteCall<unknown, unknown>, marketplace: string, product_id: number) =>

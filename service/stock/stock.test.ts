@@ -357,6 +357,15 @@ test('goods in transit arrive once', async () => {
   await expectBooksToAgree()
 })
 
+test('no renewal takes a discount that was over off a price that was set since', async () => {
+  const ofProm = async () =>
+    (await rowOf('PZL-UA')).variations?.find(({ marketplace }) => marketplace === 'prom') ?? expect.fail('no such card')
+  const card = await ofProm()
+  await ask('POST /api/stock/price-all', { sku: 'PZL-UA', price: 500, cards: [card] })
+  await ask('POST /api/products/bulk-extend-discount', { product_ids: [card.product_id], extend_days: 30 })
+  expect((await ofProm()).price).toBe(500)
+})
+
 test('a packer gets no cost and changes no quantity', async () => {
   const askAsPacker = service.askAs('packer')
   for (const address of ['master-stock', 'batches?sku=BZB-40', 'incoming'])

@@ -1,6 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import { fullName } from '@/core/format'
 import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, NpParsedRecipient, TodayWaybill } from '@/waybills/waybillsContract'
@@ -168,6 +169,8 @@ const cabinet = [
           (order) =>
             order.ttn_created_at &&
             isByNovaPoshta(order) &&
+            // All of them are chosen for printing.
+            !isCanceledStatus(order.status) &&
             kyivDay(order.ttn_created_at) >= since &&
             isShopShown(order.shop_id),
         )

@@ -65,6 +65,14 @@ test('a waybill shows in the order, the list and today, takes no second one, and
   expect((await ask(`GET /api/np/print-pdf?ttns=${ttn}`)).status).toBe(404)
 })
 
+test('the label of an order that was cancelled meanwhile is not printed with those of today', async () => {
+  const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`, {})).body
+  expect(await numbersToday()).toContain(ttn)
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'buyers_request' })
+  expect(await numbersToday()).not.toContain(ttn)
+})
+
 test('money that the buyer still owes is collected, whole, and only that', async () => {
   const owing = await takeOrder(
     ({ payment_option_name, shop_id }) =>

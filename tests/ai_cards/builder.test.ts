@@ -197,6 +197,10 @@ test('an edited text and a new photo are kept when another card is opened, and g
   await row.getByRole('button', { name: 'Викласти на Prom' }).click()
   await button(page, 'Опублікувати').click()
   await expect(row).toContainText('Публікується')
+  // It doesn't hold back the others.
+  await page.getByRole('button', { name: /^Викласти всі на Prom/ }).click()
+  await button(page, 'Опублікувати').click()
+  await expect(page.getByRole('listitem', { name: /Худі/ })).toContainText('Публікується')
   const other = await secondPage()
   await signIn(other)
   await other.goto('/#ailisting')

@@ -35,11 +35,13 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const { write, isBusy } = useWrite({ guard })
   const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
+  // The link of a review is Prom's: another marketplace's number would lead to other goods there.
+  const product = order?.marketplace === 'prom' ? item?.product_id : null
   const mayReply = canDo('chat_reply')
   useEffect(() => focusInserted(field), [])
 
   function applyTemplate(template: string) {
-    setText(withInserted(text, expandTemplateText(template, name, item?.product_id)))
+    setText(withInserted(text, expandTemplateText(template, name, product)))
     focusInserted(field, true)
   }
   async function send() {
@@ -83,7 +85,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
       </BubbleNote>
       <footer className="chat-reply">
         <div className="chat-tools">
-          {item?.product_id ? (
+          {product ? (
             <button
               type="button"
               className="kx-chip chat-review"
