@@ -45,17 +45,34 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 
-test("an article that others have sold out under takes a product's pieces, also those of its sizes", async () => {
-  const old = await addProduct({ sku: 'COAT', qty: 2 })
-  await sell('COAT', 2)
-  await owner(`DELETE ${PRODUCTS}/${old.id}`)
-  const coat = await addProduct({ sku: 'COAT-2', qty: 5, cost_price: 70 })
-  await change(coat, { sku: 'COAT' })
-  expect(await productOf(coat.id)).toMatchObject({ qty: 5, cost_price: 70 })
-  const variations = ['S', 'M'].map((size) => ({ size, sku: `COAT-${size}`, qty: 2 }))
+test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d that others have left", async (left) => {
+  const articles = ['COAT', 'CAPE'].map((name) => `${name}${left}`)
+  for (const sku of articles) {
+    const old = await addProduct({ sku, qty: 3 })
+    await sell(sku, 3 - left)
+    await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  }
+  const [COAT, CAPE] = articles
+  const coat = await addProduct({ sku: `${COAT}-2`, qty: 5, cost_price: 70 })
+  await change(coat, { sku: COAT })
+  expect(await productOf(coat.id)).toMatchObject({ qty: 5 + left, cost_price: 70 })
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `${COAT}-${size}`, qty: 2 }))
   await change(await productOf(coat.id), { variations })
-  await change(await productOf(coat.id), { sku: 'COAT', variations: [] })
-  expect(await productOf(coat.id)).toMatchObject({ sku: 'COAT', qty: 4 })
+  await change(await productOf(coat.id), { sku: CAPE, variations: [] })
+  expect(await productOf(coat.id)).toMatchObject({ sku: CAPE, qty: 4 + left })
+})
+
+test("a product that gives up its sizes under a marketplace's article leaves that stock alone, unless it is typed", async () => {
+  const sku = 'PZL-UA'
+  const before = qtyOf(sku)
+  const sizes = { variations: ['S', 'M'].map((size) => ({ size, sku: `PZL-${size}`, qty: 2 })) }
+  const puzzle = await addProduct(sizes)
+  await change(await productOf(puzzle.id), { sku, variations: [] })
+  expect([before, qtyOf(sku)]).toEqual([[expect.any(Number)], before])
+  await change(await productOf(puzzle.id), sizes)
+  await change(await productOf(puzzle.id), { sku, variations: [], qty: 6 })
+  expect(qtyOf(sku)).toEqual([6])
+  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
 })
 
 test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {

@@ -128,6 +128,16 @@ function giveUpCard(saver: Saver, card: ListingFacts) {
     })
 }
 
+/** The pieces of all sizes, as goods that have no article yet. */
+function gatherSizes({ store, at }: Saver, { record }: OwnProduct, body: ManualProductBody, article: Article) {
+  const { id: product_id, shop_id, qty } = record
+  const known = { ...detailsOf(body, article), shop_id, marketplace: 'manual', product_id, sku: '', qty }
+  const card = addCard(store, known, at)
+  // It may have been without an article before it had sizes: that row is there, and empty.
+  setStock(store, card.sku, qty, { at, source: 'initial_import', isRegrouped: true })
+  return store.listing.get(card.id) ?? card
+}
+
 /** Makes a product or changes `before`; returns its id. */
 export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnProduct): number {
   const { store } = saver
@@ -150,7 +160,7 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
   for (const card of left) giveUpCard(saver, card)
 
   const sizes = articles.map((article, place) => {
-    const held = heldCards[place]
+    const held = heldCards[place] ?? (before && !hasSizes && gatherSizes(saver, before, body, article))
     const card = held
       ? changeCard(saver, held, body, article)
       : beginCard(saver, body, article, hasSizes ? undefined : id)

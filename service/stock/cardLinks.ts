@@ -57,10 +57,11 @@ export function rowFor(store: Store, card: ListingFacts, sku: string, at: string
   if (!row) return beginRow(store, card, sku, at, goods)
   return articleNow(store, sku) === sku ? row : beginAgain(store, row, card, at, goods)
 }
+/** The row tells of the card's goods now. Their pieces come to those that lie there, or to what is owed. */
 function beginAgain(store: Store, row: StockFacts, { qty }: ListingFacts, at: string, goods: RowDetails): StockFacts {
   if (qty === null) return row
   store.stock.put({ ...row, ...goods })
-  return setStock(store, row.id, qty, regrouped(at))?.row ?? row
+  return setStock(store, row.id, (row.qty ?? 0) + qty, regrouped(at))?.row ?? row
 }
 
 /** The card counts under this row from now on; its article at the channel stays. */
@@ -83,14 +84,15 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
 /** Back under the row of its own article, which it begins anew if that is gone. */
 export const unlinkCard = (store: Store, card: ListingFacts, at: string) => sendHome(store, card, articleOf(card), at)
 
-/** The card has another article of its own from now on; its goods take along all that the stock knows of them. */
+/**
+ * The card has another article of its own from now on; its goods take along all that the stock knows of them. Cards
+ * under that article are the same goods, counted there already; without any, the pieces come to what is left there.
+ */
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
   if (articleNow(store, article) !== card.sku) freeArticle(store, article)
   const row = rowOf(store, article)
-  // What is left of other goods: their 0 would take the place of these pieces.
-  const isLeftover = row && row.id !== card.sku && row.qty === 0 && cardsOf(store, row.id).length === 0
-  if (isLeftover) beginAgain(store, row, card, at, goods)
+  if (row && row.id !== card.sku && cardsOf(store, row.id).length === 0) beginAgain(store, row, card, at, goods)
   return sendHome(store, card, article, at, goods)
 }
 

@@ -122,6 +122,20 @@ test('the list of goods that run out has all that the overview names, the sold-o
   expect(listed.map(({ sku }) => sku)).toEqual(expect.arrayContaining(named.map(({ sku }) => sku)))
 })
 
+test('the exported stock, read back as a file of goods, changes nothing', async () => {
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Тека', sku: 'FOLDER-OLD', qty: 1 })).body
+  await ask('POST /api/manual/orders', { items: [{ sku: 'FOLDER-OLD', qty: 3, price: 90 }] })
+  await ask(`PATCH /api/manual/products/${id}`, { name_uk: 'Тека', sku: 'FOLDER', qty: 0 })
+  const lines = (await ask('GET /api/export/stock')).text.split('\n')
+  const file = lines.filter((line, place) => place === 0 || line.includes('FOLDER')).join('\n')
+  expect((await sendFile('/api/manual/import-file', file, 'stock.csv')).json()).toMatchObject({ updated: 1 })
+  const folders = (await allRows()).filter(({ sku }) => sku.startsWith('FOLDER'))
+  expect(folders.map(({ sku, qty, variations }) => [sku, qty, variations?.length])).toEqual([
+    ['FOLDER', -2, 1],
+    ['FOLDER-OLD', 0, 0],
+  ])
+})
+
 test('a workbook brings goods, but no quantity for a kit', async () => {
   const kit = await rowOf('NABIR-CHAI')
   const columns = ['Артикул', 'Назва', 'Кількість', 'Собівартість'].map((title) => ({ title }))
@@ -385,6 +399,9 @@ test('without a shared stock one card changes alone, and a number for all has to
   expect(await cardQtys(sku)).toHaveLength(2)
   expect((await ask('POST /api/master-stock/set', { sku, qty: 4 })).body.detail.code).toBe('cards_differ')
   expect((await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 4 })).status).toBe(409)
+  const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
+  expect(imported.json()).toMatchObject({ pushed: 0, differing: 1 })
+  expect(await cardQtys(sku)).toHaveLength(2)
   await ask('POST /api/master-stock/set', { sku, qty: 4, force: true })
   expect(await cardQtys(sku)).toEqual([4])
 
