@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useIsGone } from '@/core/useIsGone'
 
 /** How long a dialog takes to leave the screen. */
@@ -24,7 +25,8 @@ function afterLeaving(tell: () => void) {
   function end() {
     clearTimeout(timer)
     waiting.abort()
-    tell()
+    // At once: drawn together with what the next press opens, the dialog would stay, closed, and that press bring nothing.
+    flushSync(tell)
   }
   for (const press of ['pointerdown', 'keydown'])
     document.addEventListener(press, end, { capture: true, signal: waiting.signal })

@@ -35,3 +35,17 @@ test('what is typed is not lost by Escape, nor a tag by leaving its field', asyn
   await page.keyboard.press('Escape')
   await expect(dialog).toBeHidden()
 })
+
+test('a press that comes before the closed form was taken off the page opens a new one', async ({ page }) => {
+  const dialog = page.getByRole('dialog', { name: 'Прихід товару' })
+  await dialog.getByLabel('Назва').fill('Чашка')
+  const cancel = await dialog.getByRole('button', { name: 'Скасувати' }).elementHandle()
+  const opener = page.getByRole('button', { name: 'Прихід товару', exact: true })
+  // As on a slow device: React gets to draw nothing in between.
+  await opener.evaluate((button, cancel) => {
+    cancel?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  }, cancel)
+  await expect(dialog.getByLabel('Назва')).toHaveValue('')
+})

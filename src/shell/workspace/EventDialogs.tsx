@@ -43,10 +43,12 @@ interface OnEventProps extends Pick<EventDialogEntry, 'event' | 'accepts'> {
 }
 function OnEvent({ event, accepts, children }: OnEventProps) {
   const [opened, setOpened] = useState<{ detail: EventDialogProps['detail']; count: number } | null>(null)
+  // Goes on while nothing is open: a dialog that closes and one that opens in the same moment are two.
+  const count = useRef(0)
   useEffect(
     () =>
       onEvent(event, (detail) => {
-        if (!accepts || accepts(detail)) setOpened((last) => ({ detail, count: (last?.count ?? 0) + 1 }))
+        if (!accepts || accepts(detail)) setOpened({ detail, count: ++count.current })
       }),
     [event, accepts],
   )
