@@ -641,10 +641,12 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
     is_card_match: true,
     unit_cost: line.sku === sku ? line.unit_cost : null,
   }
-  if (order.stock_deducted && line.sku !== sku) {
+  const isExchanged = order.customer_return?.is_replaced || beforeUnsent(order).stock_deducted
+  const away = line.quantity * (Number(order.stock_deducted) + (isExchanged ? 1 : 0))
+  if (away > 0 && line.sku !== sku) {
     // As a sale taken back and made anew: the turnover counts it where it belongs.
-    moveLine(store, order, line, line.quantity, 'order_confirmed', at)
-    linked = moveLine(store, order, linked, -line.quantity, 'order_confirmed', at)
+    moveLine(store, order, line, away, 'order_confirmed', at)
+    linked = moveLine(store, order, linked, -away, 'order_confirmed', at)
   }
   const { channel_sku: article, name, price, image_url } = line
   const { shop_id, marketplace } = order
