@@ -62,6 +62,20 @@ test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d t
   expect(await productOf(coat.id)).toMatchObject({ sku: CAPE, qty: 4 + left })
 })
 
+test('pieces that lie under a new article keep their cost, and get none that a marketplace goes on selling', async () => {
+  const old = await addProduct({ sku: 'TIN', qty: 3, cost_price: 40 })
+  await sell('TIN', 1)
+  await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  const before = qtyOf('PZL-UA')
+  const puzzle = await addProduct({ sku: 'PZL-UA' })
+  await change(await productOf(puzzle.id), { sku: 'TIN' })
+  expect([qtyOf('PZL-UA'), qtyOf('TIN')]).toEqual([before, [2]])
+  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
+  const box = await addProduct({ sku: 'TIN-2', qty: 1 })
+  await change(box, { sku: 'TIN' })
+  expect(await productOf(box.id)).toMatchObject({ qty: 3, cost_price: 40 })
+})
+
 test("a product that gives up its sizes under a marketplace's article leaves that stock alone, unless it is typed", async () => {
   const sku = 'PZL-UA'
   const before = qtyOf(sku)
