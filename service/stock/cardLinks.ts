@@ -118,9 +118,10 @@ export function detachCard(store: Store, card: ListingFacts, at: string): Listin
   return linkCard(store, card, rowFor(store, card, noSkuKey(card), at, goods).id, at)
 }
 
-export function removeCard(store: Store, card: ListingFacts, at: string) {
+/** `heir`: the row whose goods these are from now on. */
+export function removeCard(store: Store, card: ListingFacts, at: string, heir?: string) {
   store.listing.remove(card.id)
-  leaveRow(store, card.sku, at)
+  leaveRow(store, card.sku, at, heir)
 }
 
 interface OrderedGoods extends Omit<CardKey, 'product_id'> {
@@ -194,6 +195,11 @@ function joinArticle(store: Store, article: string, sku: string) {
   // Those that have come to it before go along: other goods may get its name.
   for (const earlier of store.joinedArticle.where('sku', article)) store.joinedArticle.put({ ...earlier, sku })
   store.joinedArticle.put({ id: normKey(article), sku })
+}
+
+/** Sizes that were given up for this row have their articles again: what names them means them. */
+export function partArticles(store: Store, sku: string, sizes: readonly { sku: string }[]) {
+  for (const size of sizes) if (articleNow(store, size.sku) === sku) store.joinedArticle.remove(normKey(size.sku))
 }
 
 /**
