@@ -59,7 +59,7 @@ test.each([{ receiver_name: 'ФОП\nUA00' }, { purpose: 'а\rб' }, { amount: '
 test('a one-off link ends after 30 days, a permanent one does not', async () => {
   const make = async (kind: string) => (await stranger('POST /api/payment-links', { ...TRANSFER, kind })).body.url
   const links = [await make('payment'), await make('template')]
-  clock.setAhead(31 * DAY)
+  clock.setAhead(clock.ahead() + 31 * DAY)
   expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
 })
 
@@ -117,7 +117,7 @@ test('the acquirer takes one payment, and none for a cancelled or expired invoic
   expect((await owner(`DELETE /api/invoices/${paid.id}`)).status).toBe(409)
   await owner(`POST /api/invoices/${canceled.id}/cancel`)
   await pay(canceled.payment_url)
-  clock.setAhead(2 * HOUR)
+  clock.setAhead(clock.ahead() + 2 * HOUR)
   await pay(expired.payment_url)
   await pay(paid.payment_url)
   expect((await owner(`GET /api/invoices/${paid.id}`)).body).toMatchObject({ status: 'paid', paid_at })
