@@ -14,7 +14,8 @@ const SERIES_DAYS = 14
 const BUDGET_REST_DAYS = 2
 
 export const shownRevenue = <T>({ user }: RouteCall, figure: T) => (hiddenFieldsOf(user).has('revenue') ? null : figure)
-export const shownProfit = ({ user }: RouteCall, profit: number) => (maySeeCosts(user) ? rounded(profit) : null)
+export const shownProfit = ({ user }: RouteCall, profit: number | null) =>
+  profit !== null && maySeeCosts(user) ? rounded(profit) : null
 
 export const shownCampaigns = ({ store, isShopShown }: RouteCall) =>
   store.adCampaign
@@ -35,7 +36,8 @@ export function adSetFigures({ store }: RouteCall, campaign: CampaignFacts, set:
   const spend = sumOf(set.spends, ({ day, amount }) => (day >= firstDay ? amount : 0))
   const spend_uah = rounded(inUah(campaign, spend))
   const carriage = counts.delivered * campaign.calc.delivery_uah + counts.refused * campaign.calc.refund_cost_uah
-  return { campaign, set, orders, counts, spend, spend_uah, revenue, profit: revenue - cost - carriage - spend_uah }
+  const profit = cost === null ? null : revenue - cost - carriage - spend_uah
+  return { campaign, set, orders, counts, spend, spend_uah, revenue, profit }
 }
 export type AdSetFigures = ReturnType<typeof adSetFigures>
 

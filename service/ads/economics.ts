@@ -4,9 +4,9 @@ import { parseAmount } from '@/core/format'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
-import { rounded, sumOf } from '../core/money'
+import { rounded, sumIfKnown, sumOf } from '../core/money'
 import { type RouteCall, refuse } from '../core/route'
-import { isRefused } from '../orders/orderEconomics'
+import { goodsCost, isRefused } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { pricedBatches } from '../stock/batchFacts'
 import { articleNow } from '../stock/cardFacts'
@@ -25,16 +25,28 @@ export function outcomeOf(order: OrderFacts) {
   return phase === 'done' || order.parcel?.category === 'delivered' ? 'delivered' : 'in_transit'
 }
 
-/** Revenue and cost are those of the parcels that buyers took. */
+/** Where the stock knows no cost of the advertised goods, an order's first, that of their newest campaign holds. */
+function costOfOrder(store: Store, { id, lines }: OrderFacts): number | null {
+  const [newest] = store.adCampaign
+    .where('project_id', store.adOrder.get(id)?.project_id ?? -1)
+    .filter(({ launched_at, calc }) => launched_at && calc.cost_uah !== null)
+    .sort((one, other) => other.id - one.id)
+  const typed = newest?.calc.cost_uah ?? null
+  return goodsCost(
+    store,
+    lines.map((line, place) => (place === 0 ? { ...line, unit_cost: unitCostOf(store, line) ?? typed } : line)),
+  )
+}
+
+/** Revenue and cost are those of the parcels that buyers took; the cost is null while that of any goods is unknown. */
 export function tally(store: Store, orders: readonly OrderFacts[]) {
   const counts: OrderCounts = { orders: 0, delivered: 0, refused: 0, in_transit: 0, canceled: 0 }
   for (const order of orders) counts[outcomeOf(order)]++
   const taken = orders.filter((order) => outcomeOf(order) === 'delivered')
-  const lines = taken.flatMap((order) => order.lines)
   return {
     counts: { ...counts, orders: orders.length - counts.canceled },
     revenue: sumOf(taken, ({ amount_total }) => amount_total),
-    cost: sumOf(lines, (line) => (unitCostOf(store, line) ?? 0) * line.quantity),
+    cost: sumIfKnown(taken, (order) => costOfOrder(store, order)),
   }
 }
 

@@ -1,10 +1,16 @@
 import { unzipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { type Store, storeOf } from '../core/facts'
+import { rounded } from '../core/money'
+import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
+import { noteAdOrder } from './adFacts'
+import { creativeCode } from './creativeFacts'
 import { judge } from './verdicts'
 
-const { askAs, addMember, app } = startTestService()
+const { askAs, addMember, app, records } = startTestService()
 const owner = askAs('owner')
 const read = async (address: string) => (await owner(`GET /api/adshub/${address}`)).body
 const TEXTS = { primary: [null, 'Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
@@ -27,6 +33,34 @@ test('the demo has a winner, a good and a losing creative, and the reports agree
   const keys = items.map(({ verdict }: { verdict: { key: string } }) => verdict.key)
   expect(keys).toEqual(expect.arrayContaining(['winner', 'good', 'expensive']))
   expect(overview).toMatchObject({ orders: totals.orders, spend_usd: totals.spend_usd, delivered: totals.delivered })
+})
+
+test('a profit is unknown while the sold goods have no cost, and takes the one typed for their campaign', async () => {
+  const inStore = (work: (store: Store) => void) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+  const profits = async () => {
+    const [{ totals }, { profit }] = [await read('results?days=1'), await read('overview?days=1')]
+    return [totals.profit_uah, profit]
+  }
+  const before = await profits()
+  const project_id = 900
+  inStore((store) => {
+    const [campaign, set] = [store.adCampaign.get(1), store.adSet.get(1)]
+    if (!campaign || !set) throw new Error('The demo has no campaign')
+    const calc = { ...campaign.calc, cost_uah: null, delivery_uah: 0 }
+    store.adCampaign.put({ ...campaign, id: project_id, project_id, calc })
+    store.adSet.put({ ...set, id: project_id, campaign_id: project_id, spends: [] })
+    const line = { sku: 'DOLL', name: 'Лялька', price: 790, quantity: 1 }
+    const sold = { marketplace: 'manual', shop_id: campaign.shop_id, status: 'delivered', lines: [line] }
+    noteAdOrder(store, arriveOrder(store, sold, clock.now().toISOString()), project_id, creativeCode(set.creative_id))
+  })
+  expect(await profits()).toEqual([null, null])
+  inStore((store) => {
+    const campaign = store.adCampaign.get(project_id)
+    if (campaign) store.adCampaign.put({ ...campaign, calc: { ...campaign.calc, cost_uah: 300 } })
+  })
+  const after = await profits()
+  expect(after.map((profit, place) => rounded(profit - before[place]))).toEqual([490, 490])
+  inStore((store) => store.adCampaign.remove(project_id))
 })
 
 test("a spend replaces the day's value, and hryvnias are converted in the sums", async () => {

@@ -2,7 +2,7 @@ import type { AdResultFigures, AdResultRow, AdResultsReport, OrderCounts } from 
 import type { AdsHubOverviewRecord } from '@/ads/hubRecords'
 import { addDays, kyivDay } from '../core/days'
 import { field } from '../core/fields'
-import { rounded, sumOf } from '../core/money'
+import { rounded, sumIfKnown, sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { adSettingsOf, isLandingOpen, projectRecord } from './adFacts'
 import { adsRoute } from './adsRoute'
@@ -50,7 +50,7 @@ function summed(call: RouteCall, parts: readonly AdSetFigures[]): AdResultFigure
     revenue_uah: shownRevenue(call, revenue),
     profit_uah: shownProfit(
       call,
-      sumOf(parts, (part) => part.profit),
+      sumIfKnown(parts, (part) => part.profit),
     ),
     cpo_usd: orders > 0 ? rounded(spend_uah / USD_RATE / orders) : null,
     roas: shownRevenue(call, spend_uah > 0 ? rounded(revenue / spend_uah) : null),
@@ -129,7 +129,7 @@ function overview(call: PeriodCall): AdsHubOverviewRecord {
     delivered: counts.delivered,
     refused_returned: counts.refused,
     buyout_pct: finished > 0 ? rounded((counts.delivered / finished) * 100) : null,
-    profit: shownProfit(call, revenue - cost - spend_uah),
+    profit: shownProfit(call, cost === null ? null : revenue - cost - spend_uah),
     cost_per_order_usd: spend_usd > 0 && counts.orders > 0 ? rounded(spend_usd / counts.orders) : null,
     roas: shownRevenue(call, spend_uah > 0 ? rounded(revenue / spend_uah) : null),
     next_steps: Object.entries(steps).map(([key, reached]) => ({ key, done: Boolean(reached) })),

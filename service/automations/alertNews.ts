@@ -9,8 +9,8 @@ import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
-import { dailyPace, daysOfStock } from '../stock/pace'
-import { isOnOrder } from '../stock/rowViews'
+import { dailyPace } from '../stock/pace'
+import { daysToBuy } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { type Alert, alertSeller, alertSettings, hasAlertChannel, isAlertOn, sendTelegram } from './alerts'
 
@@ -56,10 +56,9 @@ function lowStockDigest(store: Store, at: string): Alert[] {
   const paces = dailyPace(store, new Date(at))
   const low = visibleRows(store)
     .flatMap((row) => {
-      const days = daysOfStock(row.qty, paces.get(normKey(row.id)))
-      return days === null || isOnOrder(store, row) ? [] : { name: row.name, qty: Math.max(0, row.qty ?? 0), days }
+      const days = daysToBuy(store, row, paces.get(normKey(row.id)), LOW_DAYS)
+      return days === null ? [] : { name: row.name, qty: Math.max(0, row.qty ?? 0), days }
     })
-    .filter(({ days }) => days < LOW_DAYS)
     .sort((one, other) => one.days - other.days)
   const listed = low.slice(0, MOST_LISTED).map(({ name, qty }) => `${name} — ${qty} шт.`)
   if (low.length > MOST_LISTED) listed.push(`і ще ${low.length - MOST_LISTED}`)

@@ -273,19 +273,24 @@ test('a message about a payment that was marked by mistake waits for the real on
   expect(await statusesOf(id)).toEqual(['done'])
 })
 
-test('who sends his goods back is told of the parcel that he gets instead', async () => {
-  await Promise.all([preset('buyer_ttn'), preset('arrived_3d')])
-  const id = await ship()
-  pass(10)
-  await setStatus(id, 'delivered')
-  await ask(`POST /api/orders/${id}/customer-return`, { ttn: 'MR-12345' })
-  await ask(`PATCH /api/orders/${id}/crm-note`, { note: 'uncollected' })
-  await ask(`DELETE /api/orders/${id}/ttn`)
-  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
-  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
-  pass(3 * 24 * 60 + 10)
-  expect((await runsOf(id)).filter((run) => run.ttn === ttn).map(({ status }) => status)).toEqual(['done', 'done'])
-})
+test.each(['received', 'delivered'])(
+  'in status %s, too, the buyer is told of a parcel that goes out in exchange before the first goods are back',
+  async (status) => {
+    changeShop({ auto_complete_delivery_prom: false })
+    await Promise.all([preset('buyer_ttn'), preset('arrived_3d')])
+    const id = await ship()
+    pass(10)
+    await setStatus(id, status)
+    await ask(`POST /api/orders/${id}/customer-return`, {})
+    await ask(`PATCH /api/orders/${id}/crm-note`, { note: 'uncollected' })
+    await ask(`DELETE /api/orders/${id}/ttn`)
+    const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+    inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+    pass(3 * 24 * 60 + 10)
+    expect((await runsOf(id)).filter((run) => run.ttn === ttn).map(({ status }) => status)).toEqual(['done', 'done'])
+    expect(await notesOf(id)).toContainEqual(expect.stringContaining(`Номер ТТН: ${ttn}`))
+  },
+)
 
 test('no buyer of one marketplace is sent to another for a review', async () => {
   const goods = { sku: 'ONLY-AT-KASTA', name: 'Чашка', price: 1000 }

@@ -111,8 +111,15 @@ export function syncOffer(store: Store, feed: FeedFacts, offer: OfferFacts, at: 
 export const suppliedGoods = (store: Store, feed: FeedFacts): ReadonlySet<string> =>
   new Set(offersOf(store, feed).flatMap(({ linked_sku }) => (linked_sku ? articleNow(store, linked_sku) : [])))
 
-export function takeOffSale(store: Store, sku: string, at: string) {
-  setStock(store, articleNow(store, sku), 0, { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' })
+/** For goods that a price list no longer supplies; those of another one stay on sale. */
+export function takeOffSale(store: Store, goods: Iterable<string>, at: string) {
+  const feeds = store.supplierFeed.all().filter(({ enabled, sync_qty }) => enabled && sync_qty)
+  const supplied = new Set(feeds.flatMap((feed) => [...suppliedGoods(store, feed)]))
+  const why = { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' } as const
+  for (const linked of goods) {
+    const sku = articleNow(store, linked)
+    if (!supplied.has(sku)) setStock(store, sku, 0, why)
+  }
 }
 
 /** An open list of offers is read again only when this time has moved. */

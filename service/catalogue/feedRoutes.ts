@@ -130,11 +130,7 @@ export default [
       for (const { id } of offersOf(store, feed)) store.supplierOffer.remove(id)
       for (const { id } of store.publication.where('feed', feed.id)) store.publication.remove(id)
       store.supplierFeed.remove(feed.id)
-      if (query.zero_stock) {
-        const others = store.supplierFeed.all().filter(({ enabled, sync_qty }) => enabled && sync_qty)
-        const stillSupplied = new Set(others.flatMap((other) => [...suppliedGoods(store, other)]))
-        for (const sku of goods) if (!stillSupplied.has(sku)) takeOffSale(store, sku, at)
-      }
+      if (query.zero_stock) takeOffSale(store, goods, at)
       logAction(store, 'product', `Видалено прайс постачальника «${feed.name}»`, at)
     },
   ),

@@ -96,11 +96,12 @@ export default [
       needSyncRights(call, feed)
       const obstacle = linked_sku !== offer.linked_sku && obstacleTo(store, linked_sku)
       if (obstacle) refuse(409, obstacle)
-    } else if (body.zero_stock && offer.linked_sku) {
-      call.need('stock_edit')
-      takeOffSale(store, offer.linked_sku, at)
     }
     syncOffer(store, feed, { ...offer, linked_sku }, at)
+    if (!linked_sku && body.zero_stock && offer.linked_sku) {
+      call.need('stock_edit')
+      takeOffSale(store, [offer.linked_sku], at)
+    }
     markSynced(store, feed.id, at)
   }),
   route('POST /api/suppliers/feeds/:id/link-suggested', { right: 'suppliers' }, (call) => {

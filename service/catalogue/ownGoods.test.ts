@@ -45,17 +45,70 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 
-test("an article that others have sold out under takes a product's pieces, also those of its sizes", async () => {
-  const old = await addProduct({ sku: 'COAT', qty: 2 })
-  await sell('COAT', 2)
-  await owner(`DELETE ${PRODUCTS}/${old.id}`)
-  const coat = await addProduct({ sku: 'COAT-2', qty: 5, cost_price: 70 })
-  await change(coat, { sku: 'COAT' })
-  expect(await productOf(coat.id)).toMatchObject({ qty: 5, cost_price: 70 })
-  const variations = ['S', 'M'].map((size) => ({ size, sku: `COAT-${size}`, qty: 2 }))
+test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d that others have left", async (left) => {
+  const articles = ['COAT', 'CAPE'].map((name) => `${name}${left}`)
+  for (const sku of articles) {
+    const old = await addProduct({ sku, qty: 3 })
+    await sell(sku, 3 - left)
+    await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  }
+  const [COAT, CAPE] = articles
+  const coat = await addProduct({ sku: `${COAT}-2`, qty: 5, cost_price: 70 })
+  await change(coat, { sku: COAT })
+  expect(await productOf(coat.id)).toMatchObject({ qty: 5 + left, cost_price: 70 })
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `${COAT}-${size}`, qty: 2 }))
   await change(await productOf(coat.id), { variations })
-  await change(await productOf(coat.id), { sku: 'COAT', variations: [] })
-  expect(await productOf(coat.id)).toMatchObject({ sku: 'COAT', qty: 4 })
+  await change(await productOf(coat.id), { sku: CAPE, variations: [] })
+  expect(await productOf(coat.id)).toMatchObject({ sku: CAPE, qty: 4 + left })
+})
+
+test('pieces that lie under a new article keep their cost, and get none that a marketplace goes on selling', async () => {
+  const old = await addProduct({ sku: 'TIN', qty: 3, cost_price: 40 })
+  await sell('TIN', 1)
+  await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  const before = qtyOf('PZL-UA')
+  const puzzle = await addProduct({ sku: 'PZL-UA' })
+  await change(await productOf(puzzle.id), { sku: 'TIN' })
+  expect([qtyOf('PZL-UA'), qtyOf('TIN')]).toEqual([before, [2]])
+  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
+  const box = await addProduct({ sku: 'TIN-2', qty: 1 })
+  await change(box, { sku: 'TIN' })
+  expect(await productOf(box.id)).toMatchObject({ qty: 3, cost_price: 40 })
+
+  const sizes = ['PZL-UA', 'TIN-M'].map((sku, place) => ({ size: `${place}`, sku, qty: place * 2 }))
+  const sized = await addProduct({ variations: sizes })
+  await change(sized, { sku: 'TIN-ALL', variations: [] })
+  expect([qtyOf('PZL-UA'), qtyOf('TIN-ALL')]).toEqual([before, [2]])
+  await owner(`DELETE ${PRODUCTS}/${sized.id}`)
+})
+
+test('sizes that are given up leave their orders and costs to the product, and have them again when they return', async () => {
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `GOWN-${size}`, qty: 2 }))
+  const gown = await addProduct({ variations })
+  await owner('POST /api/master-stock/seed-batches', { sku: 'GOWN-S', batches: [{ qty: 2, unit_cost: 70 }] })
+  const [first, second] = [await sell('GOWN-S', 1), await sell('GOWN-S', 1)]
+  await sell('GOWN-M', 3)
+  await change(await productOf(gown.id), { sku: 'GOWN', variations: [] })
+  expect(qtyOf('GOWN')).toEqual([-1])
+  cancel(first)
+  expect(qtyOf('GOWN', 'GOWN-S')).toEqual([0, 0])
+  await owner('POST /api/master-stock/set', { sku: 'GOWN', qty: 1 })
+  await change(await productOf(gown.id), { variations })
+  cancel(second)
+  expect(qtyOf('GOWN', 'GOWN-S', 'GOWN-M')).toEqual([0, 3, 2])
+})
+
+test("a product that gives up its sizes under a marketplace's article leaves that stock alone, unless it is typed", async () => {
+  const sku = 'PZL-UA'
+  const before = qtyOf(sku)
+  const sizes = { variations: ['S', 'M'].map((size) => ({ size, sku: `PZL-${size}`, qty: 2 })) }
+  const puzzle = await addProduct(sizes)
+  await change(await productOf(puzzle.id), { sku, variations: [] })
+  expect([before, qtyOf(sku)]).toEqual([[expect.any(Number)], before])
+  await change(await productOf(puzzle.id), sizes)
+  await change(await productOf(puzzle.id), { sku, variations: [], qty: 6 })
+  expect(qtyOf(sku)).toEqual([6])
+  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
 })
 
 test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {

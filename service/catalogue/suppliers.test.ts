@@ -16,7 +16,9 @@ const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
 const cardsAt = (sku: string | null | undefined) =>
   records.change((open) => cardsOf(storeOf(open, DEMO_ACCOUNTS.demo), sku ?? ''))
 const theFeed = async (): Promise<SupplierFeedRecord> => (await seller(`GET ${FEEDS}`)).body.feeds[0]
-afterEach(async () => void (await seller(`DELETE ${FEEDS}/${(await theFeed()).id}`)))
+afterEach(async () => {
+  for (const { id } of (await seller(`GET ${FEEDS}`)).body.feeds) await seller(`DELETE ${FEEDS}/${id}`)
+})
 
 async function addFeed(host: string) {
   const { id } = (await seller(`POST ${FEEDS}`, { url: `https://${host}.example.com/price.xml` })).body
@@ -48,15 +50,19 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777 })
 })
 
-test('a deleted price list takes nothing off sale that another one supplies by now', async () => {
-  const [first, second] = [await addFeed('opt'), await addFeed('usd')]
-  await first.post('link', { offer_id: 1002, sku: 'TK-450' })
-  await second.post('link', { offer_id: 1002, sku: 'PLD-150' })
-  await seller('POST /api/sku-links', { master_sku: 'PLD-150', cards: cardsAt('TK-450') })
-  const { target_qty } = await second.offer(1002)
-  await seller(`DELETE ${FEEDS}/${(await theFeed()).id}?zero_stock=true`)
-  expect([target_qty > 0, cardsAt('PLD-150')[0]?.qty]).toEqual([true, target_qty])
-})
+test.each(['deleted', 'untied'])(
+  'goods that another price list supplies by now stay on sale when one is %s',
+  async (how) => {
+    const [first, second] = [await addFeed('opt'), await addFeed('usd')]
+    await first.post('link', { offer_id: 1002, sku: 'TK-450' })
+    await second.post('link', { offer_id: 1002, sku: 'PLD-150' })
+    await seller('POST /api/sku-links', { master_sku: 'PLD-150', cards: cardsAt('TK-450') })
+    const { target_qty } = await second.offer(1002)
+    if (how === 'deleted') await seller(`DELETE ${FEEDS}/${(await theFeed()).id}?zero_stock=true`)
+    else await first.post('link', { offer_id: 1002, sku: null, zero_stock: true })
+    expect([target_qty > 0, cardsAt('PLD-150')[0]?.qty]).toEqual([true, target_qty])
+  },
+)
 
 test('a list that has lost most offers changes nothing until it is forced', async () => {
   const { post, refresh } = await addFeed('unstable')

@@ -6,6 +6,12 @@ export const rounded = (sum: number): number => Math.round(sum * 100) / 100
 export const sumOf = <T>(list: readonly T[], amountOf: (one: T) => number): number =>
   rounded(list.reduce((sum, one) => sum + amountOf(one), 0))
 
+/** Null as soon as one of the amounts is unknown. */
+export function sumIfKnown<T>(list: readonly T[], amountOf: (one: T) => number | null): number | null {
+  const amounts = list.map(amountOf)
+  return amounts.includes(null) ? null : sumOf(amounts, (amount) => amount ?? 0)
+}
+
 /** A sum cut into parts by these weights, equal ones where nothing weighs anything. The parts add up to the kopeck. */
 export function splitSum(sum: number, weights: readonly number[]): number[] {
   const isWeighed = weights.some((weight) => weight > 0)

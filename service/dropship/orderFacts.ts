@@ -1,7 +1,7 @@
 import { normKey } from '@/core/format'
 import { awaitedPress, type DropOrderLine, type DropRecipient } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
-import { rounded, shownSum, sumOf } from '../core/money'
+import { rounded, shownSum, sumIfKnown } from '../core/money'
 import { withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { npBranch } from '../waybills/npDirectory'
@@ -29,7 +29,7 @@ function orderedLines(store: Store, link: DropperLinkFacts, asked: readonly Drop
 
 /** Null while any of the goods has no price. */
 const dropperSum = (lines: readonly DropperLine[]) =>
-  lines.some(({ price }) => price === null) ? null : sumOf(lines, ({ price, qty }) => (price ?? 0) * qty)
+  sumIfKnown(lines, ({ price, qty }) => (price === null ? null : price * qty))
 
 function moneyOf(link: DropperLinkFacts, lines: readonly DropperLine[], cod_amount: number) {
   const sum = dropperSum(lines)

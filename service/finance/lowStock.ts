@@ -3,8 +3,8 @@ import type { LowStockRow } from '@/finance/feeds'
 import { rounded, sumOf } from '../core/money'
 import { cardsOf } from '../stock/cardFacts'
 import { channelOfCards } from '../stock/cardLinks'
-import { dailyPace, daysOfStock } from '../stock/pace'
-import { isOnOrder, retailPrice, stockValue } from '../stock/rowViews'
+import { dailyPace } from '../stock/pace'
+import { daysToBuy, retailPrice, stockValue } from '../stock/rowViews'
 import { kitBehind, visibleRows } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
 
@@ -41,8 +41,8 @@ export function lowStock(call: ReportCall, { marketplace, window_days, days_thre
   return offeredRows(call, marketplace)
     .flatMap(({ row, card, qty }) => {
       const pace = paces.get(normKey(row.id)) ?? 0
-      const days_of_stock = daysOfStock(qty, pace)
-      if (days_of_stock === null || days_of_stock >= days_threshold || isOnOrder(call.store, row)) return []
+      const days_of_stock = daysToBuy(call.store, row, pace, days_threshold)
+      if (days_of_stock === null) return []
       return {
         product_id: card?.product_id ?? null,
         sku: row.id,

@@ -3,10 +3,10 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { DEDUCTIONS } from '@/finance/kpi'
 import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumIfKnown } from '../core/money'
 import { shippingShop } from '../shops/shopFacts'
 import { type Deduction, deductionsOf, REFUSAL_LOSS } from './fees'
-import { type OrderFacts, unitCostOf } from './orderFacts'
+import { type OrderFacts, type OrderLineFacts, unitCostOf } from './orderFacts'
 
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
 export const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
@@ -29,6 +29,13 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
   return [commission, ...deductionsOf(store, order, shippingShop(store, order))]
 }
 
+/** Null while the cost of one line is unknown. */
+export const goodsCost = (store: Store, lines: readonly OrderLineFacts[]): number | null =>
+  sumIfKnown(lines, (line) => {
+    const cost = unitCostOf(store, line)
+    return cost === null ? null : cost * line.quantity
+  })
+
 /** What a sale brings. Where the cost of one line is unknown, so is the profit. */
 export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsRecord {
   const revenue = order.amount_total
@@ -46,11 +53,7 @@ export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsReco
       margin_pct: null,
       outcome: isRefused(order) ? 'refused' : 'canceled',
     }
-  const costs = order.lines.map((line) => {
-    const cost = unitCostOf(store, line)
-    return cost === null ? null : cost * line.quantity
-  })
-  const cogs = costs.some((cost) => cost === null) ? null : rounded(costs.reduce<number>((sum, c) => sum + (c ?? 0), 0))
+  const cogs = goodsCost(store, order.lines)
   const profit = cogs === null ? null : rounded(revenue - kept - cogs)
   return {
     revenue,

@@ -12,6 +12,7 @@ import { piecesIn } from './batchFacts'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { kitsAvailable } from './kitFacts'
+import { ensureRow, setStock } from './stockFacts'
 
 // Goods are bought, sold, counted, written off, put into kits and given other articles, in any order. After each step the
 // stock holds what lies on the shelf. More lives than these: `LIVES=500 LIFE=1000 npx vitest run goodsLife`.
@@ -75,6 +76,14 @@ async function sell(shelf: Shelf, sku: string, qty: number, took: Pieces) {
   move(shelf, took, -1)
 }
 
+async function changeBox({ productId, articles }: Shelf, changes: object) {
+  const products: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+  const product = { ...products.find(({ id }) => id === productId), ...changes }
+  const isChanged = await tried(`PATCH /api/manual/products/${productId}`, product)
+  if (isChanged && product.sku) articles.box = product.sku
+  return isChanged
+}
+
 const STEPS_OF_GOODS: Record<string, Step> = {
   sell: (shelf, goods, pick) => {
     const qty = pick([1, 2, 3])
@@ -116,11 +125,36 @@ const STEPS_OF_GOODS: Record<string, Step> = {
     if (await tried(`${shelf.inKit ? 'PUT' : 'POST'} /api/product-kits`, { sku: shelf.kit, components }))
       shelf.inKit = inKit
   },
-  rename: async ({ productId, articles }, _goods, pick) => {
-    const products: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
-    const product = products.find(({ id }) => id === productId)
-    const sku = `box${productId}${pick(['', '-2', '-3'])}`
-    if (await tried(`PATCH /api/manual/products/${productId}`, { ...product, sku })) articles.box = sku
+  rename: (shelf, _goods, pick) => changeBox(shelf, { sku: `box${shelf.productId}${pick(['', '-2', '-3'])}` }),
+  /** Pieces lie under that article already, or are owed. */
+  takeArticle: async (shelf, _goods, pick) => {
+    const [sku, qty] = [`left${shelf.productId}-${pick([1, 2, 3, 4, 5])}`, pick([-2, 0, 4])]
+    const isTaken = inStore((store, at) => {
+      if (store.stock.get(sku)) return true
+      setStock(store, ensureRow(store, sku).id, qty, { at, source: 'api' })
+      return false
+    })
+    if (!isTaken && (await changeBox(shelf, { sku }))) move(shelf, { box: qty }, 1)
+  },
+  /** For a while the box has sizes. */
+  sizes: async (shelf, _goods, pick) => {
+    const { pieces, articles } = shelf
+    if (pieces.box < 0) return
+    const small = Math.floor(pieces.box / 2)
+    const variations = [
+      { size: 'S', sku: `${articles.box}-S`, qty: small },
+      { size: 'M', sku: `${articles.box}-M`, qty: pieces.box - small },
+    ]
+    if (!(await changeBox(shelf, { variations }))) return
+    // What was sold before had none: it comes back to the article that it was sold under.
+    shelf.sold = shelf.sold.filter(({ took }) => !took.box)
+    for (const { sku } of variations) {
+      const qty = pick([1, 2])
+      await sell(shelf, sku, qty, { box: qty })
+    }
+    // A kit goes on naming the article without sizes.
+    const sku = shelf.inKit?.box ? articles.box : pick([articles.box, `${articles.box}-S`])
+    await changeBox(shelf, { variations: [], sku })
   },
 }
 

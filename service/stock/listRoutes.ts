@@ -85,6 +85,8 @@ function isWithdrawn(store: Store, row: StockFacts): boolean {
   const cards = cardsOf(store, row.id)
   return cards.length > 0 && cards.every(({ status }) => status)
 }
+/** False for an article whose goods count under another by now. */
+const isPresent = (store: Store, { id }: StockFacts) => articleNow(store, id) === id
 /** What a scanned code or a whole article stands for today. */
 const articleMeant = (store: Store, text: string) => normKey(articleNow(store, store.scanCode.get(text)?.sku ?? text))
 const isNamed = (store: Store, row: StockFacts, search: string) => articleMeant(store, search) === normKey(row.id)
@@ -114,8 +116,8 @@ export default [
       const { store, user, query } = call
       const rows = visibleRows(store)
       const records = recordsOf(call, rows)
-      // Whoever asks for the empty rows, or for one by its article, would find nothing.
-      const hidesZero = query.hide_zero && query.filter !== 'out_of_stock'
+      // Whoever asks for what is out, for what has to be bought or for one article would miss rows.
+      const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
       const isHidden = (row: StockFacts) =>
         (hidesZero && !isInStock(row)) || (query.hide_blocked && isWithdrawn(store, row))
       const isAsked = (row: StockFacts) =>
@@ -157,7 +159,7 @@ export default [
       const exact = articleMeant(store, q)
       const rank = ({ id, qty }: StockFacts) => (normKey(id) === exact ? 0 : qty === null || qty > 0 ? 1 : 2)
       const found = visibleRows(store)
-        .filter((row) => !isNoSkuKey(row.id) && articleNow(store, row.id) === row.id && (!q || isFound(store, row, q)))
+        .filter((row) => !isNoSkuKey(row.id) && isPresent(store, row) && (!q || isFound(store, row, q)))
         .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
       return {
         items: found.slice(0, limit).map((row) => ({
@@ -174,7 +176,9 @@ export default [
 
   route('GET /api/export/stock', { right: 'stock' }, (call) => {
     call.need('bulk_export')
-    const lines = recordsOf(call, visibleRows(call.store))
+    // Read back as a file of goods, an earlier article would begin a product of its own.
+    const rows = visibleRows(call.store).filter((row) => isPresent(call.store, row))
+    const lines = recordsOf(call, rows)
       .sort(bySku)
       .map((row) => ({
         Артикул: row.no_sku ? '' : row.sku,

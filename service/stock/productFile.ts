@@ -36,7 +36,7 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
 export interface FileProduct {
   sku: string
   name: string
-  /** Null: the file does not say. */
+  /** Null: the file does not say. Below 0: so many are owed to orders. */
   qty: number | null
   cost: number | null
   price: number | null
@@ -58,7 +58,7 @@ function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: b
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
   const pieces = number('qty')
-  const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.max(0, Math.floor(pieces)))
+  const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const sku = text('sku') || (takesBarcode ? text('barcode') : '')
   return {
     sku: isNoSkuKey(sku) ? '' : sku,
@@ -76,8 +76,11 @@ function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: b
 /** The same article in several warehouses: the pieces add up, and their cost is the average. */
 function merged(first: FileProduct, next: FileProduct): FileProduct {
   const qty = first.qty === null && next.qty === null ? null : (first.qty ?? 0) + (next.qty ?? 0)
-  const worth = (one: FileProduct) => (one.qty ?? 0) * (one.cost ?? 0)
-  const cost = first.cost && next.cost && qty ? rounded((worth(first) + worth(next)) / qty) : (first.cost ?? next.cost)
+  const held = (one: FileProduct) => Math.max(0, one.qty ?? 0)
+  const worth = (one: FileProduct) => held(one) * (one.cost ?? 0)
+  const pieces = held(first) + held(next)
+  const cost =
+    first.cost && next.cost && pieces ? rounded((worth(first) + worth(next)) / pieces) : (first.cost ?? next.cost)
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
 }
 

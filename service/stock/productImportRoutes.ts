@@ -10,7 +10,7 @@ import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
-import { ensureRow, rowOf, setCost, setStock } from './stockFacts'
+import { differingCards, ensureRow, rowOf, setCost, setStock } from './stockFacts'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -28,8 +28,8 @@ function chosenColumns(text: string): Columns<ProductField> {
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
 
-/** The file's quantity is set, never added: sending it again doubles nothing. Returns whether a marketplace took it. */
-function importProduct(call: Importer, product: FileProduct, shop_id: number): boolean {
+/** The file's quantity is set, never added: sending it again doubles nothing. Tells what became of it. */
+function importProduct(call: Importer, product: FileProduct, shop_id: number): 'pushed' | 'left' | undefined {
   const { store, at } = call
   const { sku, qty, cost, price, barcode, category, pictures, description } = product
   const row = ensureRow(store, sku, {
@@ -56,9 +56,12 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number): b
   }
   if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost)
-  if (qty === null) return false
+  // Goods that a file has sold below 0 are gone; what is owed to orders here stays owed.
+  if (qty === null || (qty < 0 && row.qty !== null && row.qty <= 0)) return undefined
+  if (differingCards(store, row.id).length > 0) return qty === row.qty ? undefined : 'left'
   const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
-  return Boolean(setStock(store, row.id, qty, { at, source, note: 'Імпорт з файлу' })?.pushed.length)
+  const moved = setStock(store, row.id, Math.max(0, qty), { at, source, note: 'Імпорт з файлу' })
+  return moved?.pushed.length ? 'pushed' : undefined
 }
 
 export default [
@@ -113,9 +116,11 @@ export default [
       if (products.length === 0) refuse(400, 'У файлі немає товарів з артикулом')
       const shops = store.shop.all().filter(({ id }) => (shopId ? id === shopId : mayUseShop(user, id)))
       const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
-      const pushed = products.filter((product) => importProduct(call, product, shop.id)).length
+      const outcomes = products.map((product) => importProduct(call, product, shop.id))
+      const pushed = outcomes.filter((one) => one === 'pushed').length
+      const differing = outcomes.filter((one) => one === 'left').length
       store.shop.put({ ...shop, has_manual: true })
-      const result: ProductImportResult = { created: products.length - existing, updated: existing, pushed }
+      const result: ProductImportResult = { created: products.length - existing, updated: existing, pushed, differing }
       logAction(store, 'product', `Імпорт з файлу: нових товарів ${result.created}, оновлено ${existing}`, at)
       return playedAnswer(result, products.map(({ sku }) => rowOf(store, sku)?.ttn_name ?? '').join(' '))
     },

@@ -32,6 +32,12 @@ const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && car
 export const isOnOrder = (store: Store, row: StockFacts) =>
   row.on_order === true || cardsOf(store, row.id).some(isMadeToOrder)
 
+/** For how many days the goods last that will be gone sooner than `within`, those sold out among them; else null. */
+export function daysToBuy(store: Store, row: StockFacts, pace: number | undefined, within = 30): number | null {
+  const days = daysOfStock(row.qty, pace)
+  return days === null || days >= within || isOnOrder(store, row) ? null : days
+}
+
 /** Days to the last day of a card's discount; below 0 once it is over. */
 export const discountDaysLeft = ({ discount }: ListingFacts, today: string) =>
   discount ? Math.round((Date.parse(discount.until) - Date.parse(today)) / DAY) : null
@@ -111,7 +117,7 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     velocity_per_day: rounded(pace),
     days_of_stock: daysOfStock(row.qty, pace),
     is_dead: qty > 0 && pace === 0 && !isNew(store, row, now),
-    is_low: qty > 0 && qty <= LOW_QTY && !on_order,
+    is_low: (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, row, pace) !== null,
     on_order,
     on_order_auto: cards.some(isMadeToOrder),
     ...expiryOf(row, today),

@@ -1,5 +1,6 @@
 import { XMLParser } from 'fast-xml-parser'
 import { expect, test } from 'vitest'
+import type { LowStockRow } from '@/finance/feeds'
 import type { TurnoverRow } from '@/stock/accounting'
 import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -109,9 +110,32 @@ test('an order costs what its batches cost, and goes back into them when it is c
 test('empty rows that are hidden are there for whoever asks for them', async () => {
   await ask('POST /api/manual/products', { name_uk: 'Порожній глечик', sku: 'EMPTY-JUG', qty: 0 })
   const listed = async (query: string) => (await ask(`GET /api/master-stock?hide_zero=1&${query}`)).body
-  const { total, counts } = await listed('filter=out_of_stock')
-  expect([total > 0, total]).toEqual([true, counts.out_of_stock])
+  for (const filter of ['out_of_stock', 'low']) {
+    const { total, counts } = await listed(`filter=${filter}`)
+    expect([total > 0, total]).toEqual([true, counts[filter]])
+  }
   expect([(await listed('search=empty-jug')).total, (await listed('search=порожній')).total]).toEqual([1, 0])
+})
+
+test('the list of goods that run out has all that the overview names, the sold-out ones too', async () => {
+  const named: LowStockRow[] = (await ask('GET /api/stock/low?window_days=30&days_threshold=30')).body
+  const listed: MasterStockRecord[] = (await ask('GET /api/master-stock?filter=low&page_size=500')).body.items
+  expect(named.some(({ quantity_in_stock }) => quantity_in_stock === 0)).toBe(true)
+  expect(listed.map(({ sku }) => sku)).toEqual(expect.arrayContaining(named.map(({ sku }) => sku)))
+})
+
+test('the exported stock, read back as a file of goods, changes nothing', async () => {
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Тека', sku: 'FOLDER-OLD', qty: 1 })).body
+  await ask('POST /api/manual/orders', { items: [{ sku: 'FOLDER-OLD', qty: 3, price: 90 }] })
+  await ask(`PATCH /api/manual/products/${id}`, { name_uk: 'Тека', sku: 'FOLDER', qty: 0 })
+  const lines = (await ask('GET /api/export/stock')).text.split('\n')
+  const file = lines.filter((line, place) => place === 0 || line.includes('FOLDER')).join('\n')
+  expect((await sendFile('/api/manual/import-file', file, 'stock.csv')).json()).toMatchObject({ updated: 1 })
+  const folders = (await allRows()).filter(({ sku }) => sku.startsWith('FOLDER'))
+  expect(folders.map(({ sku, qty, variations }) => [sku, qty, variations?.length])).toEqual([
+    ['FOLDER', -2, 1],
+    ['FOLDER-OLD', 0, 0],
+  ])
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {
@@ -377,6 +401,9 @@ test('without a shared stock one card changes alone, and a number for all has to
   expect(await cardQtys(sku)).toHaveLength(2)
   expect((await ask('POST /api/master-stock/set', { sku, qty: 4 })).body.detail.code).toBe('cards_differ')
   expect((await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 4 })).status).toBe(409)
+  const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
+  expect(imported.json()).toMatchObject({ pushed: 0, differing: 1 })
+  expect(await cardQtys(sku)).toHaveLength(2)
   await ask('POST /api/master-stock/set', { sku, qty: 4, force: true })
   expect(await cardQtys(sku)).toEqual([4])
 

@@ -340,4 +340,6 @@ export interface ProductImportResult {
   created: number
   updated: number
   pushed: number
+  /** Goods whose quantity stays, since their cards hold different ones and each counts by itself. */
+  differing?: number
 }

@@ -123,6 +123,11 @@ const Result = ({ result, onClose }: { result: ProductImportResult; onClose: () 
         Готово: нових товарів {result.created}, оновлено {result.updated}.
         {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на Prom/Розетку.`}
       </Note>
+      {Boolean(result.differing) && (
+        <Note tone="warning">
+          Залишків не змінено: {result.differing}. На картках цих товарів різна кількість — змініть її на Складі.
+        </Note>
+      )}
       <p className="kx-hint">
         Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і на
         Prom/Розетці.
