@@ -263,20 +263,6 @@ test.each([
   expect(await statusesOf(id)).toEqual(['skipped'])
 })
 
-test('the buyer is told of a parcel that goes out in exchange, though the first goods are not back yet', async () => {
-  changeShop({ auto_complete_delivery_prom: false })
-  await preset('buyer_ttn')
-  const id = await ship()
-  pass(24 * 60)
-  await runsOf(id)
-  await ask(`POST /api/orders/${id}/customer-return`, {})
-  await ask(`DELETE /api/orders/${id}/ttn`)
-  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
-  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
-  pass(3)
-  expect(await notesOf(id)).toContainEqual(expect.stringContaining(`Номер ТТН: ${ttn}`))
-})
-
 test('no buyer of one marketplace is sent to another for a review', async () => {
   const goods = { sku: 'ONLY-AT-KASTA', name: 'Чашка', price: 1000 }
   inStore((store, at) => addCard(store, { ...goods, shop_id: 1, marketplace: 'kasta', qty: 5 }, at))

@@ -58,9 +58,7 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
     if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
-  // What is on its way while the earlier goods are still awaited goes in exchange for them.
-  const isExchange = ['in_transit', 'arrived'].includes(run.event) && order.customer_return?.state === 'waiting'
-  if (isToBuyer && !isExchange && !ENDINGS.includes(run.event) && (order.customer_return || isSentBack(parcel)))
+  if (isToBuyer && !ENDINGS.includes(run.event) && (order.customer_return || isSentBack(parcel)))
     return 'Покупець повертає товар'
   if (run.event === 'paid' && isToBuyer && order.payment_status !== 'paid' && order.prepaid === 0)
     return 'Замовлення вже не оплачене'
