@@ -58,9 +58,7 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
     if ((phase === 'done' && !isSentAnew(order)) || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
-  // What is on its way while the earlier goods are still awaited goes in exchange for them.
-  const isExchange = ['in_transit', 'arrived'].includes(run.event) && order.customer_return?.state === 'waiting'
-  if (isToBuyer && !isExchange && !ENDINGS.includes(run.event) && (isComingBack(order) || isSentBack(parcel)))
+  if (isToBuyer && !ENDINGS.includes(run.event) && (isComingBack(order) || isSentBack(parcel)))
     return 'Покупець повертає товар'
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null
