@@ -2,9 +2,10 @@ import type { ManualProductBody } from '@/catalogue/manualProduct'
 import type { Right } from '@/core/access'
 import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
-import { addCard, articleOf, newCardNumber, removeCard, renameCard } from '../stock/cardLinks'
+import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
 import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct } from './ownProducts'
 
@@ -88,9 +89,14 @@ function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingF
   return renameCard(saver.store, card, sku, saver.at)
 }
 
-function changeCard(saver: Saver, old: ListingFacts, body: ManualProductBody, article: Article): ListingFacts {
+function changeCard(
+  saver: Saver,
+  old: ListingFacts,
+  body: ManualProductBody,
+  article: Article,
+  shown = figuresOf(saver.store, old),
+): ListingFacts {
   const { store } = saver
-  const shown = figuresOf(store, old)
   const card = hasArticle(old, article) ? old : giveNewArticle(saver, old, article.sku)
   if (article.price !== card.price) saver.need('prices')
   const changed = store.listing.put({ ...card, ...detailsOf(body, article) })
@@ -114,10 +120,10 @@ function beginCard(saver: Saver, body: ManualProductBody, article: Article, prod
 }
 
 /** The pieces go on under other articles: left in the old row too, they would be counted twice. */
-function giveUpCard(saver: Saver, card: ListingFacts) {
+function giveUpCard(saver: Saver, card: ListingFacts, heir?: string) {
   const { store, at } = saver
   needToLeave(saver, card)
-  removeCard(store, card, at)
+  removeCard(store, card, at, heir)
   const isLeftAlone = store.stock.get(card.sku) && cardsOf(store, card.sku).length === 0
   if (isLeftAlone)
     setStock(store, card.sku, 0, {
@@ -128,13 +134,17 @@ function giveUpCard(saver: Saver, card: ListingFacts) {
     })
 }
 
-/** The pieces of all sizes, as goods that have no article yet. */
-function gatherSizes({ store, at }: Saver, { record }: OwnProduct, body: ManualProductBody, article: Article) {
-  const { id: product_id, shop_id, qty } = record
-  const known = { ...detailsOf(body, article), shop_id, marketplace: 'manual', product_id, sku: '', qty }
+/** All sizes become the same goods, which have no article yet. Pieces that a marketplace goes on selling stay there. */
+function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts {
+  const { store, at } = saver
+  const { id: product_id, shop_id, name_uk: name, price } = record
+  const left = cards.filter((size) => cardsOf(store, size.sku).length === 1)
+  const qty = sumOf(left, (size) => figuresOf(store, size).qty)
+  const known = { shop_id, marketplace: 'manual', product_id, sku: '', name, price: price ?? 0, qty }
   const card = addCard(store, known, at)
   // It may have been without an article before it had sizes: that row is there, and empty.
   setStock(store, card.sku, qty, { at, source: 'initial_import', isRegrouped: true })
+  for (const size of cards) giveUpCard(saver, size, card.sku)
   return store.listing.get(card.id) ?? card
 }
 
@@ -157,12 +167,16 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
     if (same && left.includes(same)) left.splice(left.indexOf(same), 1)
     return same
   })
-  for (const card of left) giveUpCard(saver, card)
+  const gathered = before && !hasSizes && !isSameKind ? gatherSizes(saver, before) : undefined
+  for (const card of gathered ? [] : left) {
+    giveUpCard(saver, card)
+    if (!isSameKind) partArticles(store, card.sku, articles)
+  }
 
   const sizes = articles.map((article, place) => {
-    const held = heldCards[place] ?? (before && !hasSizes && gatherSizes(saver, before, body, article))
+    const held = heldCards[place] ?? gathered
     const card = held
-      ? changeCard(saver, held, body, article)
+      ? changeCard(saver, held, body, article, gathered && before?.record)
       : beginCard(saver, body, article, hasSizes ? undefined : id)
     const hasOwnPrice = typeof body.variations[place]?.price === 'number'
     return { size: article.size ?? '', card: card.id, hasOwnPrice }

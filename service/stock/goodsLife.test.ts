@@ -137,7 +137,7 @@ const STEPS_OF_GOODS: Record<string, Step> = {
     if (!isTaken && (await changeBox(shelf, { sku }))) move(shelf, { box: qty }, 1)
   },
   /** For a while the box has sizes. */
-  sizes: async (shelf) => {
+  sizes: async (shelf, _goods, pick) => {
     const { pieces, articles } = shelf
     if (pieces.box < 0) return
     const small = Math.floor(pieces.box / 2)
@@ -146,9 +146,15 @@ const STEPS_OF_GOODS: Record<string, Step> = {
       { size: 'M', sku: `${articles.box}-M`, qty: pieces.box - small },
     ]
     if (!(await changeBox(shelf, { variations }))) return
-    await changeBox(shelf, { variations: [] })
     // What was sold before had none: it comes back to the article that it was sold under.
     shelf.sold = shelf.sold.filter(({ took }) => !took.box)
+    for (const { sku } of variations) {
+      const qty = pick([1, 2])
+      await sell(shelf, sku, qty, { box: qty })
+    }
+    // A kit goes on naming the article without sizes.
+    const sku = shelf.inKit?.box ? articles.box : pick([articles.box, `${articles.box}-S`])
+    await changeBox(shelf, { variations: [], sku })
   },
 }
 
