@@ -28,6 +28,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   promPrices?: Record<number, PromPrices>
   /** The texts and photos that it has sent to Prom, by shop: what was changed there since stays. */
   promContent?: Record<number, PromContent>
+  /** The quantity that it was last sent with, here or there: one that was typed since is what lies in stock now. */
+  sentQuantity?: number
   rozetkaShop: number | null
   /** The listing that it has become at Rozetka. */
   rozetkaListing?: string
@@ -95,6 +97,7 @@ export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord
     promOffer: _offer,
     promPrices: _prices,
     promContent: _content,
+    sentQuantity: _quantity,
     rozetkaShop: _shop,
     rozetkaListing: _listing,
     translated: _translated,

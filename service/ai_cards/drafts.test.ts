@@ -85,6 +85,23 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
 })
 
+test('a draft sent again brings the quantity that was typed since, and else leaves what the stock has counted', async () => {
+  addMember('writer', { sections: ['listing'], actions: [] })
+  const id = await pricedDraft('Термос', 'NEW-10')
+  const update = async (as = ask) => {
+    const { status } = await toProm(id, as)
+    pass(60_000)
+    await draftOf(id)
+    return [status, listingsOf('NEW-10')[0]?.qty]
+  }
+  expect(await update()).toEqual([200, 7])
+  await ask('POST /api/master-stock/delta', { sku: 'NEW-10', delta: -2 })
+  expect(await update()).toEqual([200, 5])
+  await ask(`PATCH ${DRAFTS}/${id}`, { quantity: 10 })
+  expect(await update(askAs('writer'))).toEqual([403, 5])
+  expect(await update()).toEqual([200, 10])
+})
+
 test('a draft sent again for its price leaves the texts that were changed on Prom since', async () => {
   const id = await pricedDraft('Термос', 'NEW-7')
   const update = async () => {

@@ -30,7 +30,7 @@ const contentOf = (draft: DraftFacts): PromContent => ({
 /** Goods that are in stock already keep their quantity. */
 function goodsOf(store: Store, draft: DraftFacts) {
   const { id: sku = draft.sku, qty } = rowNow(store, draft.sku) ?? {}
-  return { sku, qty: qty ?? draft.quantity }
+  return { sku, qty: qty ?? draft.sentQuantity ?? draft.quantity }
 }
 
 function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'rozetka', shop_id: number, isNew = true) {

@@ -4,10 +4,11 @@ import { logAction } from '../core/actionLog'
 import { later } from '../core/days'
 import { field } from '../core/fields'
 import { hasWord } from '../core/played'
-import { refuse, route } from '../core/route'
+import { type RouteCall, refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
 import { cardPrice } from '../stock/cardFacts'
-import { askedDrafts, draftRecord, putDraft } from './draftFacts'
+import { differingCards, setCardQty, setStock } from '../stock/stockFacts'
+import { askedDrafts, type DraftFacts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
 import { isOutdated, PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
 
@@ -24,6 +25,20 @@ const suggestions = (address: string, market: 'prom' | 'rozetka') =>
     }))
     return { items }
   })
+
+/** The stock goes on counting what was sent before, and takes a quantity that was typed since. */
+function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: DraftFacts): Partial<DraftFacts> {
+  const { quantity, sentQuantity = quantity, promListings, rozetkaListing = '' } = draft
+  const listings = [promListings[shop_id] ?? '', rozetkaListing, ...Object.values(promListings)]
+  const [card] = listings.flatMap((id) => store.listing.get(id) ?? [])
+  if (card && quantity !== sentQuantity) {
+    need('stock_edit')
+    const why = { at, source: 'manual_edit', note: 'AI-картки' } as const
+    if (differingCards(store, card.sku).length > 0) setCardQty(store, card, quantity, why)
+    else setStock(store, card.sku, quantity, why)
+  }
+  return { sentQuantity: quantity }
+}
 
 export default [
   suggestions('GET /api/listing/drafts/prom-category/suggest', 'prom'),
@@ -52,6 +67,7 @@ export default [
         if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale)) call.need('prices')
         putDraft(store, {
           ...draft,
+          ...sendQuantity(call, shop.id, draft),
           status: queued ? 'queued' : 'publishing',
           prom_import_id,
           prom_import_error: queued ? 'Prom зайнятий іншим імпортом' : null,
@@ -96,6 +112,7 @@ export default [
         else
           putDraft(store, {
             ...draft,
+            ...sendQuantity(call, shop.id, draft),
             rozetka: { ...draft.rozetka, status: 'queued', error: null, category },
             rozetkaShop: shop.id,
             next: { ...draft.next, rozetka: later(at, ROZETKA_STEP_MS) },

@@ -254,7 +254,6 @@ test.each(['2', '55'])('an order that Rozetka keeps in %s is accepted only with 
 test.each([
   ['has been cancelled', 'new', (id: number) => setStatus(id, 'canceled')],
   ['comes back', 'new', (id: number) => ask(`POST /api/orders/${id}/customer-return`, { now: true })],
-  ['is not paid after all', 'paid', (id: number) => ask(`POST /api/orders/${id}/mark-paid`, { unset: true })],
 ])('a waiting run checks its order again, which %s', async (_what, event, change) => {
   await rule({ event, delay: '1h', actions: [{ type: 'chat', text: 'Вітаємо' }] })
   const id = arrive({ payment_option_name: 'Оплата на рахунок', payment_status: 'paid' })
@@ -262,6 +261,36 @@ test.each([
   pass(61)
   expect(await statusesOf(id)).toEqual(['skipped'])
 })
+
+test('a message about a payment that was marked by mistake waits for the real one', async () => {
+  await rule({ event: 'paid', delay: '1h', actions: [{ type: 'chat', text: 'Дякуємо за оплату' }] })
+  const id = arrive({ payment_option_name: 'Оплата на рахунок' })
+  await ask(`POST /api/orders/${id}/mark-paid`, {})
+  await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['pending'])
+  await ask(`POST /api/orders/${id}/mark-paid`, {})
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
+test.each(['received', 'delivered'])(
+  'in status %s, too, the buyer is told of a parcel that goes out in exchange before the first goods are back',
+  async (status) => {
+    changeShop({ auto_complete_delivery_prom: false })
+    await Promise.all([preset('buyer_ttn'), preset('arrived_3d')])
+    const id = await ship()
+    pass(10)
+    await setStatus(id, status)
+    await ask(`POST /api/orders/${id}/customer-return`, {})
+    await ask(`PATCH /api/orders/${id}/crm-note`, { note: 'uncollected' })
+    await ask(`DELETE /api/orders/${id}/ttn`)
+    const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+    inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+    pass(3 * 24 * 60 + 10)
+    expect((await runsOf(id)).filter((run) => run.ttn === ttn).map(({ status }) => status)).toEqual(['done', 'done'])
+    expect(await notesOf(id)).toContainEqual(expect.stringContaining(`Номер ТТН: ${ttn}`))
+  },
+)
 
 test('no buyer of one marketplace is sent to another for a review', async () => {
   const goods = { sku: 'ONLY-AT-KASTA', name: 'Чашка', price: 1000 }

@@ -62,7 +62,9 @@ export const tripListeners = [
   }),
 ]
 
-const isOnItsWay = ({ parcel }: OrderFacts) => ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '')
+/** The goods of a cancelled order are back on the shelf: nobody has brought them to the carrier. */
+const isOnItsWay = ({ parcel, stock_deducted, return_state }: OrderFacts) =>
+  ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && stock_deducted && return_state === null
 /** Nova Poshta's parcel from the buyer; one of any other carrier is received by hand. */
 const isReturnOnItsWay = ({ customer_return }: OrderFacts) =>
   customer_return?.state === 'waiting' && customer_return.carrier === 'np'
@@ -86,11 +88,8 @@ const isGoingBack = (order: OrderFacts) =>
     ? isRefused(order)
     : order.return_state === 'back_in_transit' || order.return_state === 'at_branch')
 
-function hasFurtherToGo(order: OrderFacts): boolean {
-  if (isGoingBack(order) || isReturnOnItsWay(order)) return true
-  // The goods of a cancelled order are back on the shelf: nobody has brought them to the carrier.
-  return isOnItsWay(order) && order.stock_deducted && order.return_state === null
-}
+const hasFurtherToGo = (order: OrderFacts): boolean =>
+  isGoingBack(order) || isReturnOnItsWay(order) || isOnItsWay(order)
 
 /** A seller may have any parcel collect money, or none; of a number that was typed in only the order tells. */
 function isPaidAtHandover(store: Store, order: OrderFacts): boolean {

@@ -142,6 +142,19 @@ test.each([
     },
     end: { moved: 0, payment: 'paid', isSale: false, category: 'delivered' },
   },
+  {
+    kind: 'exchanged, with the other goods sent before the first ones are back',
+    async after(id: number) {
+      await ask(`POST /api/orders/${id}/customer-return`, { ttn: 'MR-12346' })
+      const before = inStock()
+      await ask(`DELETE /api/orders/${id}/ttn`)
+      await send(id)
+      expect(inStock()).toBe(before - 2)
+      pass(20)
+      await ask(`POST /api/orders/${id}/customer-return/receive`)
+    },
+    end: TAKEN,
+  },
 ])('what becomes of a parcel: $kind', async ({ crm_note = null, days = 0, onItsWay, after, end }) => {
   const before = inStock()
   const id = await ship(crm_note)

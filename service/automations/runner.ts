@@ -3,12 +3,12 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { DAY, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
-import type { OrderFacts } from '../orders/orderFacts'
+import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
 import { automationsFor } from './automations'
 import { askToPay, sendText, writeInChat } from './buyerActions'
 import { failedCondition } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
-import { type Acting, type Outcome, skipped } from './outcome'
+import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
 import { type Action, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
 import { alertEverywhere, handOver, pushToPhone, setTask, writeInTelegram } from './sellerActions'
@@ -55,13 +55,11 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   if (phase === 'canceled' && !ENDINGS.includes(run.event) && !had('cancel', 'done')) return 'Замовлення скасовано'
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
   if (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isToBuyer)) {
-    if (phase === 'done' || parcel === 'delivered') return 'Покупець уже забрав посилку'
+    if ((phase === 'done' && !isSentAnew(order)) || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
-  if (isToBuyer && !ENDINGS.includes(run.event) && (order.customer_return || isSentBack(parcel)))
+  if (isToBuyer && !ENDINGS.includes(run.event) && (isComingBack(order) || isSentBack(parcel)))
     return 'Покупець повертає товар'
-  if (run.event === 'paid' && isToBuyer && order.payment_status !== 'paid' && order.prepaid === 0)
-    return 'Замовлення вже не оплачене'
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null
   const hasLeft =
@@ -70,6 +68,10 @@ function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts)
   const failed = failedCondition(automation.conditions ?? {}, order)
   return failed && `Не підходить: ${failed}`
 }
+
+/** The mark "paid" was taken off again: the buyer hears of the payment once it has really come. */
+const isPaymentAwaited = ({ event }: RunFacts, { action }: Step, { payment_status, prepaid }: OrderFacts) =>
+  event === 'paid' && TO_BUYER.includes(action.type) && payment_status !== 'paid' && prepaid === 0
 
 function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): Partial<Step> {
   if (status !== 'pending') return { status, note }
@@ -99,7 +101,11 @@ function stepOf(run: RunFacts): DueStep {
       const order = store.order.get(run.order)
       if (!order) return note(store, skipped('Замовлення видалено'))
       const stale = staleReason(store, run, step, order)
-      const outcome = stale ? skipped(stale) : ACTIONS[action.type]({ store, order, action, run, origin, at })
+      const outcome = stale
+        ? skipped(stale)
+        : isPaymentAwaited(run, step, order)
+          ? waiting('Повідомлення чекає на оплату')
+          : ACTIONS[action.type]({ store, order, action, run, origin, at })
       note(store, changeOf(outcome, run, step))
     },
     (store, reason) => {

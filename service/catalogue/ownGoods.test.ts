@@ -62,6 +62,26 @@ test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d t
   expect(await productOf(coat.id)).toMatchObject({ sku: CAPE, qty: 4 + left })
 })
 
+test('pieces that lie under a new article keep their cost, and get none that a marketplace goes on selling', async () => {
+  const old = await addProduct({ sku: 'TIN', qty: 3, cost_price: 40 })
+  await sell('TIN', 1)
+  await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  const before = qtyOf('PZL-UA')
+  const puzzle = await addProduct({ sku: 'PZL-UA' })
+  await change(await productOf(puzzle.id), { sku: 'TIN' })
+  expect([qtyOf('PZL-UA'), qtyOf('TIN')]).toEqual([before, [2]])
+  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
+  const box = await addProduct({ sku: 'TIN-2', qty: 1 })
+  await change(box, { sku: 'TIN' })
+  expect(await productOf(box.id)).toMatchObject({ qty: 3, cost_price: 40 })
+
+  const sizes = ['PZL-UA', 'TIN-M'].map((sku, place) => ({ size: `${place}`, sku, qty: place * 2 }))
+  const sized = await addProduct({ variations: sizes })
+  await change(sized, { sku: 'TIN-ALL', variations: [] })
+  expect([qtyOf('PZL-UA'), qtyOf('TIN-ALL')]).toEqual([before, [2]])
+  await owner(`DELETE ${PRODUCTS}/${sized.id}`)
+})
+
 test('sizes that are given up leave their orders and costs to the product, and have them again when they return', async () => {
   const variations = ['S', 'M'].map((size) => ({ size, sku: `GOWN-${size}`, qty: 2 }))
   const gown = await addProduct({ variations })

@@ -88,7 +88,6 @@ export function cardToSell({ record, cards }: OwnProduct, variationSku: string |
 export const lineOfCard = (card: ListingFacts, quantity: number) => ({
   sku: card.sku,
   channel_sku: articleOf(card),
-  product_id: card.product_id,
   name: card.name,
   image_url: card.image_url,
   price: card.price,

@@ -2,6 +2,7 @@ import type { ManualProductBody } from '@/catalogue/manualProduct'
 import type { Right } from '@/core/access'
 import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
@@ -133,10 +134,12 @@ function giveUpCard(saver: Saver, card: ListingFacts, heir?: string) {
     })
 }
 
-/** All sizes become the same goods, which have no article yet. */
+/** All sizes become the same goods, which have no article yet. Pieces that a marketplace goes on selling stay there. */
 function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts {
   const { store, at } = saver
-  const { id: product_id, shop_id, name_uk: name, price, qty } = record
+  const { id: product_id, shop_id, name_uk: name, price } = record
+  const left = cards.filter((size) => cardsOf(store, size.sku).length === 1)
+  const qty = sumOf(left, (size) => figuresOf(store, size).qty)
   const known = { shop_id, marketplace: 'manual', product_id, sku: '', name, price: price ?? 0, qty }
   const card = addCard(store, known, at)
   // It may have been without an article before it had sizes: that row is there, and empty.

@@ -15,9 +15,8 @@ const isRecord = (gap: unknown): gap is Record<string, unknown> => typeof gap ==
 function thinned(sent: unknown, gap: unknown, how: Thinness): unknown {
   if (!isRecord(gap) || !isRecord(sent)) return sent
   if (Array.isArray(sent)) return Array.isArray(gap) ? sent.map((item) => thinned(item, gap[0], how)) : sent
-  const whole = isRecord(gap.orNull) ? gap.orNull : gap
   const left: Record<string, unknown> = { ...sent }
-  for (const [name, part] of Object.entries(whole))
+  for (const [name, part] of Object.entries(gap))
     if (!how.isWhole && isRecord(part) && isRecord(sent[name])) left[name] = thinned(sent[name], part, how)
     else left[name] = how.isNull ? null : undefined
   return left

@@ -101,9 +101,10 @@ export interface OrderFacts {
   stock_returned_manually_at: string | null
   /** A parcel on its way back to the seller. */
   return_state: ReturnState | null
-  customer_return: CustomerReturnRecord | null
+  /** An exchange has replaced the goods that come back: the order's own are those that were sent instead. */
+  customer_return: (CustomerReturnRecord & { is_replaced?: boolean }) | null
   /** What a waybill for sending the goods anew has put an end to; it holds again when that is taken away unsent. */
-  before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal' | 'return_state'>>
+  before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal' | 'return_state' | 'stock_deducted'>>
 
   amount_total: number
   prepaid: number
@@ -345,7 +346,7 @@ function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: stri
   for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
   untick(store, new Set(order.lines.map(({ id }) => id)))
   const before_resending = order.before_resending && { ...order.before_resending, return_state: null }
-  const restocked = save(store, order, { before_resending, ...change, stock_deducted: false, packed_at: null }, at)
+  const restocked = save(store, order, { before_resending, stock_deducted: false, packed_at: null, ...change }, at)
   return announce(store, 'order.restocked', { order: restocked }, at)
 }
 const ledgerOrder = (order: OrderFacts) => ({
@@ -361,6 +362,14 @@ const ledgerOrder = (order: OrderFacts) => ({
 const isWithCarrier = ({ parcel }: OrderFacts) =>
   parcel !== null && ['in_transit', 'arrived', 'refused', 'returned'].includes(parcel.category)
 
+/** The buyer sends the order's goods back, or has done so, and gets no others for them. */
+export const isComingBack = ({ customer_return }: OrderFacts) =>
+  customer_return !== null && !customer_return.is_replaced
+
+/** The buyer has had goods of this order before the present ones: its status may still tell of those. */
+export const isSentAnew = ({ before_resending: before }: OrderFacts) =>
+  Boolean(before?.customer_return || before?.stock_deducted)
+
 /** A new status, wherever it comes from. */
 export function changeStatus(store: Store, order: OrderFacts, status: string | number, at: string): OrderFacts {
   const changed = saveStatus(store, order, status, at)
@@ -375,7 +384,7 @@ const beforeUnsent = ({ parcel, before_resending }: OrderFacts): NonNullable<Ord
 /** The goods of a cancelled order go back, unless a parcel still has to bring them. */
 function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (!order.stock_deducted) return order
-  const isWithBuyer = order.parcel?.category === 'delivered' || order.customer_return?.state === 'waiting'
+  const isWithBuyer = order.parcel?.category === 'delivered' || isComingBack(order)
   const awaited = isWithCarrier(order) ? 'back_in_transit' : isWithBuyer ? 'handed_over' : null
   const return_state = order.return_state ?? beforeUnsent(order).return_state ?? awaited
   return return_state ? save(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
@@ -419,9 +428,12 @@ function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_stat
 
 /** An order gets its waybill, made here or typed in by hand. */
 export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybill, at: string): OrderFacts {
+  // The buyer still has to send back what he had before: this parcel takes other goods.
+  const replaced = order.stock_deducted && isComingBack(order) && order.customer_return
   const ended = {
     // The buyer may send back what he gets now as well.
-    ...(!order.stock_deducted && order.customer_return && { customer_return: order.customer_return }),
+    ...(!order.stock_deducted && isComingBack(order) && { customer_return: order.customer_return }),
+    ...(replaced && { stock_deducted: true }),
     // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
     ...(order.fiscal?.returned && !order.fiscal.external && { fiscal: order.fiscal }),
     // The parcel that went before still has to bring its goods.
@@ -442,6 +454,11 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       return_state: null,
       stock_returned_manually_at: null,
       ...(ended.customer_return && { customer_return: null }),
+      ...(replaced && {
+        customer_return: { ...replaced, is_replaced: true },
+        stock_deducted: false,
+        packed_at: null,
+      }),
       ...(ended.fiscal && { fiscal: null }),
       // A corrected number is still the same parcel's.
       before_resending: { ...beforeUnsent(order), ...ended },
@@ -455,9 +472,12 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 
 /** The waybill is gone; what was known of its parcel goes with it. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const { customer_return = null, fiscal = null, return_state = null } = beforeUnsent(order)
-  const isBack = customer_return && !order.customer_return
-  const unpacked = isBack ? putBack(store, order, 'order_canceled', at, { customer_return }) : order
+  const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = beforeUnsent(order)
+  const awaited = order.customer_return && { ...order.customer_return, is_replaced: false }
+  const unpacked =
+    stock_deducted || (customer_return && !awaited)
+      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited ?? customer_return })
+      : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {
     ttn: '',
@@ -526,16 +546,16 @@ export function startCustomerReturn(
   return now ? receiveCustomerReturn(store, started, at) : announce(store, 'order.sentBack', { order: started }, at)
 }
 export function receiveCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const known = order.customer_return
-  if (known?.state !== 'waiting') return order
-  return putBack(store, order, 'customer_return', at, {
-    customer_return: {
-      ...known,
-      state: 'received',
-      received_at: at,
-      np_status: known.np_status && 'Відправлення отримано',
-    },
-  })
+  if (order.customer_return?.state !== 'waiting') return order
+  const { is_replaced, ...known } = order.customer_return
+  const np_status = known.np_status && 'Відправлення отримано'
+  const customer_return = { ...known, state: 'received' as const, received_at: at, np_status }
+  if (!is_replaced) return putBack(store, order, 'customer_return', at, { customer_return })
+  // The order stays the sale of what was sent instead.
+  const lines = order.lines.map((line) => moveLine(store, order, line, line.quantity, 'customer_return', at))
+  const before_resending = { ...order.before_resending, customer_return, stock_deducted: false }
+  const exchanged = save(store, order, { lines, customer_return: null, before_resending }, at)
+  return announce(store, 'order.restocked', { order: exchanged }, at)
 }
 
 /** Nobody waits for money that the carrier will collect. */
@@ -621,10 +641,12 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
     is_card_match: true,
     unit_cost: line.sku === sku ? line.unit_cost : null,
   }
-  if (order.stock_deducted && line.sku !== sku) {
+  const isExchanged = order.customer_return?.is_replaced || beforeUnsent(order).stock_deducted
+  const away = line.quantity * (Number(order.stock_deducted) + (isExchanged ? 1 : 0))
+  if (away > 0 && line.sku !== sku) {
     // As a sale taken back and made anew: the turnover counts it where it belongs.
-    moveLine(store, order, line, line.quantity, 'order_confirmed', at)
-    linked = moveLine(store, order, linked, -line.quantity, 'order_confirmed', at)
+    moveLine(store, order, line, away, 'order_confirmed', at)
+    linked = moveLine(store, order, linked, -away, 'order_confirmed', at)
   }
   const { channel_sku: article, name, price, image_url } = line
   const { shop_id, marketplace } = order

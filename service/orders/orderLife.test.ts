@@ -289,6 +289,8 @@ const typeNumber: Step = ({ id }) => tried('number typed in', `PATCH /api/orders
 const USUAL = [goOn, goOn, goOn, takeOffer, chooseStatus]
 const removeWaybill = asking('waybill removed', 'DELETE /api/orders/:id/ttn')
 const putBackByHand = asking('put back by hand', 'POST /api/orders/:id/return-to-stock')
+const sendBack = asking('buyer sends it back', 'POST /api/orders/:id/customer-return', { ttn: '20459999999999' })
+const receiveReturn = asking('return received', 'POST /api/orders/:id/customer-return/receive')
 const ALL: Step[] = [
   ...[
     ...USUAL,
@@ -317,8 +319,8 @@ const ALL: Step[] = [
   asking('receipt of 300 in advance', 'POST /api/orders/:id/fiscal-prepayment', { amount: 300 }),
   putBackByHand,
   onlyIf(hasLeft, asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })),
-  onlyIf(hasLeft, asking('buyer sends it back', 'POST /api/orders/:id/customer-return', { ttn: '20459999999999' })),
-  asking('return received', 'POST /api/orders/:id/customer-return/receive'),
+  onlyIf(hasLeft, sendBack),
+  receiveReturn,
   asking('return called off', 'DELETE /api/orders/:id/customer-return'),
   asking('packed', 'POST /api/orders/:id/pack'),
   onlyIf(({ fiscal }) => !fiscal, orderMore),
@@ -332,17 +334,27 @@ interface Truth {
   given: number | null
   /** The seller has shipped a cancelled order all the same. */
   isSentAnyway: boolean
+  /** How many times its goods are with the buyer, or come back from him, beside those that were sent instead. */
+  replaced: number
+}
+
+function replacedSince(before: OrderFacts, order: OrderFacts, step: string): number {
+  const [was, is] = [before, order].map(({ customer_return }) => Boolean(customer_return?.is_replaced))
+  if (is && !was) return 1
+  const isUnsent = !order.ttn && before.parcel?.category === 'created' && before.before_resending?.stock_deducted
+  return isUnsent || (was && !is && step !== 'return called off') ? -1 : 0
 }
 
 function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const order = orderOf(before.id)
+  const replaced = truth.replaced + replacedSince(before, order, step)
   const isCanceled = orderPhase(order) === 'canceled'
   const isSentAnyway = isCanceled && (truth.isSentAnyway || (order.ttn !== '' && order.ttn !== before.ttn))
   const sum = Number(/^(\d+) paid/.exec(step)?.[1] ?? 0)
   const isOnItsWay = ['in_transit', 'arrived'].includes(before.parcel?.category ?? '')
   const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned
   if (truth.given === null || isReturned || (isOnItsWay && (sum > 0 || step === 'marked paid')))
-    return { given: null, isSentAnyway }
+    return { given: null, isSentAnyway, replaced }
   const isHandedOut = order.parcel?.category === 'delivered' && before.parcel?.category !== 'delivered'
   const collected = isHandedOut ? inStore((store) => collectedFor(store, before)) : 0
   // The seller may accept a smaller sum as it is.
@@ -350,11 +362,12 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
     (isHandedOut && order.payment_status === 'paid') ||
     step === 'marked paid' ||
     (sum > 0 && order.payment_status === 'paid')
-  if (isAccepted) return { given: order.amount_total, isSentAnyway }
-  return { given: step === 'marked unpaid' ? order.prepaid : truth.given + sum + collected, isSentAnyway }
+  if (isAccepted) return { given: order.amount_total, isSentAnyway, replaced }
+  return { given: step === 'marked unpaid' ? order.prepaid : truth.given + sum + collected, isSentAnyway, replaced }
 }
 
-async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSentAnyway }: Truth): Promise<string[]> {
+async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): Promise<string[]> {
+  const { given, isSentAnyway, replaced } = truth
   const faults: string[] = []
   const must = (isRight: unknown, fault: string) => void (isRight || faults.push(fault))
   const isSame = (one: number, other: number) => Math.abs(one - other) < 0.01
@@ -374,17 +387,18 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, { given, isSent
     const [left = 0, ofOther = 0, pairs = 0] = [lamp, other, pair].map((sku) => store.stock.get(sku)?.qty ?? 0)
     // Only with a shared stock a kit is what it consists of.
     const gone = IN_STOCK - left - ofOther - (isStockShared(store) ? 0 : pairs * 2)
-    const wanted = sumOf(order.lines, ({ sku, quantity }) => quantity * (sku === pair ? 2 : 1))
+    const times = replaced + Number(stock_deducted)
+    const wanted = times * sumOf(order.lines, ({ sku, quantity }) => quantity * (sku === pair ? 2 : 1))
     // A card without a number has nobody count what its channel sells; an order tells of one when it is tied.
     const isUncounted = order.lines.some(({ sku }) =>
       cardsOf(store, sku).some((card) => isAt(card, order) && card.qty === null),
     )
     must(
-      gone === (stock_deducted ? wanted : 0) || (isUncounted && stock_deducted && gone >= 0 && gone < wanted),
+      gone === wanted || (isUncounted && gone >= 0 && gone < wanted),
       `${gone} pieces have left the stock, ${wanted} are the order's`,
     )
     must(piecesIn(row?.batches ?? []) === row?.qty, 'the batches hold another number of pieces than the stock')
-    must(stock_deducted || row?.batches[0]?.qty_remaining === 2, 'the goods came back to another batch')
+    must(times > 0 || row?.batches[0]?.qty_remaining === 2, 'the goods came back to another batch')
     must(stock_deducted || !isSold, 'goods of this order are for sale')
     must(
       !isCanceled || !stock_deducted || isSentAnyway || return_state || customer_return?.state === 'waiting',
@@ -436,6 +450,7 @@ const KNOWN: [channel: string, steps: Step[]][] = [
   ['woocommerce', [changeMind, goOn, goOn, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), removeWaybill]],
   ['rozetka', [orderMore]],
   ['woocommerce', [changeMind, goOn, goOn, () => wait('7 minutes later', 7), removeWaybill, putBackByHand]],
+  ['woocommerce', [goOn, goOn, () => wait('7 minutes later', 7), sendBack, removeWaybill, makeWaybill, receiveReturn]],
 ]
 
 /** Without `known` steps, any may follow. */
@@ -447,7 +462,7 @@ async function live(life: number, known?: (typeof KNOWN)[number]): Promise<strin
   const id = begin(life, pick, known?.[0])
   const { marketplace, payment_option_name, ...begun } = orderOf(id)
   const story = [`${marketplace}, ${payment_option_name}`]
-  let truth: Truth = { given: paidBefore(begun), isSentAnyway: false }
+  let truth: Truth = { given: paidBefore(begun), isSentAnyway: false, replaced: 0 }
   const steps = known?.[1].values()
   while (story.length <= STEPS) {
     const before = orderOf(id)

@@ -34,6 +34,8 @@ const transfer = (amount: number, purpose: string) =>
 /** What has come to Monobank's account. The bank gives one statement a minute. */
 const readStatement = async (): Promise<BankIncomingRecord[]> =>
   (await owner('GET /api/shops/1/mono/incoming?days=7')).body.incoming
+/** By its purpose: sums repeat, and as each test begins at the same moment, the newest may be another one's. */
+const readIncoming = async (purpose: string) => (await readStatement()).find(({ comment }) => comment === purpose)
 const cardInvoice = async (): Promise<InvoiceRecord> =>
   (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
 const forFirm = (price: number) => ({ payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 2, price }] })
@@ -57,7 +59,7 @@ test.each([{ receiver_name: 'ФОП\nUA00' }, { purpose: 'а\rб' }, { amount: '
 test('a one-off link ends after 30 days, a permanent one does not', async () => {
   const make = async (kind: string) => (await stranger('POST /api/payment-links', { ...TRANSFER, kind })).body.url
   const links = [await make('payment'), await make('template')]
-  clock.setAhead(31 * DAY)
+  clock.setAhead(clock.ahead() + 31 * DAY)
   expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
 })
 
@@ -115,7 +117,7 @@ test('the acquirer takes one payment, and none for a cancelled or expired invoic
   expect((await owner(`DELETE /api/invoices/${paid.id}`)).status).toBe(409)
   await owner(`POST /api/invoices/${canceled.id}/cancel`)
   await pay(canceled.payment_url)
-  clock.setAhead(2 * HOUR)
+  clock.setAhead(clock.ahead() + 2 * HOUR)
   await pay(expired.payment_url)
   await pay(paid.payment_url)
   expect((await owner(`GET /api/invoices/${paid.id}`)).body).toMatchObject({ status: 'paid', paid_at })
@@ -175,9 +177,10 @@ test("a payment credited by hand reaches its order, though the number is another
 
 test("a payment credited by hand reaches its own ФОП's order, though another's has the same number", async () => {
   const [other, id] = [await soldOnSite('B-5', 2), await soldOnSite('B-5')]
-  await transfer(498, `Оплата замовлення №${id}`)
+  const purpose = `Оплата замовлення №${id}`
+  await transfer(498, purpose)
   clock.setAhead(clock.ahead() + 2 * 60_000)
-  const incoming = (await readStatement()).find(({ amount_uah }) => amount_uah === 498)
+  const incoming = await readIncoming(purpose)
   const { order_id, marketplace } = incoming?.match ?? expect.fail()
   await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: incoming?.id })
   expect([await paymentOf(id), await paymentOf(other)]).toEqual(['paid', ''])
@@ -218,11 +221,12 @@ test("what has paid a deleted cabinet's order is free for another one", async ()
   const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
   const sale = { shop_id, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 612.37 }] }
   const { id } = (await owner('POST /api/manual/orders', sale)).body
-  await transfer(612.37, `Оплата замовлення №${id}`)
+  const purpose = `Оплата замовлення №${id}`
+  await transfer(612.37, purpose)
   expect(await paymentOf(id)).toBe('paid')
   await owner(`DELETE /api/shops/${shop_id}`)
   clock.setAhead(clock.ahead() + HOUR)
-  const freed = (await readStatement()).find(({ amount_uah }) => amount_uah === 612.37)
+  const freed = await readIncoming(purpose)
   expect(freed?.match).toBeNull()
   const { id: other, order_id, marketplace } = await takeOrder(({ amount_total }) => amount_total <= 612)
   await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: freed?.id })

@@ -60,7 +60,8 @@ export function rowFor(store: Store, card: ListingFacts, sku: string, at: string
 /** The row tells of the card's goods now. Their pieces come to those that lie there, or to what is owed. */
 function beginAgain(store: Store, row: StockFacts, { qty }: ListingFacts, at: string, goods: RowDetails): StockFacts {
   if (qty === null) return row
-  store.stock.put({ ...row, ...goods })
+  const hasOnlyCost = Boolean(row.qty) && goods.cost_price === null
+  store.stock.put({ ...row, ...goods, ...(hasOnlyCost && { cost_price: row.cost_price }) })
   return setStock(store, row.id, (row.qty ?? 0) + qty, regrouped(at))?.row ?? row
 }
 
@@ -86,13 +87,16 @@ export const unlinkCard = (store: Store, card: ListingFacts, at: string) => send
 
 /**
  * The card has another article of its own from now on; its goods take along all that the stock knows of them. Cards
- * under that article are the same goods, counted there already; without any, the pieces come to what is left there.
+ * under that article are the same goods, counted there already; without any, the pieces come to what is left there,
+ * unless other cards go on selling them here.
  */
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
   if (articleNow(store, article) !== card.sku) freeArticle(store, article)
   const row = rowOf(store, article)
-  if (row && row.id !== card.sku && cardsOf(store, row.id).length === 0) beginAgain(store, row, card, at, goods)
+  const isLast = cardsOf(store, card.sku).length === 1
+  if (row && row.id !== card.sku && isLast && cardsOf(store, row.id).length === 0)
+    beginAgain(store, row, card, at, goods)
   return sendHome(store, card, article, at, goods)
 }
 

@@ -116,8 +116,8 @@ export default [
       const { store, user, query } = call
       const rows = visibleRows(store)
       const records = recordsOf(call, rows)
-      // Whoever asks for the empty rows, or for one by its article, would find nothing.
-      const hidesZero = query.hide_zero && query.filter !== 'out_of_stock'
+      // Whoever asks for what is out, for what has to be bought or for one article would miss rows.
+      const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
       const isHidden = (row: StockFacts) =>
         (hidesZero && !isInStock(row)) || (query.hide_blocked && isWithdrawn(store, row))
       const isAsked = (row: StockFacts) =>

@@ -110,8 +110,10 @@ test('an order costs what its batches cost, and goes back into them when it is c
 test('empty rows that are hidden are there for whoever asks for them', async () => {
   await ask('POST /api/manual/products', { name_uk: 'Порожній глечик', sku: 'EMPTY-JUG', qty: 0 })
   const listed = async (query: string) => (await ask(`GET /api/master-stock?hide_zero=1&${query}`)).body
-  const { total, counts } = await listed('filter=out_of_stock')
-  expect([total > 0, total]).toEqual([true, counts.out_of_stock])
+  for (const filter of ['out_of_stock', 'low']) {
+    const { total, counts } = await listed(`filter=${filter}`)
+    expect([total > 0, total]).toEqual([true, counts[filter]])
+  }
   expect([(await listed('search=empty-jug')).total, (await listed('search=порожній')).total]).toEqual([1, 0])
 })
 

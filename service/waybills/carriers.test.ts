@@ -37,7 +37,7 @@ test('Rozetka gives the number some seconds later, and takes no second request m
   const second = await ask('POST /api/rz-delivery/ttn/create', rzdRequest(order))
   expect(second).toMatchObject({ status: 409, body: { detail: expect.stringContaining('заявку вже прийнято') } })
 
-  clock.setAhead(15_000)
+  clock.setAhead(clock.ahead() + 15_000)
   const { ttn } = (await ask(poll)).body
   expect(ttn).toMatch(/^RMP-\d{9}$/)
   expect(await readOrder(order.id)).toMatchObject({ ttn, delivery_status: { category: 'created' }, ttn_printed: false })

@@ -199,6 +199,7 @@ test('an edited text and a new photo are kept when another card is opened, and g
   await expect(row).toContainText('Публікується')
   // It doesn't hold back the others.
   await page.getByRole('button', { name: /^Викласти всі на Prom/ }).click()
+  await expect(page.getByRole('dialog')).toContainText('вже публікується')
   await button(page, 'Опублікувати').click()
   await expect(page.getByRole('listitem', { name: /Худі/ })).toContainText('Публікується')
   const other = await secondPage()

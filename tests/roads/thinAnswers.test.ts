@@ -12,9 +12,11 @@ import { groupsByStart, test } from '../startPages'
 
 for (const file of readdirSync('src', { recursive: true }) as string[])
   if (file.endsWith('Contract.ts')) await import(pathToFileURL(path.resolve('src', file)).href)
-/** What stands there instead is of no interest here, and may be a function. */
+/** Only the names count here, not what stands there instead or where else it may be found. */
 const gaps = JSON.parse(
-  JSON.stringify(Object.fromEntries(declaredGaps), (_, gap) => (typeof gap === 'function' ? 0 : gap)),
+  JSON.stringify(Object.fromEntries(declaredGaps), (_, gap) =>
+    typeof gap === 'function' ? 0 : (gap?.orNull ?? gap?.gaps ?? gap),
+  ),
 )
 
 const KINDS = [

@@ -115,6 +115,7 @@ export default function PromPublishDialog({
             search={promCategorySearch}
             settleMs={0}
             categoryOf={categoryOf}
+            skipReasonOf={(draft) => (isGoingToProm(draft) ? 'вже публікується' : null)}
             onPick={(id, category) => setPicked({ ...picked, [id]: category })}
           />
         )}

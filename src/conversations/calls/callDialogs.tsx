@@ -20,7 +20,7 @@ export function useCallDialogs() {
         {ordering && (
           <LazyPart
             part={newOrderDialog}
-            prefill={orderPrefillFromCall(ordering)}
+            prefill={{ shop_id: ordering.shop_id, ...orderPrefillFromCall(ordering) }}
             onClose={closeOrder}
             onCreated={closeOrder}
           />

@@ -1,12 +1,18 @@
+import { preload } from 'swr'
 import { afterEach, expect, test, vi } from 'vitest'
-import { apiFetcher, beginsWith } from './reads'
+import { declareGaps } from './contract'
+import { apiFetcher, beginsWith, readAhead } from './reads'
 import { sendJson } from './requests'
 
 declare module './contract' {
   interface Contract {
     'POST /api/things': object
+    'GET /api/early': { answer: { name: string } }
   }
 }
+
+// The cache reads ahead only in a browser, and looks but once whether this is one.
+vi.hoisted(() => vi.stubGlobal('window', {}))
 
 afterEach(() => {
   vi.useRealTimers()
@@ -34,4 +40,12 @@ test('reads that begin together share one answer, but never across a write', asy
   expect(apiFetcher('/api/things')).toBe(first)
   await sendJson('POST', '/api/things')
   expect(await apiFetcher('/api/things')).toEqual({ writes: 1 })
+})
+
+test('an answer that was read ahead lacks nothing for its first reader, though its contract came later', async () => {
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('fetch', async () => Response.json({ id: 7 }))
+  await readAhead('/api/early')
+  declareGaps({ 'GET /api/early': { name: '' } })
+  expect(await preload('/api/early', apiFetcher)).toEqual({ id: 7, name: '' })
 })

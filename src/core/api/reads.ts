@@ -10,8 +10,9 @@ const SHOP = 'shop-'
 const { cache: kept } = SWRConfig.defaultValue
 onDeclared(() => {
   for (const key of kept.keys()) {
-    const state = kept.get(key)
-    if (state?.data) kept.set(key, { ...state, data: completed('GET', key, state.data) })
+    const answer = kept.get(key)?.data
+    // In its place: what was read ahead also waits outside the cache, for its first reader.
+    if (answer) Object.assign(answer, completed('GET', key, answer))
   }
 })
 
