@@ -12,17 +12,19 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
 
 /** Stands in for a value while it is edited: Enter or leaving it saves, once; Escape drops what was typed. */
 export function InlineInput({ initial, clean = (text) => text, onSave, onClose, ...attributes }: Props) {
-  const [text, setText] = useState(initial)
+  // The value may change under the open field: an untouched text would then put the old one back.
+  const [opened] = useState(initial)
+  const [text, setText] = useState(opened)
   const [isSaving, setSaving] = useState(false)
   // The field loses the focus as it closes, before any state would say so.
   const isSettled = useRef(false)
-  useUnsaved(text.trim() !== initial, TAB)
+  useUnsaved(text.trim() !== opened, TAB)
 
   async function save() {
     if (isSettled.current) return
     isSettled.current = true
     setSaving(true)
-    if (text.trim() === initial || (await onSave(text.trim())) !== false) return onClose()
+    if (text.trim() === opened || (await onSave(text.trim())) !== false) return onClose()
     isSettled.current = false
     setSaving(false)
   }

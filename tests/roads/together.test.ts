@@ -710,3 +710,17 @@ test('of two quantities typed one after the other the last one stands, on the sc
   await expect(row.qty).toHaveText('42')
   expect((await ask('GET /api/master-stock?search=BZB-40')).items[0].qty).toBe(42)
 })
+
+test('a quantity that is opened and left untouched takes back nothing that was sold meanwhile', async ({ page }) => {
+  const ask = asking(page, await openStock(page))
+  const row = await findRow(page, 'BZB-40')
+  const before = Number(await row.qty.textContent())
+  const release = await holdWrites(page, '**/master-stock/delta')
+  await row.getByRole('button', { name: 'Списати 1' }).click()
+  await row.qty.click()
+  await ask('POST /api/master-stock/delta', { sku: 'BZB-40', delta: -3 })
+  release()
+  await settled(page)
+  await page.keyboard.press('Tab')
+  await expect(row.qty).toHaveText(String(before - 4))
+})
