@@ -100,6 +100,13 @@ test('a draft sent again brings the quantity that was typed since, and else leav
   await ask(`PATCH ${DRAFTS}/${id}`, { quantity: 10 })
   expect(await update(askAs('writer'))).toEqual([403, 5])
   expect(await update()).toEqual([200, 10])
+
+  // Under another article it is other goods, for those who may not change the stock, too.
+  await ask(`PATCH ${DRAFTS}/${id}`, { sku: 'NEW-11', quantity: 3 })
+  expect((await toProm(id, askAs('writer'), 2)).status).toBe(200)
+  pass(60_000)
+  await draftOf(id)
+  expect(['NEW-10', 'NEW-11'].map((sku) => listingsOf(sku).map(({ qty }) => qty))).toEqual([[10], [3]])
 })
 
 test('a draft sent again for its price leaves the texts that were changed on Prom since', async () => {

@@ -7,7 +7,7 @@ import { hasWord } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
 import { cardPrice } from '../stock/cardFacts'
-import { differingCards, setCardQty, setStock } from '../stock/stockFacts'
+import { differingCards, rowNow, setCardQty, setStock } from '../stock/stockFacts'
 import { askedDrafts, type DraftFacts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
 import { isOutdated, PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
@@ -29,9 +29,12 @@ const suggestions = (address: string, market: 'prom' | 'rozetka') =>
 /** The stock goes on counting what was sent before, and takes a quantity that was typed since. */
 function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: DraftFacts): Partial<DraftFacts> {
   const { quantity, sentQuantity = quantity, promListings, rozetkaListing = '' } = draft
+  if (quantity === sentQuantity) return { sentQuantity }
+  // What it has become under an earlier article is other goods.
+  const sku = rowNow(store, draft.sku)?.id
   const listings = [promListings[shop_id] ?? '', rozetkaListing, ...Object.values(promListings)]
-  const [card] = listings.flatMap((id) => store.listing.get(id) ?? [])
-  if (card && quantity !== sentQuantity) {
+  const card = listings.flatMap((id) => store.listing.get(id) ?? []).find((one) => one.sku === sku)
+  if (card) {
     need('stock_edit')
     const why = { at, source: 'manual_edit', note: 'AI-картки' } as const
     if (differingCards(store, card.sku).length > 0) setCardQty(store, card, quantity, why)

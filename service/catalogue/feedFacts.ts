@@ -90,7 +90,10 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
   const sku = articleNow(store, linked)
   const row = store.stock.get(sku)
   if (!row) return [`Артикулу ${sku} вже немає на Складі`]
-  const other = sku === linked ? undefined : store.supplierOffer.find('linked_sku', sku)
+  // Several may lead to the same goods by now: none of them speaks for these until the seller has chosen one.
+  const isRival = ({ id, linked_sku }: OfferFacts) =>
+    id !== offer.id && linked_sku !== null && articleNow(store, linked_sku) === sku
+  const other = sku === linked ? undefined : store.supplierOffer.all().find(isRival)
   if (other) return [`${linked} тепер рахується як ${sku}, а його звʼязано з товаром «${other.name}»`]
   if (row.is_hidden) return ['Товар приховано — Kordyx його не оновлює']
   const why = { at, source: 'api', note: `Прайс постачальника «${feed.name ?? feed.url}»` } as const

@@ -83,13 +83,15 @@ test('pieces that lie under a new article keep their cost, and get none that a m
 })
 
 test('sizes that are given up leave their orders and costs to the product, and have them again when they return', async () => {
-  const variations = ['S', 'M'].map((size) => ({ size, sku: `GOWN-${size}`, qty: 2 }))
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `GOWN-${size}`, qty: 2, cost_price: 50 }))
   const gown = await addProduct({ variations })
   await owner('POST /api/master-stock/seed-batches', { sku: 'GOWN-S', batches: [{ qty: 2, unit_cost: 70 }] })
   const [first, second] = [await sell('GOWN-S', 1), await sell('GOWN-S', 1)]
-  await sell('GOWN-M', 3)
+  const third = await sell('GOWN-M', 3)
   await change(await productOf(gown.id), { sku: 'GOWN', variations: [] })
   expect(qtyOf('GOWN')).toEqual([-1])
+  setStatus(third, 'delivered')
+  expect(orderOf(third)?.lines).toMatchObject([{ unit_cost: 60 }])
   cancel(first)
   expect(qtyOf('GOWN', 'GOWN-S')).toEqual([0, 0])
   await owner('POST /api/master-stock/set', { sku: 'GOWN', qty: 1 })

@@ -2,7 +2,7 @@ import type { ManualProductBody } from '@/catalogue/manualProduct'
 import type { Right } from '@/core/access'
 import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
-import { sumOf } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
@@ -144,6 +144,9 @@ function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts 
   const card = addCard(store, known, at)
   // It may have been without an article before it had sizes: that row is there, and empty.
   setStock(store, card.sku, qty, { at, source: 'initial_import', isRegrouped: true })
+  // For pieces that no batch tells of, and for orders that are still open.
+  const costs = left.flatMap((size) => figuresOf(store, size).cost_price ?? [])
+  if (costs.length > 0) setCost(store, card.sku, rounded(sumOf(costs, (cost) => cost) / costs.length))
   for (const size of cards) giveUpCard(saver, size, card.sku)
   return store.listing.get(card.id) ?? card
 }

@@ -64,6 +64,24 @@ test.each(['deleted', 'untied'])(
   },
 )
 
+test('goods that two offers lead to since they have no sizes follow neither, until one is untied', async () => {
+  const { post, offer } = await addFeed('opt')
+  const product = { name_uk: 'Плед', price: 500 }
+  const variations = ['S', 'M'].map((size) => ({ size, sku: `RUG-${size}`, qty: 2 }))
+  const { id } = (await seller('POST /api/manual/products', { ...product, variations })).body
+  await post('link', { offer_id: 1002, sku: 'RUG-S' })
+  await post('link', { offer_id: 1003, sku: 'RUG-M' })
+  await seller(`PATCH /api/manual/products/${id}`, { ...product, sku: 'RUG', qty: 77 })
+  pass(3_600)
+  const notes = [(await offer(1002)).sync_note, (await offer(1003)).sync_note]
+  expect(notes).toEqual([expect.stringContaining('RUG'), expect.stringContaining('RUG')])
+  expect(cardsAt('RUG')).toMatchObject([{ qty: 77, price: 500 }])
+  await post('link', { offer_id: 1003, sku: null })
+  pass(3_600)
+  const { target_qty, target_price } = await offer(1002)
+  expect(cardsAt('RUG')).toMatchObject([{ qty: target_qty, price: target_price }])
+})
+
 test('a list that has lost most offers changes nothing until it is forced', async () => {
   const { post, refresh } = await addFeed('unstable')
   await post('link', { offer_id: 1100, sku: 'PLD-150' })

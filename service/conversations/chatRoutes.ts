@@ -12,7 +12,16 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { promProduct } from '../orders/buyerLinks'
 import { askedOrder } from '../orders/orderIndex'
 import { suggestReply, triageThreads } from './chatAi'
-import { changeThread, messagesOf, needOpenThread, sendChatMessage, threadOfOrder, writeToBuyer } from './chatFacts'
+import {
+  type ChatThreadFacts,
+  changeThread,
+  messagesOf,
+  needOpenThread,
+  type Said,
+  sendChatMessage,
+  threadOfOrder,
+  writeToBuyer,
+} from './chatFacts'
 import { isEditable, threadDetail, threadRecord } from './chatViews'
 import { shownThreads, unreadThreads } from './shownThreads'
 
@@ -113,6 +122,13 @@ function cutShort(text: string): [sent: string, unsent: string] {
   return [sent, unsent]
 }
 
+/** Who answers in a conversation has read it, also what came after it was opened. */
+function sendReply({ store, at }: RouteCall, thread: ChatThreadFacts, said: Said): number {
+  const { id } = sendChatMessage(store, thread, said, at)
+  changeThread(store, thread.id, { unread_count: 0 })
+  return id
+}
+
 const thread = [
   route('GET /api/chats/:id', { right: 'chats' }, (call) =>
     threadDetail(call.store, askedThread(call), call.now, call.origin),
@@ -133,7 +149,7 @@ const thread = [
   route('POST /api/chats/:id/reply', { right: 'chat_reply', body: { text: TEXT } }, (call) => {
     call.need('chats')
     const [text, unsent_text] = cutShort(call.body.text)
-    const { id } = sendChatMessage(call.store, askedThread(call), { text }, call.at)
+    const id = sendReply(call, askedThread(call), { text })
     if (!unsent_text) return playedAnswer({ ok: true, id }, text)
     const detail = 'Надіслано лише початок повідомлення — решта лишилась у полі'
     return new SpecialAnswer((reply) => reply.code(409).send({ detail, unsent_text }))
@@ -168,7 +184,7 @@ const files = [
     const { url, name, size, kind } = saveFile(store, upload, fileRules, at)
     const type = kind === 'image' || kind === 'video' ? kind : 'file'
     const attachment = { source: asked.marketplace, kind: type, type, url, name, size }
-    const { id } = sendChatMessage(store, asked, { attachments: [attachment] }, at)
+    const id = sendReply(call, asked, { attachments: [attachment] })
     return playedAnswer({ ok: true, id }, name)
   }),
   route(

@@ -18,6 +18,13 @@ test('the badge counts threads, and follows the chosen shop', async () => {
   expect(body.unread).toBe(unread.filter(({ shop_id }) => shop_id === 2).length)
 })
 
+test('what came while a conversation was open is read with the answer to it', async () => {
+  const unread = (await threads()).find(({ is_unread, marketplace }) => is_unread && marketplace === 'prom')
+  await ask(`POST /api/chats/${unread?.id}/reply`, { text: 'Так, є в наявності' })
+  const answered = (await threads()).find(({ id }) => id === unread?.id)
+  expect(answered).toMatchObject({ last_message_preview: 'Так, є в наявності', is_unread: false })
+})
+
 test("a member without the sections gets empty answers on an order's card, and no other shop's thread", async () => {
   const { id, phone } = await ordersToSend(ask).findOrder()
   const packer = askAs('packer')

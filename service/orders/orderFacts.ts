@@ -654,8 +654,10 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
   return save(store, order, { lines: order.lines.map((one) => (one.id === line.id ? linked : one)) }, at)
 }
 
-/** An order of the seller's own is deleted; its goods go back. */
+/** An order of the seller's own is deleted; its goods go back, and those that an exchange has replaced. */
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
+  if (order.customer_return?.is_replaced)
+    for (const line of order.lines) moveLine(store, order, line, line.quantity, 'order_canceled', at)
   putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
   emit(store, 'order.deleted', { order }, at)

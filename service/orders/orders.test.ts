@@ -426,11 +426,25 @@ test('the lines of an order that Rozetka has just brought can have other quantit
   }
 })
 
+const inStore = <Result>(work: (store: Store) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
+
+test('an order that is deleted during an exchange gives back what was sent first, too', async () => {
+  const before = inStock()
+  const lines = [{ sku: 'TK-450', name: 'Чайник', price: 500, quantity: 1 }]
+  const { id } = inStore((store) =>
+    arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'received', lines }, clock.now().toISOString()),
+  )
+  await owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: false })
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000004' })
+  expect(inStock()).toBe(before - 2)
+  expect((await owner(`DELETE /api/manual/orders/${id}`)).status).toBe(200)
+  expect(inStock()).toBe(before)
+})
+
 test('without a shared stock, too, goods that a line was tied to come back from its cancelled order', async () => {
   await owner('POST /api/master-stock/sync-confirm', { enable: false })
-  const inStore = <Result>(work: (store: Store) => Result) =>
-    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
-  const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
   const lines = [2, 1].map((quantity) => ({ sku: `SITE-${quantity}`, name: 'Чашка', price: 100, quantity }))
   const { id } = inStore((store) =>
     arriveOrder(store, { marketplace: 'woocommerce', shop_id: 1, status: 'pending', lines }, clock.now().toISOString()),

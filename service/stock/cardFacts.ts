@@ -55,13 +55,14 @@ export const articleNow = (store: Store, sku: string): string => store.joinedArt
 
 /**
  * Goods of a list from outside, each once, by their article of today: a site or a file may know them by one that they had
- * before. Where it names their present one too, or another of them, the earlier one belongs to other goods there.
+ * before. Where it names their present one too, or another of them, the earlier one belongs to other goods there; where
+ * they have been deleted since, it is free again.
  */
 export function byArticleNow<Goods extends { sku: string }>(store: Store, listed: readonly Goods[]): Goods[] {
   const named = new Set(listed.map(({ sku }) => normKey(sku)))
   return listed.map((goods) => {
     const sku = articleNow(store, goods.sku)
-    if (named.has(normKey(sku))) return goods
+    if (named.has(normKey(sku)) || cardsOf(store, sku).length === 0) return goods
     named.add(normKey(sku))
     return { ...goods, sku }
   })

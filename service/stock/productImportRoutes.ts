@@ -52,6 +52,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number): '
       store,
       { shop_id, marketplace: 'manual', sku, name, image_url, price: row.price, qty: row.qty, ...told },
       at,
+      { category, cost_price: cost },
     )
   }
   if (barcode) store.scanCode.put({ id: barcode, sku: row.id })

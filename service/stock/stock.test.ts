@@ -138,6 +138,19 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
   ])
 })
 
+test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
+  const pen = { name_uk: 'Ручка', sku: 'PEN', qty: 3, cost_price: 40 }
+  const { id } = (await ask('POST /api/manual/products', pen)).body
+  const sell = (sku: string) => ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 90 }] })
+  await sell('PEN')
+  await ask(`PATCH /api/manual/products/${id}`, { ...pen, sku: 'PEN-2', qty: 2 })
+  await sell('PEN-2')
+  await ask(`DELETE /api/manual/products/${id}`)
+  const file = 'Артикул,Назва,Кількість,Собівартість\nPEN,Ручка,5,40'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  expect(await rowOf('PEN')).toMatchObject({ qty: 5, cost_price: 40, variations: [{ marketplace: 'manual' }] })
+})
+
 test('a workbook brings goods, but no quantity for a kit', async () => {
   const kit = await rowOf('NABIR-CHAI')
   const columns = ['Артикул', 'Назва', 'Кількість', 'Собівартість'].map((title) => ({ title }))
