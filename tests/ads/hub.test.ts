@@ -35,8 +35,12 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await expect(wizard.getByRole('button', { name: 'Далі' })).toBeDisabled()
   await wizard.getByLabel('Заголовок 1').fill('Гаряче до вечора')
   await press(page, 'Далі')
+  // The daily budget follows a price that was typed just before, too.
+  await expect(wizard.getByText(/на день на кожен креатив/)).toBeVisible()
+  await wizard.getByLabel('Ціна, ₴').fill('99999')
   await press(page, 'Готово')
   await expect(wizard.getByText(/utm_content=07$/)).toBeVisible()
+  await expect(wizard.getByText('$20,00 на день')).toBeVisible()
   await press(page, 'Я запустив')
 
   const spend = page.getByLabel('Витрата сьогодні №07')

@@ -186,11 +186,15 @@ test('a new block keeps its picture when a colleague moves the photos', async ()
   expect([inShort(stored), stored.photos]).toEqual(['hero=Чай price=100 faq=? own=!=b', ['b', 'new', 'a']])
 })
 
-test('new texts leave a colleague’s photos in place', async () => {
+test('new texts leave a colleague’s photos in place, also when they come after the editor was left', async () => {
   const { session } = await openEditor()
   stored = landing('hero=Чай price=100 faq=?', ['a', 'new', 'b'])
+  events = {
+    1: () => {
+      stored = landing('hero=Кава', ['b', 'a'])
+    },
+  }
   expect(await session.generateLanding()).toBe(true)
-  expect(await session.saveDraft()).toBe(true)
   expect([stored.photos, session.getState().config?.photos]).toEqual([
     ['a', 'new', 'b'],
     ['a', 'new', 'b'],

@@ -198,9 +198,11 @@ export class LandingSession {
       this.#known = made.draft_config
       const warning = made.ai?.used_ai ? undefined : NO_AI
       this.set({ config: made.draft_config, saveState: 'saved', isUnpublished: true, warning })
-      if (photos.length && !isSame(photos, made.draft_config.photos))
+      if (photos.length && !isSame(photos, made.draft_config.photos)) {
         this.update((config) => reorderLandingPhotos(config, photos))
-      else this.showPreview(made.preview_url)
+        // Nothing else saves them once the editor was left.
+        if (!this.#watchers.size) await this.saveDraft()
+      } else this.showPreview(made.preview_url)
       return true
     } catch (problem) {
       this.set({ error: adsErrorText(problem) })

@@ -3,6 +3,7 @@ import { useLateAnswer } from '@/core/api/useLateAnswer'
 import { watchSending } from '@/core/api/useWrite'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { landingStatus } from '../adProject'
+import { adsParseNumber } from '../adsFormat'
 import { refusalOf } from '../adsRequests'
 import { type AdCampaignRecord, type CampaignBody, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
 import {
@@ -117,7 +118,9 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   async function save() {
     const { per, sent } = state
     try {
-      const body = await overColleagues(campaignBody({ ...state, sel }, budget.daily))
+      // The answer on the screen may still be the one to the figures before.
+      const { daily } = adsParseNumber(per) === null ? budgetOf(state, await askCalc?.()) : budget
+      const body = await overColleagues(campaignBody({ ...state, sel }, daily))
       const campaignId = state.campaignId ?? (sent && (await findDraft(sent))?.id) ?? null
       if (!campaignId) update({ sent: body })
       const mayHaveCounted = watchSending()
@@ -138,7 +141,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
         texts: body.texts,
         currency: body.currency,
         calcIn: body.calc,
-        per: body.per_creative_daily === budget.daily ? per : String(body.per_creative_daily),
+        per: body.per_creative_daily === daily ? per : String(body.per_creative_daily),
       })
     } catch (problem) {
       const refusal = refusalOf(problem)
