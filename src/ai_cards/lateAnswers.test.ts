@@ -1,7 +1,7 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { keep, keptAt } from '@/core/unsaved'
+import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
 import { photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, saveToDrafts } from './builder/saveToDrafts'
@@ -30,6 +30,17 @@ beforeEach(() => {
       }),
     )
   })
+})
+
+test('a reload asks about a typed text whose place in the browser another tab’s card has taken', () => {
+  const user = { id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0]
+  const [card, other] = [new Builder(user), new Builder(user)]
+  card.editText({ generated: { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] } })
+  expect(isAnythingUnsaved()).toBe(false)
+  other.beginCard({ url: 'https://shop.example/2' })
+  expect(isAnythingUnsaved()).toBe(true)
+  card.beginCard({})
+  expect(isAnythingUnsaved()).toBe(false)
 })
 
 const BY_HAND = { source_url: '', source_site: 'manual', title: 'Термос', description: '', images: [] }
@@ -107,6 +118,17 @@ test.each([
     expect(photosToSave(builder.state)).toEqual(photos)
   },
 )
+
+test('a text that was changed is not called saved when only the photos are', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ draftId: 7 })
+  builder.editText({ generated: { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] } })
+  const saving = saveToDrafts(builder, { auto: true, photosOnly: true })
+  await vi.waitFor(() => expect(sent[0]).toBeDefined())
+  sent[0]?.answer({ id: 7 })
+  await saving
+  expect(builder.state).toMatchObject({ isTextUnsaved: true, saveMessage: '' })
+})
 
 test('a card whose page is reloaded before its first save is answered does not become two drafts', async () => {
   const user = { id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0]

@@ -22,7 +22,8 @@ interface Holder {
 }
 const holders = new Set<Holder>()
 
-function hold(holder: Holder): () => void {
+/** For what outlives its component; the rest says `useUnsaved`. */
+export function hold(holder: Holder): () => void {
   holders.add(holder)
   window.addEventListener('beforeunload', askBeforeUnload)
   window.addEventListener('click', noteAppLink, true)

@@ -1,8 +1,9 @@
 import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
+import { isSameValue } from '@/core/merged'
 import type { SessionUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
-import { keep, keptAt } from '@/core/unsaved'
+import { hold, keep, keptAt, TAB } from '@/core/unsaved'
 import { type BuilderState, firstState, storedPart, type TypedTables, tablesKey } from './builderState'
 
 type Change = Partial<BuilderState>
@@ -24,8 +25,12 @@ export class Builder {
   constructor({ id, is_demo }: SessionUser) {
     this.#key = `kordyx_ailisting_state__${id}`
     this.isDemo = is_demo
-    this.state = firstState(readJson(this.#key) ?? {})
+    const stored = () => firstState(readJson(this.#key) ?? {})
+    this.state = stored()
     this.#written = JSON.stringify(storedPart(this.state))
+    // The browser keeps one card for all tabs: another one's may have taken the place of this text.
+    const isTextKept = () => isSameValue(stored().generated, firstState(this.state).generated)
+    hold({ place: TAB, isUnsaved: () => this.state.isTextUnsaved && !isTextKept() })
   }
 
   /** False once somebody else has signed in: a request would then act for them. */

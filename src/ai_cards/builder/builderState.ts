@@ -43,7 +43,7 @@ export interface CardText extends Pick<GeneratedListing, 'description' | 'specs'
 export interface BuilderState extends CardBuilderState {
   /** Counts up with every other card: an answer for an earlier one is not applied. */
   cardNumber: number
-  busy: Partial<Record<'scrape' | 'gen' | 'web' | 'card' | 'save', boolean>>
+  busy: Partial<Record<'scrape' | 'gen' | 'web' | 'card' | 'table' | 'save', boolean>>
   error: string
   saveMessage: string
   hasSaveFailed: boolean

@@ -138,20 +138,22 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
     }
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
     const isTextSent = !photosOnly || id !== state.draftId
-    const { generated, selectedTitle, isTextUnsaved } = builder.state
+    const { generated, selectedTitle } = builder.state
     const isTextSame = generated === state.generated && selectedTitle === state.selectedTitle
+    const isTextUnsaved = builder.state.isTextUnsaved && !(isTextSent && isTextSame)
+    const message = auto ? 'Збережено в чернетки автоматично' : 'Збережено в чернетки'
     const seen = new Set([...photos, ...state.images.map(({ source }) => source)])
     card.set({
       draftId: id,
       unconfirmed: null,
       ...(isTextSent && { savedText: cardText(state) }),
-      isTextUnsaved: isTextUnsaved && !(isTextSent && isTextSame),
+      isTextUnsaved,
       savedPhotos: photos,
       refusedPhotos: null,
       images: builder.state.images.map((photo) =>
         seen.has(photo.source) ? { ...photo, isUnsaved: undefined } : photo,
       ),
-      saveMessage: warnings?.join(' · ') || (auto ? 'Збережено в чернетки автоматично' : 'Збережено в чернетки'),
+      saveMessage: warnings?.join(' · ') || (isTextUnsaved ? '' : message),
     })
   } catch (problem) {
     const savedPhotos = photosOfConflict(problem)

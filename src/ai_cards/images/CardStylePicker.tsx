@@ -111,6 +111,7 @@ export function CardStylePicker({ builder, state, marketplace }: BuilderProps & 
       {mode === 'one' && chosen.template ? (
         <TableOrder
           builder={builder}
+          state={state}
           row={chosen}
           text={tables[chosen.key] ?? firstTable}
           onText={(text) => setTables({ ...tables, [chosen.key]: text === firstTable ? undefined : text })}

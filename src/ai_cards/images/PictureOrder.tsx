@@ -2,7 +2,7 @@ import { Sparkles, Table } from 'lucide-react'
 import { useState } from 'react'
 import { Button } from '@/ui_kit/Button'
 import { TextAreaField } from '@/ui_kit/Field'
-import type { Builder, BuilderProps } from '../builder/Builder'
+import type { BuilderProps } from '../builder/Builder'
 import { BusyIcon } from '../builder/BusyIcon'
 import { CARD_ASPECTS, CARD_RESOLUTIONS, type CardTask } from '../cardTasks'
 import { makeTableImage } from './imageActions'
@@ -94,11 +94,11 @@ const GRID_EXAMPLE =
 
 export const TableOrder = ({
   builder,
+  state: { busy },
   row,
   text,
   onText,
-}: {
-  builder: Builder
+}: BuilderProps & {
   row: CardTask
   text: string
   onText: (text: string) => void
@@ -113,8 +113,8 @@ export const TableOrder = ({
       onChange={onText}
     />
     <div>
-      <Button icon={Table} size="lg" kind="primary" onClick={() => makeTableImage(builder, row, text)}>
-        Зробити таблицю
+      <Button size="lg" kind="primary" disabled={busy.table} onClick={() => makeTableImage(builder, row, text)}>
+        <BusyIcon icon={Table} isBusy={busy.table} /> Зробити таблицю
       </Button>
     </div>
   </>

@@ -47,12 +47,12 @@ export const requestCardImage = (builder: Builder, marketplace: string, row: Car
 export const runPhotoSet = (builder: Builder, marketplace: string, rows: CardTask[]) =>
   makePictures(builder, marketplace, rows, true)
 
-export async function makeTableImage(builder: Builder, { key, label, template }: CardTask, text: string) {
+export function makeTableImage(builder: Builder, { key, label, template }: CardTask, text: string) {
   const rows = tableRows(text)
-  builder.set({ error: rows.length > 0 ? '' : 'Заповніть таблицю' })
-  if (rows.length === 0) return
-  const card = builder.hold()
-  const { drawTableImage } = await import('./tableImage')
-  await addPicture(builder, card, drawTableImage(label, rows), { mode: 'template', task: template, style: label })
-  if (card.isCurrent()) builder.endTable(key, text)
+  if (rows.length === 0) return builder.set({ error: 'Заповніть таблицю' })
+  return builder.call('table', async (card) => {
+    const { drawTableImage } = await import('./tableImage')
+    await addPicture(builder, card, drawTableImage(label, rows), { mode: 'template', task: template, style: label })
+    if (card.isCurrent()) builder.endTable(key, text)
+  })
 }
