@@ -81,10 +81,8 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              // It may lie where "Видалити" was: a double click there asks, and no more.
-              onClick={({ detail }) =>
-                detail < 2 && write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })
-              }
+              data-rests
+              onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>

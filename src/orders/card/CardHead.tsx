@@ -41,8 +41,8 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
           data-armed={deletion.isArmed || undefined}
           disabled={deletion.isDeleting}
           title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
-          // A double click is one press.
-          onClick={({ detail }) => detail < 2 && deletion.press()}
+          data-rests={deletion.isArmed || undefined}
+          onClick={deletion.press}
         >
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}
         </Button>
