@@ -81,7 +81,10 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
+              // It may lie where "Видалити" was: a double click there asks, and no more.
+              onClick={({ detail }) =>
+                detail < 2 && write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })
+              }
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>

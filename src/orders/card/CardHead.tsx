@@ -41,7 +41,8 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
           data-armed={deletion.isArmed || undefined}
           disabled={deletion.isDeleting}
           title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
-          onClick={deletion.press}
+          // A double click is one press.
+          onClick={({ detail }) => detail < 2 && deletion.press()}
         >
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}
         </Button>

@@ -74,7 +74,8 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         aria-label="Так, товар на складі"
         aria-busy={isBusy}
         disabled={isBusy}
-        onClick={() => write(() => returnToStock(order))}
+        // The second half of a double click was meant for the button that stood here.
+        onClick={({ detail }) => detail < 2 && write(() => returnToStock(order))}
       >
         {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}
       </button>
