@@ -43,11 +43,15 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   const second = await offer(1002)
   expect(second.prev_price).toBe(first.price)
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: second.target_qty, price: second.target_price })
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.demo)
+    for (const card of cardsOf(store, 'TK-450')) store.listing.put({ ...card, old_price: 700 })
+  })
   await post('own-price', { offer_id: 1002, own_price: 777 })
   pass(3_600)
   expect((await offer(1002)).target_price).toBe(777)
   await post('link', { offer_id: 1002, sku: null, zero_stock: true })
-  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777 })
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777, old_price: null })
 })
 
 test.each(['deleted', 'untied'])(

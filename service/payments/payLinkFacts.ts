@@ -3,6 +3,7 @@ import {
   orderPurpose,
   type PaymentLinkKind,
   type PaymentLinkRecord,
+  type Receiver,
   receiverOf,
   type Transfer,
 } from '@/payments/paymentLink'
@@ -15,6 +16,7 @@ import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
 import { dueOf } from '../shops/bankFacts'
+import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 
 /** A public payment page, by the code in its address. */
@@ -75,9 +77,16 @@ export function makePayLink(store: Store, link: NewPayLink, at: string): PayLink
 const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, order: OrderFacts) =>
   order.payment_status === 'paid' || rounded(order.prepaid) >= prepaid_after
 
+/** Whom a link's payer pays. A shop's permanent page may be printed already: it follows the ФОП to a new account. */
+export function payeeOf(link: PayLinkFacts, store: Store | null): Receiver {
+  const shop = link.kind === 'template' && store ? shopOf(store, link.shop_id) : undefined
+  return shop && shopRecord(shop).has_requisites ? receiverOf(shop) : link
+}
+
 /** All that a link tells its reader. The bank link is always made here: one that was sent could name another account. */
 export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentLinkRecord {
-  const { receiver_name, receiver_iban, receiver_code, amount, purpose } = link
+  const { receiver_name, receiver_iban, receiver_code } = payeeOf(link, store)
+  const { amount, purpose } = link
   const transfer = { receiver_name, receiver_iban, receiver_code, amount, purpose }
   const order = link.order_id === null ? null : store?.order.get(link.order_id)
   const paid = order ? isPaid(link, order) : null

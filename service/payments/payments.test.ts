@@ -100,11 +100,14 @@ test('what the carrier is about to collect can be paid to the seller no more', a
   expect((await Promise.all(asked)).map(({ status }) => status)).toEqual([410, 409, 409, 409])
 })
 
-test('the payment page of a ФОП goes with it', async () => {
+test('the payment page of a ФОП follows it to a new account, and goes with it', async () => {
   const { receiver_name: legal_name, receiver_iban: iban, receiver_code: edrpou } = TRANSFER
   const { id } = (await owner('POST /api/shops', { name: 'ФОП на місяць', legal_name, iban, edrpou })).body.shop
   const { url } = (await owner(`POST /api/shops/${id}/pay-template`)).body
-  expect((await readLink(url)).status).toBe(200)
+  const receiver_iban = 'UA903052992990004149123456789'
+  await owner(`PATCH /api/shops/${id}`, { iban: receiver_iban })
+  const transfer = { ...TRANSFER, receiver_iban, amount: '', purpose: '' }
+  expect((await readLink(url)).body).toEqual({ ...transfer, paid: null, bank_link: bankLinkOf(transfer) })
   await owner(`DELETE /api/shops/${id}`)
   expect((await readLink(url)).status).toBe(404)
 })

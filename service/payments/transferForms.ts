@@ -7,6 +7,7 @@ import { refuse } from '../core/refusal'
 import type { BankAccountFacts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { receiveTransfer } from './incomingMoney'
+import { payeeOf } from './payLinkFacts'
 
 /** Accounts whose statements the seller has connected: of no others would Kordyx ever hear. */
 const watchedAccounts = (store: Store) =>
@@ -40,7 +41,8 @@ export default [
     act: ({ store, common, values, at }) => {
       const link = common.payLink.get(/\/pay\/(\w+)/.exec(values.link)?.[1] ?? '')
       if (link?.account !== accountOf(store)) return refuse(404, 'У цього акаунта немає такого посилання')
-      const account = watchedAccounts(store).find(({ shop_id }) => shopOf(store, shop_id)?.iban === link.receiver_iban)
+      const { receiver_iban } = payeeOf(link, store)
+      const account = watchedAccounts(store).find(({ shop_id }) => shopOf(store, shop_id)?.iban === receiver_iban)
       if (!account) return 'Гроші пішли на рахунок, виписку якого не підключено: Kordyx про них не дізнається.'
       return transfer(store, account, { ...values, amount: link.amount || values.amount, purpose: link.purpose }, at)
     },

@@ -75,8 +75,10 @@ export interface ShopFacts extends Omit<ShopRecord, FollowingFlag | 'api_key'> {
 
 /** What is no secret, yet no part of the shop's record either. */
 interface ShopDetails {
-  /** Of a second cabinet that takes all other requisites from its ФОП. */
+  /** Of a second cabinet that takes all other requisites from its ФОП. Null: emptied. */
   vat_payer?: boolean
+  legal_name?: string | null
+  legal_address?: string | null
   novapay?: { login: string; saved_at: string }
   ukrposhta_sender?: UkrposhtaSender
   meest?: MeestDetails
@@ -176,6 +178,8 @@ export function shopRecord(shop: ShopFacts, maySeeKey = false): ShopRecord {
 
 export const REQUISITE_TEXTS = ['legal_name', 'edrpou', 'iban', 'legal_address', 'phone'] as const
 export const REQUISITES = [...REQUISITE_TEXTS, 'vat_payer'] as const
+/** A second cabinet may word these in its own way and still be paid to its ФОП's account. */
+export const OWN_WORDS = ['legal_name', 'legal_address'] as const
 const REGISTER = ['fiscal_provider', 'vchasno_rro_fn', 'vchasno_taxgrp'] as const
 const REGISTER_SECRETS = ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'] as const
 const DELIVERY_SECRETS = [
@@ -195,6 +199,9 @@ export function pick<T extends object, K extends keyof T>(from: T, names: readon
   >
 }
 
+export const hasOwnRequisites = ({ fop_parent_id, legal_name, iban }: ShopFacts) =>
+  fop_parent_id === null || Boolean(legal_name || iban)
+
 /** The shop in force: a second cabinet takes requisites, register and delivery from its ФОП where it has none of its own. */
 export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   const main = shop.fop_parent_id === null ? undefined : store.shop.get(shop.fop_parent_id)
@@ -202,7 +209,9 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   const hasRegister = Boolean(shop.fiscal_provider)
   return {
     ...shop,
-    ...(shop.legal_name || shop.iban ? {} : { ...pick(main, REQUISITES), ...pick(shop.details, ['vat_payer']) }),
+    ...(hasOwnRequisites(shop)
+      ? {}
+      : { ...pick(main, REQUISITES), ...pick(shop.details, ['vat_payer', ...OWN_WORDS]) }),
     ...(hasRegister ? {} : pick(main, REGISTER)),
     has_np_sender: shop.has_np_sender || (main.has_np_sender && !shop.secrets.np_api_key),
     details: {

@@ -15,8 +15,10 @@ import { startFirstSync } from './firstSync'
 import { checkSecret } from './keyChecks'
 import {
   askedShop,
+  hasOwnRequisites,
   inForce,
   newShop,
+  OWN_WORDS,
   permittedShops,
   pick,
   REQUISITE_TEXTS,
@@ -122,9 +124,12 @@ export default [
     const before = askedShop(call)
     const known = inForce(store, before)
     const typed = changed({ ...before, ...pick(known, REQUISITES) }, body)
-    // A second cabinet has requisites of its own once they differ: until then it follows its ФОП to a new IBAN.
-    const isOwn = REQUISITE_TEXTS.some((name) => typed[name] !== known[name])
-    const shop = isOwn ? typed : { ...typed, ...pick(before, REQUISITE_TEXTS) }
+    // A second cabinet follows its ФОП to a new IBAN until it has another code or account.
+    const isOwn = hasOwnRequisites(before) || typed.edrpou !== known.edrpou || typed.iban !== known.iban
+    const reworded = OWN_WORDS.filter((name) => typed[name] !== known[name])
+    const shop = isOwn
+      ? typed
+      : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
     store.shop.put(shop)
     startFirstSync(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)

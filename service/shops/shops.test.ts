@@ -75,6 +75,7 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
     legal_name: 'ФОП А',
     edrpou: '3184710381',
     iban: 'UA213223130000026007233566001',
+    legal_address: 'м. Київ',
   })
   await owner(`POST /api/shops/${main}/checkbox/setup`, { license_key: LONG, pin_code: '1234' })
   const second = (await owner('POST /api/shops', { name: 'Другий', same_fop_as: main })).body.shop
@@ -91,12 +92,18 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
 
   await owner(`PATCH /api/shops/${second.id}`, { vat_payer: true })
   const { legal_name, edrpou, iban } = await shopNo(second.id)
-  await owner(`PATCH /api/shops/${second.id}`, { legal_name, edrpou, iban, legal_address: '' })
+  await owner(`PATCH /api/shops/${second.id}`, { legal_name, edrpou, iban, legal_address: 'м. Львів' })
   const moved = 'UA903052992990004149123456789'
   await owner(`PATCH /api/shops/${main}`, { iban: moved })
-  expect(await shopNo(second.id)).toMatchObject({ ...taken, vat_payer: true, iban: moved })
+  expect(await shopNo(second.id)).toMatchObject({
+    ...taken,
+    vat_payer: true,
+    iban: moved,
+    legal_address: 'м. Львів',
+  })
+  await owner(`PATCH /api/shops/${second.id}`, { legal_address: '' })
   await owner(`DELETE /api/shops/${main}`)
-  expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null })
+  expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null, iban: moved, legal_address: null })
 })
 
 test('a new shop fills with orders and products within a minute, and takes them along when it is deleted', async () => {

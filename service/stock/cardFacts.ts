@@ -162,6 +162,7 @@ export function changeCardPrice(store: Store, card: ListingFacts, change: PriceC
   if (!(changed.price > 0)) return 'Ціна має бути більшою за 0'
   if (changed.discount && discounted(changed.price, changed.discount) <= 0) return 'Знижка не може зʼїсти всю ціну'
   if (isRefusing(store, card)) return `${cardLabel(card)}: майданчик не прийняв ціну`
-  store.listing.put(changed)
+  // A crossed-out price that is no longer the higher one would be a lie.
+  store.listing.put((changed.old_price ?? 0) > changed.price ? changed : { ...changed, old_price: null })
   return null
 }

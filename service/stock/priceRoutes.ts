@@ -24,12 +24,7 @@ function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Dat
     return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
   const shown = cardPrice(card, now)
   const discount = shown.discount_active ? (card.discount ?? null) : null
-  const change = {
-    price: promBasePrice({ ...card, ...shown, discount }, price) ?? price,
-    discount,
-    // A crossed-out price that is no longer the higher one would be a lie.
-    old_price: (card.old_price ?? 0) > price ? card.old_price : null,
-  }
+  const change = { price: promBasePrice({ ...card, ...shown, discount }, price) ?? price, discount }
   const error = changeCardPrice(store, card, change)
   return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
 }

@@ -5,6 +5,7 @@ import { formatNumber } from '@/core/format'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { EmptyState } from '@/ui_kit/EmptyState'
+import { useFloatingToast } from '@/ui_kit/FloatingToast'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
@@ -24,26 +25,26 @@ export default function SuppliersScreen() {
   const [chosenId, setChosenId] = useState<number | null>(null)
   const [isAdding, setAdding] = useState(false)
   const [edited, setEdited] = useState<SupplierFeedRecord | null>(null)
-  const [notice, setNotice] = useState<Notice | null>(null)
+  const [notice, setNotice] = useFloatingToast<Notice>()
   const feeds = read.data?.feeds ?? []
   const chosen = feeds.find(({ id }) => id === chosenId) ?? feeds[0]
 
   async function handleFetch(id: number, isForced: boolean) {
     try {
       await fetchFeed(id, isForced)
-      setNotice({ ok: true, text: 'Оновлюємо прайс — це займе до хвилини' })
+      setNotice({ ok: true, msg: 'Оновлюємо прайс — це займе до хвилини' })
     } catch (problem) {
-      setNotice({ ok: false, text: errorText(problem, namedFields) })
+      setNotice({ ok: false, msg: errorText(problem, namedFields) })
     }
   }
   function handleAdded(id: number) {
     setChosenId(id)
-    setNotice({ ok: true, text: 'Прайс додано — товари зʼявляться протягом хвилини' })
+    setNotice({ ok: true, msg: 'Прайс додано — товари зʼявляться протягом хвилини' })
   }
   function handleDeleted() {
     setEdited(null)
     setChosenId(null)
-    setNotice({ ok: true, text: 'Прайс видалено' })
+    setNotice({ ok: true, msg: 'Прайс видалено' })
   }
 
   const addButton = (
@@ -101,7 +102,7 @@ export default function SuppliersScreen() {
       {edited && (
         <FeedSettingsDialog
           feed={edited}
-          onSaved={() => setNotice({ ok: true, text: 'Збережено. Ціни й залишки перерахуємо при оновленні.' })}
+          onSaved={() => setNotice({ ok: true, msg: 'Збережено. Ціни й залишки перерахуємо при оновленні.' })}
           onDeleted={handleDeleted}
           onClose={() => setEdited(null)}
         />

@@ -1,15 +1,21 @@
+import { userScopedKey } from '@/core/api/browserSession'
 import { readText, removeKey, storedKeys, writeText } from '@/core/storage'
 import { keyedStore, useKeyed } from './keyedStore'
 
-const drafts = keyedStore((thread) => readText(`chat_draft_${thread}`) ?? '')
+/** Threads of two accounts may have the same number: who acts for a seller finds nothing of his own there. */
+function keyOf(thread: number) {
+  const key = `chat_draft_${thread}` as const
+  return readText('kordyx_impersonation_email') ? userScopedKey(key) : key
+}
+const drafts = keyedStore((thread) => readText(keyOf(thread)) ?? '')
 
 /** The unsent reply of a thread. It survives a reload, and the phone's layout finds it too. */
 export const useDraft = (thread: number) => useKeyed(drafts, thread)
 export const draftOf = drafts.get
 
 export function writeDraft(thread: number, text: string) {
-  if (text) writeText(`chat_draft_${thread}`, text)
-  else removeKey(`chat_draft_${thread}`)
+  if (text) writeText(keyOf(thread), text)
+  else removeKey(keyOf(thread))
   drafts.set(thread, text)
 }
 

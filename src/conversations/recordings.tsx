@@ -10,6 +10,8 @@ import './calls/callParts.css'
 interface Recording {
   isLoading?: boolean
   url?: string
+  /** It starts by itself, once: its row may go and come back. */
+  isUnheard?: boolean
   error?: string
 }
 
@@ -20,11 +22,12 @@ export function useRecordings() {
     const set = (recording: Recording) => setKnown((all) => ({ ...all, [id]: recording }))
     set({ isLoading: true })
     await readRecording(id).then(
-      (url) => set({ url }),
+      (url) => set({ url, isUnheard: true }),
       (problem) => set({ error: errorText(problem, NO_RECORDING_TEXT) }),
     )
   }
-  return { of: (id: CallRecord['id']): Recording => known[id] ?? {}, play }
+  const markHeard = (id: CallRecord['id']) => setKnown((all) => ({ ...all, [id]: { ...all[id], isUnheard: false } }))
+  return { of: (id: CallRecord['id']): Recording => known[id] ?? {}, play, markHeard }
 }
 export type Recordings = ReturnType<typeof useRecordings>
 
@@ -48,8 +51,9 @@ export function RecordingButton({ call, recordings }: RecordingProps) {
   )
 }
 export function RecordingPlayer({ call, recordings }: RecordingProps) {
-  const { url, error } = recordings.of(call.id)
+  const { url, isUnheard, error } = recordings.of(call.id)
+  const handlePlay = () => recordings.markHeard(call.id)
   // biome-ignore lint/a11y/useMediaCaption: the analysis brings the transcript
-  if (url) return <audio className="call-player" src={url} controls autoPlay />
+  if (url) return <audio className="call-player" src={url} controls autoPlay={isUnheard} onPlay={handlePlay} />
   return error ? <small role="alert">{error}</small> : null
 }

@@ -128,3 +128,12 @@ test('a conversation that the buyer has begun is no proof that a first message a
   await expect(beginChat(6, 'Вітаємо!')).rejects.toThrow()
   expect(draftOf(7)).toBe('Розмір M?')
 })
+
+test('who acts for a seller neither finds nor changes his own unsent replies there', () => {
+  localStorage.setItem('chat_draft_7', 'Моє')
+  localStorage.setItem('kordyx_impersonation_email', 'seller@example.com')
+  localStorage.setItem('kordyx_user', '{"id":2}')
+  expect(draftOf(7)).toBe('')
+  writeDraft(7, 'Вітаємо!')
+  expect(localStorage.getItem('chat_draft_7')).toBe('Моє')
+})

@@ -41,7 +41,9 @@ export async function deleteDropperLink(seen: DropperLinkRecord) {
 
 export const readAllSkus = () => readOnce('/api/dropper-links/all-skus')
 export const useSkuSearch = (text: string) =>
-  useSuggestions(text.trim(), (q) => (q ? at('/api/dropper-links/sku-search', { q, limit: 100 }) : null))
+  useSuggestions(text.trim(), (q) => (q ? at('/api/dropper-links/sku-search', { q, limit: 100 }) : null), {
+    revalidateIfStale: true,
+  })
 
 export const useDropperOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
 

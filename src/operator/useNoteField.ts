@@ -1,6 +1,6 @@
 import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { OtherNote, saveNoteOver } from '@/core/api/noteOver'
+import { OtherNote, saveNoteOver, type TypedNote } from '@/core/api/noteOver'
 import { showToast } from '@/core/events'
 import { keep, keptAt } from '@/core/unsaved'
 
@@ -20,12 +20,13 @@ interface Stored {
  */
 export function useNoteField(record: string, stored: string, { read, save }: Stored) {
   const key = `operator-note:${record}`
-  const [text, setText] = useState(() => keptAt<string>(key) ?? stored)
+  const keptNow = () => keptAt<TypedNote>(key)
+  const [text, setText] = useState(() => keptNow()?.text ?? stored)
   const [polled, setPolled] = useState(stored)
-  const [saved, setSaved] = useState(stored)
   const [state, setState] = useState<'saving' | 'failed' | undefined>(() =>
     text.trim() === stored.trim() ? undefined : 'failed',
   )
+  const [saved, setSaved] = useState(() => (state && keptNow()?.begunFrom) ?? stored)
   /** What another operator has written while this one was typing. */
   const [theirs, setTheirs] = useState<string | null>(null)
   const hasConflict = theirs !== null && theirs.trim() !== text.trim()
@@ -40,7 +41,7 @@ export function useNoteField(record: string, stored: string, { read, save }: Sto
     else if (state !== 'saving' && !hasArrived && stored !== saved) setTheirs(stored)
   }
 
-  const forget = (written: string) => keptAt(key) === written && keep(key, undefined)
+  const forget = (written: string) => keptNow()?.text === written && keep(key, undefined)
 
   function onBlur() {
     // What is on its way is forgotten once it has arrived.
@@ -78,7 +79,7 @@ export function useNoteField(record: string, stored: string, { read, save }: Sto
   }
   function onChange({ target }: ChangeEvent<Field>) {
     setText(target.value)
-    keep(key, target.value)
+    keep(key, { begunFrom: saved, ...keptNow(), text: target.value })
   }
   return {
     hasFailed: state === 'failed',
@@ -89,7 +90,7 @@ export function useNoteField(record: string, stored: string, { read, save }: Sto
       maxLength: LONGEST_NOTE,
       onChoose(chosen: string) {
         setText(chosen)
-        keep(key, chosen)
+        keep(key, { text: chosen, begunFrom: theirs })
         send(chosen, theirs)
       },
     },

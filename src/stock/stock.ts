@@ -21,6 +21,8 @@ export const cardKeyOf = ({ shop_id, marketplace, product_id }: CardKey): CardKe
 
 /** The server gives goods without an article a key of this form. */
 export const isNoSkuKey = (sku: string) => sku.startsWith('#')
+/** The seller's own article, or nothing. */
+export const ownSku = (sku: string) => (sku && !isNoSkuKey(sku) ? sku : '')
 const NO_SKU = 'Без артикулу'
 /** A row's key as people read it. */
 export const shownSku = (sku: string) => (isNoSkuKey(sku) ? NO_SKU : sku)

@@ -1,14 +1,34 @@
 import { Check, TriangleAlert } from 'lucide-react'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { showToast } from '@/core/events'
+import { useIsGone } from '@/core/useIsGone'
 import { move, type Timing } from './movement'
 
-export interface FloatingToastProps {
-  toast: { ok: boolean; msg: string } | null | undefined
+interface Told {
+  ok: boolean
+  msg: string
+}
+interface FloatingToastProps {
+  toast: Told | null | undefined
   /** After this time `onClose` is called by itself. */
   shownMs?: number
   onClose: () => void
 }
 const TIMING: Timing = { duration: 220, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' }
+
+/** A screen's message, and how to tell the next. Once the screen has gone, a notice tells of a failure. */
+export function useFloatingToast<T extends Told = Told>() {
+  const [toast, setToast] = useState<T | null>(null)
+  const isGone = useIsGone()
+  const tell = useCallback(
+    (next: T | null) => {
+      if (!isGone.current) setToast(next)
+      else if (next && !next.ok) showToast({ ok: false, text: next.msg })
+    },
+    [isGone],
+  )
+  return [toast, tell] as const
+}
 
 /** A screen's own short message. Its owner clears it; a press does too. */
 export function FloatingToast({ toast, shownMs, onClose }: FloatingToastProps) {

@@ -1,5 +1,5 @@
 import { type ComponentProps, useRef, useState } from 'react'
-import { TAB, useUnsaved } from '@/core/unsaved'
+import { useSaveOnLeave } from './useSaveOnLeave'
 
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   initial: string
@@ -18,7 +18,7 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
   const [isSaving, setSaving] = useState(false)
   // The field loses the focus as it closes, before any state would say so.
   const isSettled = useRef(false)
-  useUnsaved(text.trim() !== opened, TAB)
+  const { isInterrupted, leaving } = useSaveOnLeave(text.trim() !== opened, save)
 
   async function save() {
     if (isSettled.current) return
@@ -40,9 +40,12 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
       data-kept
       aria-busy={isSaving}
       onChange={({ target }) => setText(clean(target.value))}
-      onFocus={({ target }) => target.select()}
       onClick={(event) => event.stopPropagation()}
-      onBlur={save}
+      {...leaving}
+      onFocus={({ target }) => {
+        if (!isInterrupted) target.select()
+        leaving.onFocus()
+      }}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== 'Escape') return
         event.preventDefault()

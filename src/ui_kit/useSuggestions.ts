@@ -8,6 +8,11 @@ const WAIT_MS = 280
 /** Directories do not change while somebody fills in a form. */
 const ONCE = { revalidateOnFocus: false, revalidateOnReconnect: false, revalidateIfStale: false }
 
+interface Options {
+  shopId?: number
+  /** For what does change meanwhile: a text that is typed again is asked for again. */
+  revalidateIfStale?: boolean
+}
 export interface Suggestions<T> {
   /** None until the answer to the current text is there. */
   items: readonly T[] | undefined
@@ -26,7 +31,7 @@ type Item<A extends Addressed<'GET'>> = AnswerTo<'GET', A> extends { items?: (in
 export function useSuggestions<A extends Addressed<'GET'>>(
   text: string,
   addressOf: (text: string) => A | null,
-  shopId?: number,
+  options?: Options,
 ): Suggestions<Item<A>> {
   const waited = useDebounced(text, WAIT_MS)
   const [asked, setAsked] = useState<A | null>(null)
@@ -34,7 +39,7 @@ export function useSuggestions<A extends Addressed<'GET'>>(
     const wanted = addressOf(text)
     if (wanted !== asked) setAsked(wanted)
   }
-  const { data, error, mutate } = useRead(asked, { ...ONCE, shopId })
+  const { data, error, mutate } = useRead(asked, { ...ONCE, ...options })
   const found = data as { items?: Item<A>[] } | undefined
   return {
     items: found && (found.items ?? []),

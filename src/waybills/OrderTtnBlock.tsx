@@ -21,7 +21,7 @@ void fulfillShopSelect.fetch()
 
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
-  const { orderPk, marketplace, currentTtn, order, variant = 'full' } = props
+  const { orderPk, currentTtn, order, variant = 'full' } = props
   const [isEditing, setEditing] = useState(() => isTtnTyped(orderPk, currentTtn))
   const { isBusy: isRemoving, failure, write, forgetFailure } = useWrite()
   const isMaking = useIsMakingWaybill(orderPk)
@@ -43,7 +43,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
     })
   }
 
-  if (isEditing) return <ManualTtn {...{ orderPk, marketplace, currentTtn }} onClose={() => setEditing(false)} />
+  if (isEditing) return <ManualTtn {...props} onClose={() => setEditing(false)} />
 
   return (
     <div className="wb-block" data-variant={variant}>

@@ -25,14 +25,14 @@ export interface NpSettlement {
 }
 
 export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
-  useSuggestions(
-    text,
-    (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null),
+  useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
     shopId,
-  )
+  })
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) =>
-  useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), shopId)
+  useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), {
+    shopId,
+  })
 export const useNpSettlements = (text: string, isWanted: boolean) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null))
 /** A settlement has streets of its own; a town from an order's address is asked by its ref. */

@@ -9,12 +9,16 @@ test('an example becomes a rule, which comes back when its deletion gets no answ
   await page.getByText('Мої правила', { exact: true }).last().click()
   await page.getByRole('button', { name: /^Відмова на суму/ }).click()
   await expect(page.getByText('підходить', { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: 'Своя' }).click()
+  // "2 днів": the emptied field still counts in days.
+  await page.getByLabel('Скільки').fill('')
+  await page.getByLabel('Скільки').fill('5')
   // It is not made a second time.
   await loseAnswer(page, '**/api/automations', { times: 1 })
   await page.getByRole('button', { name: 'Увімкнути' }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const rule = page.getByRole('listitem', { name: 'Велика відмова — передзвонити' })
-  await expect(rule).toContainText('Коли відмова від посилки (від 1000 грн) → поставити мені задачу, одразу')
+  await expect(rule).toContainText('Коли відмова від посилки (від 1000 грн) → поставити мені задачу, через 5 дн.')
   await page.route('**/api/automations**/**', (route) => route.abort())
   await rule.getByRole('button', { name: 'Видалити' }).click()
   await expect(page.getByRole('alert')).toBeVisible()

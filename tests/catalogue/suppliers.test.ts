@@ -30,10 +30,18 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await expect(row('OPT-1002')).toContainText('21 → 21')
   expect((await stockRow()).qty).toBe(21)
 
+  // A colleague may have set another one since the list was read.
+  const prices: string[] = []
+  page.on('request', (request) => request.url().endsWith('/own-price') && prices.push(request.url()))
+  await row('OPT-1002').locator('.offer-price').click()
+  await row('OPT-1002').getByRole('button', { name: 'Зберегти' }).click()
+  await expect(row('OPT-1002').locator('.offer-price')).toBeVisible()
+
   for (const sku of ['OPT-1001', 'OPT-1004', 'OPT-1005']) await row(sku).getByLabel('Обрати товар').click()
   await press('Опублікувати на Prom / Rozetka / Епіцентр')
   await press('Опублікувати на Prom')
   await expect(page.getByText('Prom: публікується')).toHaveCount(3)
   await clock.pass(page, 10_000)
   await expect(page.getByText('На Prom', { exact: true })).toHaveCount(3)
+  expect(prices).toEqual([])
 })

@@ -55,6 +55,7 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await dialog.getByRole('button', { name: 'Скасовано' }).click()
   await expect(dialog.getByRole('button', { name: 'Застосувати · 2' })).toBeDisabled()
   await dialog.getByRole('button', { name: 'Прийнято' }).click()
+  await dialog.getByLabel('Коментар продавця').fill('Дякуємо')
   let letGo = () => {}
   const isFree = new Promise<void>((resolve) => {
     letGo = resolve
@@ -72,6 +73,10 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await expect(bar(page)).toContainText('Обрано: 1')
   expect((await readOrder(page, session, pending.id)).status).toBe('received')
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
+  // Its buyer has not been told yet.
+  await tick(page, done)
+  await press(page, 'Змінити статус')
+  await expect(dialog.getByLabel('Коментар продавця')).toHaveValue('Дякуємо')
 })
 
 test('a change of status that fails keeps the selection, and the comment for its buyers alone', async ({ page }) => {

@@ -419,7 +419,7 @@ test('an own order is deleted by two presses in a row', async ({ page }) => {
   const me = await signIn(page)
   const order = await deletableOrder(page, me)
   await openOrder(page, order)
-  await panel(page).getByRole('button', { name: 'Видалити', exact: true }).click()
+  await panel(page).getByRole('button', { name: 'Видалити', exact: true }).dblclick()
   expect((await readOrder(page, me, order.id)).id).toBe(order.id)
   await panel(page).getByRole('button', { name: 'Точно видалити?' }).click()
   await expect(panel(page)).toBeHidden()

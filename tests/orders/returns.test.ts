@@ -9,7 +9,7 @@ test('a fetched parcel brings its goods back to stock, from the row and from the
   await page.goto('/#orders/all')
   await page.getByPlaceholder('пошук за номером').fill(first.order_id)
   const row = page.locator('tr.row').filter({ hasText: first.order_id })
-  await row.getByRole('button', { name: /^Посилка:/ }).click()
+  await row.getByRole('button', { name: /^Посилка:/ }).dblclick()
   await page.route(/return-to-stock/, (route) => route.fulfill({ status: 409, json: { detail: 'Склад зайнятий' } }), {
     times: 1,
   })

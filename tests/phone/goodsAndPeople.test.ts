@@ -176,7 +176,10 @@ test('a part of a delivery is received', async ({ page }) => {
   await goTo(page, 'Склад')
   await button(page, 'Товар у дорозі').click()
   const delivery = page.getByRole('article', { name }).first()
-  await button(delivery, /^Оприбуткувати/).click()
+  const receive = button(delivery, /^Оприбуткувати/)
+  // "Гаразд" comes under a finger at the right end: a double tap there receives nothing yet.
+  const { width = 0 } = (await receive.boundingBox()) ?? {}
+  await receive.dblclick({ position: { x: width - 10, y: 10 } })
   await delivery.getByLabel('Кількість').fill('1')
   await button(delivery, 'Гаразд').click()
   await expect(delivery).toContainText(`${qty_received + 1}/${qty_ordered}`)

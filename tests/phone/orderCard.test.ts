@@ -46,7 +46,12 @@ test('a waybill whose answer was lost is found, not made again, and the receipt 
     one.click()
     one.click()
   })
-  await expect(button(card, 'Видати чек')).toBeVisible({ timeout: 40_000 })
+  // Whoever taps once more just then issues no receipt.
+  const presses = await page.waitForFunction(() => {
+    const big = document.querySelector('.pw-card-foot button')
+    return big?.textContent?.includes('Видати чек') && getComputedStyle(big).pointerEvents
+  })
+  expect(await presses.jsonValue()).toBe('none')
   await expect(card).toContainText((await readOrder(page, me, order.id)).ttn)
   expect(sent).toHaveLength(1)
 

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { expect, loseAnswer, signIn, test } from '../service'
 import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
@@ -121,6 +122,62 @@ test('a refused change does not look made', async ({ page }) => {
   await button(row, 'Списати 1').click()
   await expect(page.getByText('Немає права').first()).toBeVisible()
   await expect(row.qty).toHaveText(before ?? '')
+})
+
+test('a dialog that opens in the middle of typing sends no half of a quantity', async ({ page }) => {
+  await openStock(page)
+  const sent: number[] = []
+  page.on('request', (request) => request.url().endsWith('/set') && sent.push(request.postDataJSON().qty))
+  const row = await findRow(page, 'BZB-40')
+  await row.qty.click()
+  await page.keyboard.type('1')
+  await page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:stock-reconcile')))
+  await expect(dialog(page)).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(row.getByLabel('Залишок, шт')).toBeFocused()
+  await page.keyboard.type('2\n')
+  await expect(page.getByText('BZB-40: → 12 шт')).toBeVisible()
+  expect(sent).toEqual([12])
+})
+
+/** The cards of whatever gets a quantity differ; that is said once the returned function is called. */
+async function refuseLate(page: Page) {
+  let refuse = () => {}
+  const isRefused = new Promise<void>((done) => (refuse = done))
+  await page.route('**/api/master-stock/set', async (route) => {
+    await isRefused
+    await route.fulfill({ status: 409, json: { detail: { code: 'cards_differ', cards: [] } } })
+  })
+  return refuse
+}
+
+test('two quantities whose cards differ are asked about one after the other', async ({ page }) => {
+  await openStock(page)
+  const refuse = await refuseLate(page)
+  for (const row of [0, 1]) {
+    await page.getByTitle('Змінити залишок', { exact: true }).nth(row).click()
+    await page.keyboard.type('7171\n')
+  }
+  refuse()
+  const question = page.getByRole('dialog', { name: 'На картках різна кількість' })
+  const first = await question.innerText()
+  await button(question, 'Скасувати').click()
+  await expect(question).not.toHaveText(first, { useInnerText: true })
+  await expect(question.getByLabel('Поставити на всіх')).toHaveValue('7171')
+})
+
+test('a quantity that is refused once the stock has been left is told all the same', async ({ page }) => {
+  await openStock(page)
+  const refuse = await refuseLate(page)
+  const row = await findRow(page, 'BZB-40')
+  await row.qty.click()
+  await page.keyboard.type('71')
+  await page.evaluate(() => {
+    location.hash = '#orders'
+  })
+  await expect(page.locator('.stock-head')).toHaveCount(0)
+  refuse()
+  await expect(page.getByRole('alert')).toContainText('BZB-40: на картках різна кількість')
 })
 
 test('a failed read is no empty stock', async ({ page }) => {

@@ -144,6 +144,11 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   await field.fill(' 20451234567890 ')
   await field.press('Enter')
   await expect(section(page, /^Відправлення/)).toContainText('20451234567890')
+  await page.reload()
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Змінити', exact: true }).click()
+  await expect(panel(page).getByLabel('Перевізник')).toHaveValue('meest')
+  await panel(page).getByRole('button', { name: 'Скасувати', exact: true }).click()
 
   const asked: string[] = []
   page.on('dialog', (question) => {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
-import { TAB, useUnsaved } from '@/core/unsaved'
+import { useSaveOnLeave } from '@/ui_kit/useSaveOnLeave'
 import { adsFormatMoney, adsParseNumber } from '../adsFormat'
 import type { AdCampaignItemRecord } from '../campaign'
 import { saveSpend } from '../campaignData'
@@ -19,7 +19,7 @@ export function DailySpendInput({
 }) {
   // Null while nothing is typed: only then does the field follow the server.
   const [typed, setTyped] = useState<string | null>(null)
-  useUnsaved(typed !== null, TAB)
+  const { leaving } = useSaveOnLeave(typed !== null, save)
   const { run, isBusy } = useToastedWrite(toast)
   const saved = item.spend_today
   const number = creativeNumber(item.creative)
@@ -48,7 +48,7 @@ export function DailySpendInput({
         value={typed ?? (saved ? decimalComma(saved) : '')}
         onChange={({ target }) => setTyped(target.value)}
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
-        onBlur={save}
+        {...leaving}
       />
     </span>
   )

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { keysOf } from '@/core/collections'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
@@ -17,7 +18,9 @@ const UNITS = [
 export function TimingStep({ rule, onChange }: StepProps) {
   const { delay, delay_hours, event, still = false, work_hours = false } = rule
   const [from, to] = [rule.work_from ?? WORK_HOURS.from, rule.work_to ?? WORK_HOURS.to]
-  const unit = delay_hours && delay_hours % 24 === 0 ? 24 : 1
+  /** An emptied field keeps its unit: "5" typed into "2 днів" means days. */
+  const [emptiedUnit, setEmptiedUnit] = useState(1)
+  const unit = delay_hours ? (delay_hours % 24 === 0 ? 24 : 1) : emptiedUnit
   const count = delay_hours ? delay_hours / unit : null
   const stillText = `Лише якщо замовлення досі «${eventLabel(event)}» — завис у статусі`
   return (
@@ -37,7 +40,10 @@ export function TimingStep({ rule, onChange }: StepProps) {
             label="Скільки"
             before="Через"
             value={count}
-            onChange={(digits) => onChange({ delay_hours: Number(digits) * unit || null })}
+            onChange={(digits) => {
+              setEmptiedUnit(unit)
+              onChange({ delay_hours: Number(digits) * unit || null })
+            }}
           />
           <GlassSeg<string>
             size="sm"

@@ -30,12 +30,12 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
     linkOffer(feedId, offer_id, sku, takesOffSale).then(
       () => {
         dropText()
-        toast({ ok: true, text: doneText(sku, takesOffSale) })
+        toast({ ok: true, msg: doneText(sku, takesOffSale) })
       },
       (problem) => {
         // A refused article is there again to be mended.
         if (text !== offered) setAsking(true)
-        toast({ ok: false, text: errorText(problem, namedFields) })
+        toast({ ok: false, msg: errorText(problem, namedFields) })
       },
     )
   }

@@ -37,11 +37,13 @@ export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
     drop()
   }
   function handleSubmit() {
-    if (form.price.trim() && parseAmount(form.price) === null) return toast({ ok: false, text: 'Вкажіть число' })
+    // The list may be older than what a colleague has set since.
+    if (!isTyped) return close()
+    if (form.price.trim() && parseAmount(form.price) === null) return toast({ ok: false, msg: 'Вкажіть число' })
     setEditing(false)
     save().catch((problem) => {
       setEditing(true)
-      toast({ ok: false, text: errorText(problem, namedFields) })
+      toast({ ok: false, msg: errorText(problem, namedFields) })
     })
   }
 

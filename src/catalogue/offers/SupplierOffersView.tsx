@@ -35,12 +35,12 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
 
   function handleChoose(ids: readonly OfferId[]) {
     if (ids.length <= PUBLISH_SELECTION_LIMIT) setChosen(ids)
-    else toast({ ok: false, text: `За раз — до ${PUBLISH_SELECTION_LIMIT} товарів` })
+    else toast({ ok: false, msg: `За раз — до ${PUBLISH_SELECTION_LIMIT} товарів` })
   }
   const linkSuggested = () =>
     linkSuggestedOffers(feed.id).then(
-      (linked) => toast({ ok: true, text: `Звʼязано ${linked} товарів за артикулом` }),
-      (problem) => toast({ ok: false, text: errorText(problem, namedFields) }),
+      (linked) => toast({ ok: true, msg: `Звʼязано ${linked} товарів за артикулом` }),
+      (problem) => toast({ ok: false, msg: errorText(problem, namedFields) }),
     )
 
   const suggested = offers.data?.suggested ?? 0

@@ -41,7 +41,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
   const { write, error, forgetFailure } = useWrite({ otherwise: namedFields, reread: rereadOffers })
 
   const tell = (textOf: typeof promResultText) => (result: PublishResultRecord) =>
-    toast({ ok: result.count > 0, text: textOf(result), long: true })
+    toast({ ok: result.count > 0, msg: textOf(result), long: true })
 
   /** What the button of the shown tab does; nothing while something is missing for it. */
   function actionOf() {

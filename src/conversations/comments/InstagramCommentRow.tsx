@@ -81,6 +81,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
+              data-rests
               onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}

@@ -43,3 +43,12 @@ test.each(['beginActing', 'restoreOperatorSession'] as const)(
     expect([stored.has('kordyx_user'), session.getActiveShopId()]).toEqual([false, ''])
   },
 )
+
+test('an operator whose acting session ends while he stays for a text saves nothing in his own name', async () => {
+  stored.set('kordyx_token', 'sellers').set('kordyx_token_admin_backup', 'operators')
+  vi.stubGlobal('location', { reload: () => {} })
+  const { apiHeaders, currentFace } = await import('./face')
+  currentFace().onSessionRefused?.('sellers')
+  expect(apiHeaders()).toEqual({})
+  expect(stored.get('kordyx_token')).toBe('operators')
+})

@@ -1,4 +1,4 @@
-import { dropRefusedSession, getActiveShopId, getToken } from './browserSession'
+import { disownSession, dropRefusedSession, getActiveShopId, getToken } from './browserSession'
 import type { ApiError } from './failures'
 
 /** How one face of the client (the workspace, the phone, the dropper's page) speaks to the server. */
@@ -28,7 +28,8 @@ const WORKSPACE: Face = {
     // Without a session a reload would end in the same refusal, for ever.
     if (!token) return
     // Many requests are refused at once, and meanwhile the browser may have another session, which is good.
-    if (getToken() === token) dropRefusedSession()
+    // An operator who stays for a text must not save it as his own, under the other's name.
+    if (getToken() === token && dropRefusedSession()) disownSession(true)
     location.reload()
   },
 }

@@ -93,6 +93,7 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
       title="Редагувати посилання дропера"
       subtitle={`${skus.length} товарів`}
       isDirty={!isSameValue(edited, opened)}
+      canSubmit={!writing.isRunning('all')}
       error={writing.error}
       onSubmit={save}
       onClose={onClose}

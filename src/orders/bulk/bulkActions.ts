@@ -63,7 +63,7 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
   if (unsentComment(orders)) keep(UNSENT, undefined)
 }
 
-/** For the orders of one marketplace. After a failure they stay selected, and the comment waits, to try again. */
+/** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
     // What is ticked while the marketplace works stays ticked.
@@ -75,9 +75,11 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     try {
       await cancelGuard(orders)(change.status)
       const result = await saveBulkStatus(ids, change)
-      showToast({ ok: !result.failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
-      if (result.errors?.length)
-        showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(result.errors, orders), ms: 20_000 })
+      const { failed, errors = [] } = result
+      if (text && failed) keep(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })
+      showToast({ ok: !failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
+      if (errors.length > 0)
+        showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(errors, orders), ms: 20_000 })
       desk.selected.remove(...selected)
     } catch (problem) {
       if (text) keep(UNSENT, { text, ids })

@@ -41,6 +41,7 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
           data-armed={deletion.isArmed || undefined}
           disabled={deletion.isDeleting}
           title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
+          data-rests={deletion.isArmed || undefined}
           onClick={deletion.press}
         >
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}

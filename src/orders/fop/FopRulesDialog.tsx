@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -89,7 +90,7 @@ function Rules({ shops }: Props) {
                   className="lg-close"
                   title="Видалити правило"
                   aria-label="Видалити правило"
-                  onClick={() => write(() => deleteFopRule(rule.id))}
+                  onClick={atFirstClick(() => write(() => deleteFopRule(rule.id)))}
                 >
                   <Trash2 size={14} aria-hidden="true" />
                 </button>

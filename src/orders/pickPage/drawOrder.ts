@@ -1,4 +1,5 @@
 import { decimalComma } from '@/core/format'
+import { ownSku } from '@/stock/stock'
 import { type PickPageOrder, pickOrderNo } from '../pickList'
 
 export function make<K extends keyof HTMLElementTagNameMap>(
@@ -70,7 +71,7 @@ export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): Dr
   const rows = order.items.map((item) => {
     const picture = drawPicture(item.image)
     const name = make('span', 'name', item.name)
-    if (item.sku) name.append(make('small', '', item.sku))
+    if (ownSku(item.sku)) name.append(make('small', '', item.sku))
     const row = make('button', 'item', picture, name, make('b', item.qty > 1 ? 'many' : '', decimalComma(item.qty)))
     row.type = 'button'
     row.setAttribute('role', 'checkbox')

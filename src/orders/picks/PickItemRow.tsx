@@ -2,7 +2,7 @@ import { Package } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { decimalComma } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
-import { isNoSkuKey } from '@/stock/stock'
+import { ownSku } from '@/stock/stock'
 import type { PickLineRecord } from '../pickList'
 
 interface Props {
@@ -25,7 +25,7 @@ export function PickItemRow({ item, extra }: Props) {
       <div>
         {item.name}
         <small>
-          {item.sku && !isNoSkuKey(item.sku) ? <span className="kx-mono">{item.sku}</span> : 'Без артикула'}
+          {ownSku(item.sku) ? <span className="kx-mono">{item.sku}</span> : 'Без артикула'}
           {extra}
         </small>
       </div>

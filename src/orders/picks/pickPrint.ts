@@ -1,5 +1,6 @@
 import { decimalComma, escapeHtml, formatNumber, formatUah, toHundredths } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
+import { ownSku } from '@/stock/stock'
 import {
   carrierByTtn,
   orderNotesFor,
@@ -85,7 +86,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     return `<td class="photo">${src ? `<img src="${escapeHtml(src)}" alt="">` : ''}</td>`
   }
   const cells = (line: PickLineRecord, more = '') =>
-    `${photos ? picture(line.image) : ''}<td>${escapeHtml(line.name)}${more}</td><td class="sku">${escapeHtml(line.sku)}</td><td class="qty">${units(line.qty)}</td>${costs ? money(line.cost) + money(line.cost_sum) : ''}`
+    `${photos ? picture(line.image) : ''}<td>${escapeHtml(line.name)}${more}</td><td class="sku">${escapeHtml(ownSku(line.sku))}</td><td class="qty">${units(line.qty)}</td>${costs ? money(line.cost) + money(line.cost_sum) : ''}`
 
   const itemRow = (item: PickItemRecord, index: number) => {
     const numbers = item.ttns.map((ttn) => `<span>${escapeHtml(ttnWithCarrier(ttn, carriers))}</span>`).join(', ')
@@ -145,7 +146,7 @@ export function pickInvoicesPage(list: PickListRecord, options: { costs?: boolea
   const money = (sum: number | null | undefined) =>
     costs && sum !== null && sum !== undefined ? decimalComma(toHundredths(sum)) : ''
   const row = (item: PickItemRecord) =>
-    `<tr><td><div><span>${escapeHtml(item.name)}</span>${item.sku && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${units(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
+    `<tr><td><div><span>${escapeHtml(item.name)}</span>${ownSku(item.sku) && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${units(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
   const empty = '<tr><td></td><td></td><td></td><td></td></tr>'
 
   const runs: string[] = []

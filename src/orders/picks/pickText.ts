@@ -1,5 +1,5 @@
 import { decimalComma } from '@/core/format'
-import { isNoSkuKey } from '@/stock/stock'
+import { ownSku } from '@/stock/stock'
 import {
   carrierByTtn,
   orderNotesFor,
@@ -12,7 +12,7 @@ import {
 } from '../pickList'
 
 const productLine = ({ name, sku, qty }: PickLineRecord) =>
-  `${name}${sku && !isNoSkuKey(sku) ? ` [${sku}]` : ''} — ${decimalComma(qty)} шт.`
+  `${name}${ownSku(sku) && ` [${sku}]`} — ${decimalComma(qty)} шт.`
 
 /** The list as a text for a messenger. */
 export function pickText(list: PickListRecord, view: PickView): string {

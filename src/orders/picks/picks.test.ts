@@ -42,7 +42,7 @@ const list = (known: Partial<PickListRecord>): PickListRecord => ({
 const two = list({
   items: [
     item('Тканина <b>', { sku: 'TKN', qty: 1.5, ttns: ['111', '222'], order_keys: ['k1', 'k2'], orders: 2 }),
-    item('Нитки', { order_keys: ['k2'] }),
+    item('Нитки', { sku: '#prom-90000001', order_keys: ['k2'] }),
   ],
   by_order: [
     order(1, {
@@ -74,6 +74,7 @@ test('printed names are text; an order without goods and costs that nobody may s
   expect(byOrder).toContain('Замовлення №57 (#1)')
   expect(byOrder.match(/<section>/g)).toHaveLength(2)
   expect(byOrder).not.toMatch(/Разом|Закупівля/)
+  expect(pickListPage(two, {}) + pickInvoicesPage(two, {})).not.toContain('#prom')
   const costs = pickListPage({ ...two, cost_total: 1234.5, cost_missing: 1 }, { costs: true })
   expect(costs).toMatch(/colspan="6">Разом <small>\(без закупівлі: 1\)/)
 })

@@ -74,6 +74,7 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         aria-label="Так, товар на складі"
         aria-busy={isBusy}
         disabled={isBusy}
+        data-rests
         onClick={() => write(() => returnToStock(order))}
       >
         {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}

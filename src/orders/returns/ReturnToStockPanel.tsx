@@ -34,6 +34,7 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
             <b>Повернути товар на склад?</b>
             <Button
               kind="primary"
+              data-rests
               isBusy={isBusy}
               busyLabel="Повертаю…"
               onClick={() => write(() => returnToStock(order))}

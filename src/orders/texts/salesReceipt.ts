@@ -1,6 +1,6 @@
 import { escapeHtml, formatNumber, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
-import { isNoSkuKey } from '@/stock/stock'
+import { ownSku } from '@/stock/stock'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
 import { pageHtml } from '@/ui_kit/print'
 import { buyerName, type OrderDetail } from '../order'
@@ -26,7 +26,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
   const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>
-      `<div class="line"><span>${index + 1}. ${sku && !isNoSkuKey(sku) ? `${escapeHtml(sku)}. ` : ''}${escapeHtml(name)}</span><span>${formatUah(total, { unit: 'грн' })}</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
+      `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${formatUah(total, { unit: 'грн' })}</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
   )
   const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>

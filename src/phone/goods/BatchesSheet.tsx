@@ -5,7 +5,7 @@ import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/forma
 import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
 import { isActiveBatch } from '@/stock/batches'
 import { shortDay } from '@/stock/expiry'
-import type { BatchRecord, PurchaseCurrency } from '@/stock/stock'
+import { type BatchRecord, type PurchaseCurrency, shownSku } from '@/stock/stock'
 import { parseWhole } from '@/stock/typed'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -55,7 +55,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
   return (
     <BottomSheet
       title="Партії"
-      subtitle={`${name} · ${sku}`}
+      subtitle={`${name} · ${shownSku(sku)}`}
       actions={formButton}
       onClose={onClose}
       isBusy={isBusy}

@@ -104,7 +104,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
             value={typed}
             onChange={setTyped}
           />
-          <SmallButton disabled={isBusy} onClick={receive}>
+          <SmallButton data-rests disabled={isBusy} onClick={receive}>
             Гаразд
           </SmallButton>
           <IconButton label="Не оприбутковувати" onClick={() => onReceiving(false)}>

@@ -5,7 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '@/stock/intake'
 import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
-import type { MasterStockRecord } from '@/stock/stock'
+import { type MasterStockRecord, shownSku } from '@/stock/stock'
 import { useUnknownCodes } from '@/stock/useUnknownCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
@@ -87,7 +87,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
         {lines.map(({ sku, name, image, qty }) => (
           <article key={sku} className="ph-row" aria-label={name}>
             <Picture src={image} />
-            <Caption title={name}>{sku}</Caption>
+            <Caption title={name}>{shownSku(sku)}</Caption>
             <StepButton label="Менше" disabled={qty === 0} onClick={() => setQty(sku, qty - 1)}>
               <Minus size={15} />
             </StepButton>

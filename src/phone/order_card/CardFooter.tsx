@@ -45,6 +45,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
+  const [first] = useState(primary?.key)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
 
@@ -72,7 +73,8 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   return (
     <div className="ph-stack ph-grow">
       <FlashLine flash={line.flash} />
-      <div className="pw-card-foot">
+      {/* Whoever taps once more for the waybill must not issue a receipt. */}
+      <div className="pw-card-foot" data-rests={primary?.key !== first || undefined}>
         {primary ? (
           entryButton(primary, PrimaryButton)
         ) : (

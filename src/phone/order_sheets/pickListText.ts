@@ -5,10 +5,11 @@ import {
   type PickView,
   pickedOrders,
 } from '@/orders/pickList'
+import { ownSku } from '@/stock/stock'
 import { mobileFormatQty } from '../format'
 
 const productLine = ({ name, sku, qty }: PickLineRecord) =>
-  `${name}${sku ? ` [${sku}]` : ''} — ${mobileFormatQty(qty)} шт.`
+  `${name}${ownSku(sku) && ` [${sku}]`} — ${mobileFormatQty(qty)} шт.`
 
 export const waybillsOf = ({ ttns }: PickItemRecord) => (ttns?.length ? ` · ТТН ${ttns.join(', ')}` : '')
 

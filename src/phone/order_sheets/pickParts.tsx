@@ -5,6 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { groupJob } from '@/orders/carrierLabelData'
 import { type LabelGroup, labelGroups, pickLabels } from '@/orders/labelGroups'
 import { type PickLineRecord, type PickListRecord, type PickView, pickedOrders } from '@/orders/pickList'
+import { ownSku } from '@/stock/stock'
 import { GlassButton, OrderPlaceholderIcon } from '../controls'
 import { mobileFormatQty } from '../format'
 import { type LabelPdf, LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
@@ -94,7 +95,7 @@ const PickLine = ({ line, more }: { line: PickLineRecord; more?: string }) => (
       <OrderPlaceholderIcon />
     </Picture>
     <Caption title={line.name}>
-      {line.sku || 'Без артикула'}
+      {ownSku(line.sku) || 'Без артикула'}
       {more}
     </Caption>
     <b className="pw-count">{mobileFormatQty(line.qty)}</b>

@@ -37,4 +37,6 @@ export const refreshGoods = () =>
 export const rereadGoods = () => rereadAfter(at('/api/master-stock', { page_size: 1 }), refreshGoods)
 
 export const useGoodsSearch = (text: string) =>
-  useSuggestions(text.trim(), (query) => (query ? at('/api/master-stock', { search: query, page_size: 8 }) : null))
+  useSuggestions(text.trim(), (query) => (query ? at('/api/master-stock', { search: query, page_size: 8 }) : null), {
+    revalidateIfStale: true,
+  })

@@ -9,7 +9,7 @@ import { loadable } from '@/core/loading/loadable'
 import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
 import { EmptyState } from '@/ui_kit/EmptyState'
-import { FloatingToast, type FloatingToastProps } from '@/ui_kit/FloatingToast'
+import { FloatingToast, useFloatingToast } from '@/ui_kit/FloatingToast'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReservedPlace } from '@/ui_kit/ReservedPlace'
@@ -39,7 +39,7 @@ function Analytics({ marketplace, windowDays }: Props) {
   const isNarrow = useIsMobile(900)
   const [view, setView] = useState<View>({ filter: 'all', search: '', isByShop: false })
   const [sort, setSort] = useState<Sort>({ key: 'revenue_30d', direction: 'desc' })
-  const [toast, setToast] = useState<FloatingToastProps['toast']>(null)
+  const [toast, setToast] = useFloatingToast()
   const [comparedId, setComparedId] = useState<number | null>(null)
   const selection = useSelection<number>()
   useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key })))

@@ -4,6 +4,7 @@ import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { animatedProperty } from '@/ui_kit/animatedProperty'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
@@ -112,8 +113,8 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
-      // A page without marketplaces moves the menu up: a double click would end at the item below.
-      onClick={({ detail }) => detail < 2 && openItem(item, setPage)}
+      // A page without marketplaces moves the menu up.
+      onClick={atFirstClick(() => openItem(item, setPage))}
     >
       <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}

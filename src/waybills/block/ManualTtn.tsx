@@ -27,13 +27,14 @@ export function isTtnTyped(orderPk: number, currentTtn: string): boolean {
 /** Whose number was typed in last. */
 const carriers = byOrder<ManualCarrier>()
 
-interface Props extends Pick<OrderTtnBlockProps, 'orderPk' | 'marketplace' | 'currentTtn'> {
+interface Props extends Pick<OrderTtnBlockProps, 'orderPk' | 'marketplace' | 'currentTtn' | 'order'> {
   onClose: () => void
 }
 /** A waybill that was made elsewhere is typed in. */
-export function ManualTtn({ orderPk: id, marketplace, currentTtn, onClose }: Props) {
+export function ManualTtn({ orderPk: id, marketplace, currentTtn, order, onClose }: Props) {
   const [{ text, seen }, setTyped, dropTyped] = useKept<Typed>(keyOf(id), { text: currentTtn, seen: currentTtn })
-  const carrier = carriers.use(id) ?? 'nova_poshta'
+  const known = MANUAL_CARRIERS.find(([type]) => type === order.ttn_delivery_type)?.[0]
+  const carrier = carriers.use(id) ?? ((marketplace === 'prom' && currentTtn && known) || 'nova_poshta')
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const form = useRef<HTMLFormElement>(null)
   useResting(form, isBusy)
