@@ -2,7 +2,6 @@ import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -50,7 +49,7 @@ export function MyRules({ read, mobile, onEdit }: Props) {
           icon={Trash2}
           title="Видалити"
           disabled={isLocked}
-          onClick={atFirstClick(() => write(() => deleteRule(rule), { key: `delete:${rule.id}` }))}
+          onClick={() => write(() => deleteRule(rule), { key: `delete:${rule.id}` })}
         />
         <LGToggle
           on={rule.enabled}

@@ -5,7 +5,6 @@ import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { keep } from '@/core/unsaved'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { formatChatDate } from '../chat'
 import { statusText } from '../chatsData'
 import type { InstagramCommentRecord } from '../instagram'
@@ -82,9 +81,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              onClick={atFirstClick(() =>
-                write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) }),
-              )}
+              onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>

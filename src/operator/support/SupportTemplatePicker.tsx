@@ -2,7 +2,6 @@ import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { useKeptChanges } from '@/core/useKeptChanges'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -103,7 +102,7 @@ function TemplatePanel({ text, clientName, onInsert }: Props) {
                   icon={Trash2}
                   className="adm-plain"
                   title="Видалити"
-                  onClick={atFirstClick(() => removal.write(() => deleteTemplate(template.id), { key: template.id }))}
+                  onClick={() => removal.write(() => deleteTemplate(template.id), { key: template.id })}
                 />
               </li>
             ))}

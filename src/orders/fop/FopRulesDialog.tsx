@@ -3,7 +3,6 @@ import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -80,7 +79,7 @@ function Rules({ shops }: Props) {
                     className="lg-close"
                     title="Підняти правило"
                     aria-label="Підняти правило"
-                    onClick={atFirstClick(() => write(() => raiseFopRule(rule.id)))}
+                    onClick={() => write(() => raiseFopRule(rule.id))}
                   >
                     <ArrowUp size={14} aria-hidden="true" />
                   </button>
@@ -90,7 +89,7 @@ function Rules({ shops }: Props) {
                   className="lg-close"
                   title="Видалити правило"
                   aria-label="Видалити правило"
-                  onClick={atFirstClick(() => write(() => deleteFopRule(rule.id)))}
+                  onClick={() => write(() => deleteFopRule(rule.id))}
                 >
                   <Trash2 size={14} aria-hidden="true" />
                 </button>

@@ -3,7 +3,6 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
 import { formatShortDateTime } from '@/core/time'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
@@ -37,7 +36,7 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
               kind="primary"
               isBusy={isBusy}
               busyLabel="Повертаю…"
-              onClick={atFirstClick(() => write(() => returnToStock(order)))}
+              onClick={() => write(() => returnToStock(order))}
             >
               Так, на склад
             </Button>

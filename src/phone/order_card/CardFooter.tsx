@@ -13,10 +13,10 @@ import {
   Undo2,
 } from 'lucide-react'
 import { useState } from 'react'
+import { UNSEEN_MS } from '@/core/doublePress'
 import { useDebounced } from '@/core/useDebounced'
 import { useIsGone } from '@/core/useIsGone'
 import { mayDeleteOrder } from '@/orders/orderData'
-import { UNSEEN_MS } from '@/ui_kit/atFirstClick'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -52,7 +52,11 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
 
-  function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton, isUnseen = false) {
+  function entryButton(
+    { key, label, busyLabel }: CardEntry,
+    Look: typeof PrimaryButton = GlassButton,
+    isUnseen = false,
+  ) {
     const { run, isBusy } = actions[key]
     const Icon = ICONS[key]
     function handlePress() {

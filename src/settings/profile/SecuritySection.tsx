@@ -1,6 +1,5 @@
 import { Monitor, Smartphone, Tablet } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
@@ -49,7 +48,7 @@ function DeviceRow({ device }: { device: DeviceSessionRecord }) {
         <Button
           title="Прибрати пристрій зі списку"
           disabled={isBusy}
-          onClick={atFirstClick(() => write(() => removeDevice(device.id)))}
+          onClick={() => write(() => removeDevice(device.id))}
         >
           Прибрати
         </Button>

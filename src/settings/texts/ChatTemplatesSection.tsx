@@ -3,7 +3,6 @@ import { useReducer, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { readText, writeText } from '@/core/storage'
 import { keptAt, useKeptNames } from '@/core/unsaved'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -98,7 +97,7 @@ function TemplateCard({ template, onEdit }: { template: ChatTemplateRecord; onEd
           icon={Trash2}
           title="Видалити"
           disabled={isBusy}
-          onClick={atFirstClick(() => write(() => deleteTemplate(template.id)))}
+          onClick={() => write(() => deleteTemplate(template.id))}
         />
       </div>
       <p className="settings-lines settings-quiet">{template.text}</p>

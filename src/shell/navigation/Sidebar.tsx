@@ -4,7 +4,6 @@ import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { animatedProperty } from '@/ui_kit/animatedProperty'
-import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
@@ -114,7 +113,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
       // A page without marketplaces moves the menu up.
-      onClick={atFirstClick(() => openItem(item, setPage))}
+      onClick={() => openItem(item, setPage)}
     >
       <Icon size={15} strokeWidth={1.8} />
       {!isCollapsed && <span className="side-label">{label}</span>}

@@ -1,13 +1,23 @@
 import { expect, test, vi } from 'vitest'
+import { atFirstClick, guardDoublePresses } from './doublePress'
 
+interface Second {
+  ms?: number
+  px?: number
+  detail?: number
+}
 type Press = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY' | 'pointerType'>
 
 let press: (press: Press) => void
-vi.stubGlobal('window', { addEventListener: (_: string, hear: typeof press) => (press = hear) })
-const { atFirstClick } = await import('./atFirstClick')
+vi.stubGlobal('window', {
+  addEventListener(type: string, hear: typeof press) {
+    if (type === 'pointerdown') press = hear
+  },
+})
+guardDoublePresses()
 let now = 0
 
-test.each([
+test.each<[string, string, Second, number]>([
   ['a double click counts once', 'mouse', { detail: 2 }, 1],
   ['so does a double tap that the browser takes for two', 'touch', { px: 8 }, 1],
   ['a second click on what has been seen counts', 'mouse', { ms: 450, detail: 2 }, 2],

@@ -1,0 +1,54 @@
+import type { MouseEvent } from 'react'
+
+/** Nobody can see what has just come, and press it, in less time. */
+export const UNSEEN_MS = 400
+const FINGER_PX = 30
+
+type Click = Pick<MouseEvent, 'detail'>
+
+let before: PointerEvent | undefined
+let latest: PointerEvent | undefined
+
+function isSecondHalf({ detail }: Click): boolean {
+  const isByKey = detail === 0
+  if (isByKey || !latest || !before || latest.timeStamp - before.timeStamp > UNSEEN_MS) return false
+  // Every browser counts the clicks of a mouse, but not every one the taps of a finger.
+  if (latest.pointerType === 'mouse') return detail > 1
+  return Math.hypot(latest.clientX - before.clientX, latest.clientY - before.clientY) < FINGER_PX
+}
+
+/** Whether what the first half pressed has not moved, gone or been covered since. */
+function isStillThere({ target, clientX, clientY }: PointerEvent): boolean {
+  if (!(target instanceof Element)) return true
+  const pressed = target.closest('button, a, label, [role], tr') ?? target
+  return pressed.contains(document.elementFromPoint(clientX, clientY))
+}
+
+/**
+ * Many double-click where a click would do. The second half was not meant for what the first one has brought under the
+ * pointer (a confirmation, a dialog, the bin of the next row), so it presses nothing there.
+ */
+export function guardDoublePresses() {
+  window.addEventListener(
+    'pointerdown',
+    (press) => {
+      before = latest
+      latest = press
+    },
+    true,
+  )
+  window.addEventListener(
+    'click',
+    (click) => {
+      if (!before || !isSecondHalf(click) || isStillThere(before)) return
+      click.preventDefault()
+      click.stopPropagation()
+    },
+    true,
+  )
+}
+
+/** For a button that stays where it is while it comes to mean something else: a double press counts once. */
+export const atFirstClick = (act: () => unknown) => (click: Click) => {
+  if (!isSecondHalf(click)) act()
+}
