@@ -144,6 +144,15 @@ test('a card whose page is reloaded before its first save is answered does not b
   await vi.waitFor(() => expect(sent[2]?.body).toMatchObject({ id: 7, title: 'Термос' }))
 })
 
+test('the next product’s link, typed before a card is saved, does not become its source', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+  const scraped = { ...BY_HAND, source_url: 'https://shop.example/1', price: null, currency: null }
+  builder.beginCard({ generated, scraped, url: 'https://shop.example/2' })
+  void saveToDrafts(builder)
+  await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ source_url: 'https://shop.example/1' }))
+})
+
 test('what is typed while a save takes in a colleague’s work stays, and a deleted characteristic stays away', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const generated = { title_variants: ['Термос'], description: 'Опис', specs: { Вага: '1 кг' }, keywords: [] }

@@ -82,7 +82,8 @@ function photosOverDraft(builder: Builder, card: HeldCard, photos: string[], dra
 async function sendCard(card: HeldCard, state: BuilderState, photos: string[], photosOnly: boolean) {
   const { generated, draftId, unconfirmed } = state
   const record = {
-    source_url: state.url.trim() || state.scraped?.source_url || null,
+    // The field may hold the next product's link by now.
+    source_url: state.scraped?.source_url || state.url.trim() || null,
     title: chosenTitle(state),
     titles: generated?.title_variants,
     description: generated?.description,
