@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
 import { photosToSave, tablesKey } from './builder/builderState'
-import { mayLeaveCard, saveToDrafts } from './builder/saveToDrafts'
+import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
 import { loadProductByLink } from './text/textActions'
@@ -118,6 +118,19 @@ test.each([
     expect(photosToSave(builder.state)).toEqual(photos)
   },
 )
+
+test.each([
+  [['a', 'b'], ['b']],
+  [['c'], ['c']],
+])('a photo that was taken away just before the page was left stays away, unless the draft %j is new', async (now, is) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ draftId: 7, images: [{ source: 'b', kind: 'original' }], savedPhotos: ['a', 'b'] })
+  const restored = restoreBuilderState(builder)
+  await settled()
+  sent[0]?.answer({ items: [{ id: 7, photos: now }] })
+  await restored
+  expect(photosToSave(builder.state)).toEqual(is)
+})
 
 test('a text that was changed is not called saved when only the photos are', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
