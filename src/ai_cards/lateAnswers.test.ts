@@ -122,15 +122,18 @@ test.each([
 test.each([
   [['a', 'b'], ['b']],
   [['c'], ['c']],
-])('a photo that was taken away just before the page was left stays away, unless the draft %j is new', async (now, is) => {
-  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
-  builder.beginCard({ draftId: 7, images: [{ source: 'b', kind: 'original' }], savedPhotos: ['a', 'b'] })
-  const restored = restoreBuilderState(builder)
-  await settled()
-  sent[0]?.answer({ items: [{ id: 7, photos: now }] })
-  await restored
-  expect(photosToSave(builder.state)).toEqual(is)
-})
+])(
+  'a photo that was taken away just before the page was left stays away, unless the draft %j is new',
+  async (now, is) => {
+    const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+    builder.beginCard({ draftId: 7, images: [{ source: 'b', kind: 'original' }], savedPhotos: ['a', 'b'] })
+    const restored = restoreBuilderState(builder)
+    await settled()
+    sent[0]?.answer({ items: [{ id: 7, photos: now }] })
+    await restored
+    expect(photosToSave(builder.state)).toEqual(is)
+  },
+)
 
 test('a text that was changed is not called saved when only the photos are', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
