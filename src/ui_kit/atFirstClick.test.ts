@@ -7,7 +7,7 @@ vi.stubGlobal('window', { addEventListener: (_: string, hear: typeof press) => (
 const { atFirstClick } = await import('./atFirstClick')
 let now = 0
 
-test.each([
+test.each<[string, string, { ms?: number; px?: number; detail?: number }, number]>([
   ['a double click counts once', 'mouse', { detail: 2 }, 1],
   ['so does a double tap that the browser takes for two', 'touch', { px: 8 }, 1],
   ['a second click on what has been seen counts', 'mouse', { ms: 450, detail: 2 }, 2],

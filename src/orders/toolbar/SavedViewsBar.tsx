@@ -94,7 +94,12 @@ function ViewChip({ view, isOn, onApply, onDelete }: ChipProps) {
       <button type="button" aria-pressed={isOn} title={view.name} onClick={onApply}>
         {view.name}
       </button>
-      <button type="button" title="Видалити вид" aria-label={`Видалити вид «${view.name}»`} onClick={atFirstClick(onDelete)}>
+      <button
+        type="button"
+        title="Видалити вид"
+        aria-label={`Видалити вид «${view.name}»`}
+        onClick={atFirstClick(onDelete)}
+      >
         <X size={11} />
       </button>
     </span>

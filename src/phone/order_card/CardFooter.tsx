@@ -52,7 +52,11 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
 
-  function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton, isUnseen = false) {
+  function entryButton(
+    { key, label, busyLabel }: CardEntry,
+    Look: typeof PrimaryButton = GlassButton,
+    isUnseen = false,
+  ) {
     const { run, isBusy } = actions[key]
     const Icon = ICONS[key]
     function handlePress() {
