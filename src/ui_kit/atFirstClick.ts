@@ -4,28 +4,28 @@ import type { MouseEvent } from 'react'
 export const UNSEEN_MS = 400
 const FINGER_PX = 30
 
-type Click = Pick<MouseEvent, 'detail'>
-
-let before: PointerEvent | undefined
 let latest: PointerEvent | undefined
+/** Whether the latest press followed another at the same place too soon. */
+let isSecond = false
 window.addEventListener(
   'pointerdown',
   (press) => {
-    before = latest
+    isSecond =
+      latest !== undefined &&
+      press.timeStamp - latest.timeStamp < UNSEEN_MS &&
+      Math.hypot(press.clientX - latest.clientX, press.clientY - latest.clientY) < FINGER_PX
     latest = press
   },
   true,
 )
 
-function isSecondHalf({ detail }: Click): boolean {
-  const isByKey = detail === 0
-  if (isByKey || !latest || !before || latest.timeStamp - before.timeStamp > UNSEEN_MS) return false
-  // Every browser counts the clicks of a mouse, but not every one the taps of a finger.
-  if (latest.pointerType === 'mouse') return detail > 1
-  return Math.hypot(latest.clientX - before.clientX, latest.clientY - before.clientY) < FINGER_PX
-}
-
-/** For a button that a press may bring under the pointer: the second half of a double press was not meant for it. */
-export const atFirstClick = (act: () => unknown) => (click: Click) => {
-  if (!isSecondHalf(click)) act()
-}
+/**
+ * For a button that a press may bring under the pointer: the second half of a double press was not meant for it. A key
+ * always counts. The browser itself counts the clicks of a mouse, but not everywhere the taps of a finger.
+ */
+export const atFirstClick =
+  (act: () => unknown) =>
+  ({ detail }: Pick<MouseEvent, 'detail'>) => {
+    const isMeant = !isSecond || detail === 0 || (detail === 1 && latest?.pointerType === 'mouse')
+    if (isMeant) act()
+  }
