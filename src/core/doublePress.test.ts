@@ -1,11 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { atFirstClick, guardDoublePresses } from './doublePress'
 
-interface Second {
-  ms?: number
-  px?: number
-  detail?: number
-}
 type Press = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY' | 'pointerType'>
 
 let press: (press: Press) => void
@@ -17,7 +12,7 @@ vi.stubGlobal('window', {
 guardDoublePresses()
 let now = 0
 
-test.each<[string, string, Second, number]>([
+test.each<[string, string, { ms?: number; px?: number; detail?: number }, number]>([
   ['a double click counts once', 'mouse', { detail: 2 }, 1],
   ['so does a double tap that the browser takes for two', 'touch', { px: 8 }, 1],
   ['a second click on what has been seen counts', 'mouse', { ms: 450, detail: 2 }, 2],

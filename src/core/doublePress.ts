@@ -4,17 +4,16 @@ import type { MouseEvent } from 'react'
 export const UNSEEN_MS = 400
 const FINGER_PX = 30
 
-type Click = Pick<MouseEvent, 'detail'>
-
 let before: PointerEvent | undefined
 let latest: PointerEvent | undefined
 
-function isSecondHalf({ detail }: Click): boolean {
-  const isByKey = detail === 0
-  if (isByKey || !latest || !before || latest.timeStamp - before.timeStamp > UNSEEN_MS) return false
-  // Every browser counts the clicks of a mouse, but not every one the taps of a finger.
-  if (latest.pointerType === 'mouse') return detail > 1
-  return Math.hypot(latest.clientX - before.clientX, latest.clientY - before.clientY) < FINGER_PX
+/** A key always counts. Every browser counts the clicks of a mouse, but not every one the taps of a finger. */
+function isSecondHalf({ detail }: Pick<MouseEvent, 'detail'>): boolean {
+  if (!latest || !before || detail === 0 || (detail === 1 && latest.pointerType === 'mouse')) return false
+  return (
+    latest.timeStamp - before.timeStamp < UNSEEN_MS &&
+    Math.hypot(latest.clientX - before.clientX, latest.clientY - before.clientY) < FINGER_PX
+  )
 }
 
 /** Whether what the first half pressed has not moved, gone or been covered since. */
@@ -49,6 +48,6 @@ export function guardDoublePresses() {
 }
 
 /** For a button that stays where it is while it comes to mean something else: a double press counts once. */
-export const atFirstClick = (act: () => unknown) => (click: Click) => {
+export const atFirstClick = (act: () => unknown) => (click: Pick<MouseEvent, 'detail'>) => {
   if (!isSecondHalf(click)) act()
 }

@@ -1,5 +1,6 @@
 import { Trash2, Zap } from 'lucide-react'
 import { keysOf, optionsOf } from '@/core/collections'
+import { atFirstClick } from '@/core/doublePress'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
@@ -58,7 +59,7 @@ export function RuleActionBlock({ rule, position, onChange }: StepProps & { posi
             icon={Trash2}
             title="Прибрати"
             aria-label="Прибрати дію"
-            onClick={() => onChange({ actions: rule.actions.toSpliced(position, 1) })}
+            onClick={atFirstClick(() => onChange({ actions: rule.actions.toSpliced(position, 1) }))}
           />
         )}
       </div>

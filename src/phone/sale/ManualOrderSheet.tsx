@@ -13,6 +13,7 @@ import {
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
+import { atFirstClick } from '@/core/doublePress'
 import { formatUah } from '@/core/format'
 import { useIsGone } from '@/core/useIsGone'
 import { useNewOrder } from '@/payments/newOrder'
@@ -158,7 +159,7 @@ function SaleLine({ line, onRemove }: { line: ManualOrderLine; onRemove: () => v
         {line.qty} × {formatUah(line.price, { digits: 'exact' })}{' '}
         {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
       </Caption>
-      <RemoveButton label="Прибрати" onClick={tap(onRemove)} />
+      <RemoveButton label="Прибрати" onClick={atFirstClick(tap(onRemove))} />
     </div>
   )
 }
