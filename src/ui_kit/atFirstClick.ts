@@ -1,6 +1,9 @@
-/** For a press that brings something else under the mouse: a double click would press that too. */
+/**
+ * For a press that brings something else under the mouse, to which the second half of a double click would go. Whoever
+ * clicks on after that means it.
+ */
 export const atFirstClick =
-  (act: () => unknown) =>
-  ({ detail }: { detail: number }) => {
-    if (detail < 2) act()
+  <E extends { detail: number }>(act?: (event: E) => unknown) =>
+  (event: E) => {
+    if (event.detail !== 2) act?.(event)
   }

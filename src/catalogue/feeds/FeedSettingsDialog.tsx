@@ -56,7 +56,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
         onChange={(enabled) => setDraft({ ...draft, enabled })}
       />
       <ErrorNote error={error} />
-      <div className="feed-delete">
+      <div className="feed-delete" data-rests={isDeleting || undefined}>
         {isDeleting ? (
           <>
             <p ref={reveal}>

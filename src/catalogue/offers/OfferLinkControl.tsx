@@ -42,7 +42,7 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
 
   if (linked_sku && isAsking)
     return (
-      <div className="offer-link offer-unlink">
+      <div className="offer-link offer-unlink" data-rests>
         <span>Відвʼязати {linked_sku}. Залишок цього товару:</span>
         <Button onClick={() => link(null)}>Лишити як є</Button>
         <Button kind="danger" onClick={() => link(null, true)}>
