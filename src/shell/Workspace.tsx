@@ -1,18 +1,20 @@
 import { Suspense, useEffect, useState } from 'react'
 import { disownSession } from '@/core/api/browserSession'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
+import { readText } from '@/core/storage'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import { watchGlass } from '@/ui_kit/plainGlass'
 import ToastHost from '@/ui_kit/ToastHost'
-import ImpersonationBanner from './gate/ImpersonationBanner'
 import { bodyOf } from './pageBundles'
 import MainShell from './workspace/MainShell'
 import { admittedPage, readRouteFromHash } from './workspace/route'
 import ScreenErrorBoundary from './workspace/ScreenErrorBoundary'
 
 const BlockedAccountScreen = loadable(() => import('./gate/BlockedAccountScreen'))
+const impersonationBanner = loadable(() => import('./gate/ImpersonationBanner'))
 
 /** The workspace comes with its look and its first page, not with a promise of them. */
 export async function prepareWorkspace() {
@@ -51,7 +53,7 @@ export default function Workspace() {
         <MainShell />
       </ScreenErrorBoundary>
       <ToastHost />
-      <ImpersonationBanner />
+      {readText('kordyx_token_admin_backup') !== null && <LazyPart part={impersonationBanner} />}
       <ImageLightbox />
       {isBlocked && (
         <Suspense fallback={null}>

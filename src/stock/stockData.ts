@@ -4,7 +4,13 @@ import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
-import { type CardKey, type ConflictCard, priceRowKey } from './stock'
+import {
+  type CardKey,
+  type ConflictCard,
+  type MarketplaceCardRecord,
+  type MasterStockRecord,
+  priceRowKey,
+} from './stock'
 import './stockContract'
 import { type StockQuery, stockListQuery } from './stockList'
 
@@ -40,16 +46,20 @@ export const useStockList = (query: StockQuery) => useRead(at(LIST, stockListQue
 export const useStockSearch = (text: string) =>
   useRead(text ? at(LIST, { search: text, page_size: 8 }) : null, { keepPreviousData: true })
 
-/** One card of a row as its marketplace has it now; none, when it has left the row. */
-export async function readCard(sku: string, card: CardKey) {
+/** Among the rows that an article finds: a short one is a part of many others. */
+async function findCard(sku: string, isMeant: (card: MarketplaceCardRecord, row: MasterStockRecord) => boolean) {
   const page_size = 100
-  // A short article is a part of many others.
   for (let page = 1; ; page++) {
     const { items, total } = await readOnce(at(LIST, { search: sku, page, page_size }))
-    const found = items.flatMap(({ variations }) => variations).find((one) => priceRowKey(one) === priceRowKey(card))
+    const [found] = items.flatMap((row) => row.variations.filter((card) => isMeant(card, row)))
     if (found || items.length === 0 || page * page_size >= total) return found
   }
 }
+/** One card of a row as its marketplace has it now; none, when it has left the row. */
+export const readCard = (sku: string, card: CardKey) => findCard(sku, (one) => priceRowKey(one) === priceRowKey(card))
+/** The own product that counts in this row, under whichever article the catalogue has it. */
+export const readOwnCard = (sku: string) =>
+  findCard(sku, ({ marketplace }, row) => marketplace === 'manual' && row.sku === sku)
 
 export const useIncoming = () => useRead(INCOMING)
 

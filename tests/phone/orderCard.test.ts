@@ -49,9 +49,9 @@ test('a waybill whose answer was lost is found, not made again, and the receipt 
   // Whoever taps once more just then issues no receipt.
   const presses = await page.waitForFunction(() => {
     const big = document.querySelector('.pw-card-foot button')
-    return big?.textContent?.includes('Видати чек') && getComputedStyle(big).pointerEvents
+    return big?.textContent?.includes('Видати чек') && (big.matches(':disabled') ? 'rests' : 'counts')
   })
-  expect(await presses.jsonValue()).toBe('none')
+  expect(await presses.jsonValue()).toBe('rests')
   await expect(card).toContainText((await readOrder(page, me, order.id)).ttn)
   expect(sent).toHaveLength(1)
 

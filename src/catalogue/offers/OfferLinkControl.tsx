@@ -2,6 +2,7 @@ import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, namedFields } from '@/core/api/failures'
 import { useKept } from '@/core/unsaved'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
@@ -42,10 +43,10 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
 
   if (linked_sku && isAsking)
     return (
-      <div className="offer-link offer-unlink" data-rests>
+      <div className="offer-link offer-unlink">
         <span>Відвʼязати {linked_sku}. Залишок цього товару:</span>
-        <Button onClick={() => link(null)}>Лишити як є</Button>
-        <Button kind="danger" onClick={() => link(null, true)}>
+        <Button onClick={atFirstClick(() => link(null))}>Лишити як є</Button>
+        <Button kind="danger" onClick={atFirstClick(() => link(null, true))}>
           Зняти з продажу
         </Button>
         <Cross label="Скасувати" onClick={() => setAsking(false)} />

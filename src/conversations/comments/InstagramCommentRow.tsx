@@ -5,6 +5,7 @@ import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { keep } from '@/core/unsaved'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { formatChatDate } from '../chat'
 import { statusText } from '../chatsData'
 import type { InstagramCommentRecord } from '../instagram'
@@ -81,8 +82,9 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
               solid
               tone="red"
               disabled={isBusy}
-              data-rests
-              onClick={() => write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) })}
+              onClick={atFirstClick(() =>
+                write(() => deleteComment(id), { key: `delete:${id}`, onDone: () => setMode(null) }),
+              )}
             >
               {isBusy ? pickLang('Видаляю…', 'Deleting…') : pickLang('Так, видалити', 'Yes, delete')}
             </IgActionButton>

@@ -28,7 +28,7 @@ const WORKSPACE: Face = {
     // Without a session a reload would end in the same refusal, for ever.
     if (!token) return
     // Many requests are refused at once, and meanwhile the browser may have another session, which is good.
-    // An operator who stays for a text must not save it as his own, under the other's name.
+    // An operator may stay for what he typed for the seller: it must not be saved into his own account.
     if (getToken() === token && dropRefusedSession()) disownSession(true)
     location.reload()
   },

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
 import { runReceipts } from '@/payments/receiptData'
 import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { OrdersAddress } from '../ordersContract'
@@ -39,10 +40,10 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: Orders
         Видати {count} фіскальних чеків?
         <Button
           kind="primary"
-          onClick={() => {
+          onClick={atFirstClick(() => {
             setAsking(false)
             runReceipts(listUrl)
-          }}
+          })}
         >
           Так, видати
         </Button>

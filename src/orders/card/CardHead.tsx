@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { orderNoLabel } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { MarketplaceLabel } from '../OrderCells'
 import type { OrderDetail, OrderRecord } from '../order'
@@ -41,8 +42,7 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
           data-armed={deletion.isArmed || undefined}
           disabled={deletion.isDeleting}
           title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
-          data-rests={deletion.isArmed || undefined}
-          onClick={deletion.press}
+          onClick={atFirstClick(deletion.press)}
         >
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}
         </Button>

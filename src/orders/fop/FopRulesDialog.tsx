@@ -80,7 +80,7 @@ function Rules({ shops }: Props) {
                     className="lg-close"
                     title="Підняти правило"
                     aria-label="Підняти правило"
-                    onClick={() => write(() => raiseFopRule(rule.id))}
+                    onClick={atFirstClick(() => write(() => raiseFopRule(rule.id)))}
                   >
                     <ArrowUp size={14} aria-hidden="true" />
                   </button>

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/vocab/delivery'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import type { OrderRecord } from '../order'
 import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'
@@ -74,8 +75,7 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         aria-label="Так, товар на складі"
         aria-busy={isBusy}
         disabled={isBusy}
-        data-rests
-        onClick={() => write(() => returnToStock(order))}
+        onClick={atFirstClick(() => write(() => returnToStock(order)))}
       >
         {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}
       </button>

@@ -3,6 +3,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
 import { formatShortDateTime } from '@/core/time'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
@@ -34,10 +35,9 @@ export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
             <b>Повернути товар на склад?</b>
             <Button
               kind="primary"
-              data-rests
               isBusy={isBusy}
               busyLabel="Повертаю…"
-              onClick={() => write(() => returnToStock(order))}
+              onClick={atFirstClick(() => write(() => returnToStock(order)))}
             >
               Так, на склад
             </Button>

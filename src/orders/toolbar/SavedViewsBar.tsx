@@ -3,6 +3,7 @@ import { type FormEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { keep, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { hasToolbarFilter, matchingView, type OrderFilters } from '../list/filters'
 import type { OrdersSavedView, OrdersViewFilters } from '../order'
 import { deleteView, saveView, useSavedViews } from '../orderData'
@@ -93,7 +94,12 @@ function ViewChip({ view, isOn, onApply, onDelete }: ChipProps) {
       <button type="button" aria-pressed={isOn} title={view.name} onClick={onApply}>
         {view.name}
       </button>
-      <button type="button" title="Видалити вид" aria-label={`Видалити вид «${view.name}»`} onClick={onDelete}>
+      <button
+        type="button"
+        title="Видалити вид"
+        aria-label={`Видалити вид «${view.name}»`}
+        onClick={atFirstClick(onDelete)}
+      >
         <X size={11} />
       </button>
     </span>

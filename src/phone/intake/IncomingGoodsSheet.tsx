@@ -7,6 +7,7 @@ import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
 import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
 import { parseWhole } from '@/stock/typed'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, StateNote, Waiting } from '../controls'
@@ -104,7 +105,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
             value={typed}
             onChange={setTyped}
           />
-          <SmallButton data-rests disabled={isBusy} onClick={receive}>
+          <SmallButton disabled={isBusy} onClick={atFirstClick(receive)}>
             Гаразд
           </SmallButton>
           <IconButton label="Не оприбутковувати" onClick={() => onReceiving(false)}>

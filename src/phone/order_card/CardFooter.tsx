@@ -13,8 +13,10 @@ import {
   Undo2,
 } from 'lucide-react'
 import { useState } from 'react'
+import { useDebounced } from '@/core/useDebounced'
 import { useIsGone } from '@/core/useIsGone'
 import { mayDeleteOrder } from '@/orders/orderData'
+import { UNSEEN_MS } from '@/ui_kit/atFirstClick'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -45,11 +47,16 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
-  const [first] = useState(primary?.key)
+  // A tap that is on its way while the button changes is meant for the waybill, and must issue no receipt.
+  const seen = useDebounced(primary?.key, UNSEEN_MS)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
 
-  function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton) {
+  function entryButton(
+    { key, label, busyLabel }: CardEntry,
+    Look: typeof PrimaryButton = GlassButton,
+    isUnseen = false,
+  ) {
     const { run, isBusy } = actions[key]
     const Icon = ICONS[key]
     function handlePress() {
@@ -57,7 +64,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
       run()
     }
     return (
-      <Look key={key} disabled={isBusy} onClick={handlePress}>
+      <Look key={key} disabled={isBusy || isUnseen} onClick={handlePress}>
         <Icon size={18} /> {(isBusy && busyLabel) || label}
       </Look>
     )
@@ -73,10 +80,9 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   return (
     <div className="ph-stack ph-grow">
       <FlashLine flash={line.flash} />
-      {/* Whoever taps once more for the waybill must not issue a receipt. */}
-      <div className="pw-card-foot" data-rests={primary?.key !== first || undefined}>
+      <div className="pw-card-foot">
         {primary ? (
-          entryButton(primary, PrimaryButton)
+          entryButton(primary, PrimaryButton, primary.key !== seen)
         ) : (
           <p data-ink="green">{order.ttn && isReceiptDone(state) && 'Замовлення оброблено'}</p>
         )}

@@ -2,6 +2,7 @@ import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import { forgetReceiptRun, runReceiptsOf, useReceiptRun } from '@/payments/receiptRun'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { GlassButton, PrimaryButton } from '../controls'
 import { haptic } from '../native'
 import { tap } from '../screen_kit/pieces'
@@ -59,7 +60,7 @@ export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
     <div className="ph-notice ph-stack pw-receipts" data-tone="green">
       Видати фіскальні чеки на {count} замовл.? Чеки йдуть у податкову — скасувати їх не можна, лише видати повернення.
       <div className="ph-two">
-        <GlassButton isAccent onClick={start}>
+        <GlassButton isAccent onClick={atFirstClick(start)}>
           Видати
         </GlassButton>
         <GlassButton onClick={tap(() => setAsking(false))}>Скасувати</GlassButton>

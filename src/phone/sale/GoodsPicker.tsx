@@ -9,15 +9,14 @@ import {
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { errorText } from '@/core/api/failures'
-import { decimalComma, normKey } from '@/core/format'
-import { resolveCode } from '@/stock/scanData'
+import { decimalComma } from '@/core/format'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
 import { SmallButton, TextInput, tap } from '../screen_kit/pieces'
 import type { Flash } from '../screen_kit/useFlash'
 import { BarcodeScanner } from './BarcodeScanner'
-import { useStockChoices } from './saleData'
+import { readScanned, useStockChoices } from './saleData'
 
 const LIMITS = { ofCatalogue: 50, inAll: 60 }
 
@@ -134,12 +133,7 @@ interface ScanningProps extends Omit<Props, 'products' | 'text' | 'onText'> {
 function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {
   const [message, setMessage] = useState<Flash | null>(null)
   async function take(code: string) {
-    const goods = await resolveCode(code)
-    if (!goods.found) throw new Error(`Код ${code} не привʼязано до товару — привʼяжіть у «Сканері приймання»`)
-    const called = (article: string) => catalogue.find(({ sku }) => normKey(sku) === normKey(article))
-    // A label may carry the article of a product whose pieces count under another by now.
-    const option = called(goods.sku) ?? called(code)
-    if (!option) throw new Error(`«${goods.name || goods.sku}» немає в каталозі`)
+    const option = await readScanned(code, catalogue)
     onLines((lines) => withScanned(lines, option))
     haptic()
     setMessage({ isOk: true, text: `+1 · ${option.label}` })

@@ -1,5 +1,6 @@
 import { Monitor, Smartphone, Tablet } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
@@ -48,7 +49,7 @@ function DeviceRow({ device }: { device: DeviceSessionRecord }) {
         <Button
           title="Прибрати пристрій зі списку"
           disabled={isBusy}
-          onClick={() => write(() => removeDevice(device.id))}
+          onClick={atFirstClick(() => write(() => removeDevice(device.id)))}
         >
           Прибрати
         </Button>
