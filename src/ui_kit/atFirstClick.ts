@@ -7,7 +7,7 @@ const FINGER_PX = 30
 let latest: PointerEvent | undefined
 /** Whether the latest press followed another at the same place too soon. */
 let isSecond = false
-window.addEventListener(
+globalThis.window?.addEventListener(
   'pointerdown',
   (press) => {
     isSecond =
