@@ -137,3 +137,31 @@ test('who acts for a seller neither finds nor changes his own unsent replies the
   writeDraft(7, 'Вітаємо!')
   expect(localStorage.getItem('chat_draft_7')).toBe('Моє')
 })
+
+/** A page that this account loads. */
+async function pageOf(id: number) {
+  localStorage.setItem('kordyx_user', JSON.stringify({ id }))
+  vi.resetModules()
+  return import('./drafts')
+}
+
+test('of two sellers at one browser each finds only his own unsent reply', async () => {
+  // As an older version has left it.
+  localStorage.setItem('chat_draft_7', 'Так')
+  const first = await pageOf(1)
+  first.writeDraft(7, `${first.draftOf(7)}, є`)
+  const second = await pageOf(2)
+  expect(second.draftOf(7)).toBe('')
+  second.writeDraft(7, 'Ні')
+  expect((await pageOf(1)).draftOf(7)).toBe('Так, є')
+})
+
+test('what another tab has sent is no longer in the field', async () => {
+  const { draftOf, writeDraft } = await pageOf(1)
+  writeDraft(7, 'Так')
+  const tell = (key: string) => window.dispatchEvent(Object.assign(new Event('storage'), { key, newValue: null }))
+  tell('chat_draft_7:2')
+  expect(draftOf(7)).toBe('Так')
+  tell('chat_draft_7:1')
+  expect(draftOf(7)).toBe('')
+})

@@ -40,6 +40,7 @@ test('a payment that a colleague has just booked is shown before another one can
   await fromMenu(page, 'Прихід від постачальника')
   await button(book, 'Постачальники й борги').click()
   await button(book, /Текстиль-Центр/).click()
+  await book.getByLabel('Дата оплати').fill('2026-01-10')
   await book.getByLabel('Сума, грн').fill('70')
   const { items } = await (await page.request.get('/api/accounting/suppliers', { headers })).json()
   const { id } = items.find(({ name }: { name: string }) => name.includes('Текстиль-Центр'))
@@ -50,6 +51,8 @@ test('a payment that a colleague has just booked is shown before another one can
   await expect(book).toContainText('Колега')
   await button(book, 'Записати оплату').click()
   await expect(book.getByLabel('Сума, грн')).toHaveValue('')
+  // The next one is often of the same day.
+  await expect(book.getByLabel('Дата оплати')).toHaveValue('2026-01-10')
 })
 
 test('goods of a receipt that was begun for one supplier are not booked to another', async ({ page }) => {

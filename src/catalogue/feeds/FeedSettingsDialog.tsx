@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { namedFields } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -64,10 +65,10 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
               оновлюватимуться. Що зробити із залишком звʼязаних товарів?
             </p>
             <Button onClick={() => setDeleting(false)}>Скасувати</Button>
-            <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(false)}>
+            <Button kind="danger" disabled={isBusy} onClick={atFirstClick(() => handleDelete(false))}>
               Видалити, залишок лишити
             </Button>
-            <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(true)}>
+            <Button kind="danger" disabled={isBusy} onClick={atFirstClick(() => handleDelete(true))}>
               <b>Видалити і зняти з продажу</b>
             </Button>
           </>

@@ -1,5 +1,5 @@
 import { ArrowLeft, Plus, Trash2 } from 'lucide-react'
-import type { FormEvent } from 'react'
+import { type FormEvent, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
@@ -70,11 +70,9 @@ const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: Suppli
 )
 
 function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writing: Write }) {
-  const [draft, setDraft, dropDraft] = useKept(`supplier-payment:${supplier.id}`, {
-    sum: '',
-    day: localToday(),
-    note: '',
-  })
+  /** Earlier payments are often entered one after the other: the day stays. */
+  const [lastDay, setLastDay] = useState(localToday)
+  const [draft, setDraft, dropDraft] = useKept(`supplier-payment:${supplier.id}`, { sum: '', day: lastDay, note: '' })
   const { sum, day, note } = draft
   const key = `pay:${supplier.id}`
   const isSaving = writing.isRunning(key)
@@ -85,6 +83,7 @@ function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writ
     if (!amount) return writing.setError('Вкажіть суму оплати')
     const pay = async () => {
       await recordPayment(supplier, { amount, paid_at: day, note: note.trim() || null })
+      setLastDay(day)
       // Also when the card has been left by now: kept, it would be paid a second time.
       dropDraft(draft)
     }

@@ -6,6 +6,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { useBriefState } from '@/core/useBriefState'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -142,7 +143,7 @@ function DetachButton({ card }: Pick<Props, 'card'>) {
       kind={error ? 'danger' : 'ghost'}
       title={error ?? 'Винести цю картку окремим рядком на Складі. Артикул на майданчику не зміниться'}
       disabled={isBusy}
-      onClick={() => write(() => detachCard(card))}
+      onClick={atFirstClick(() => write(() => detachCard(card)))}
     >
       {error ?? 'Відвʼязати'}
     </Button>

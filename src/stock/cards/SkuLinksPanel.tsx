@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { cardChannel, unlistedLinks } from '../cardRules'
@@ -30,7 +31,7 @@ export function SkuLinksPanel({ sku, variations }: { sku: string; variations: Ma
                 {dotted(cardChannel(link.marketplace).label, link.shop_name)} · артикул на майданчику{' '}
                 <span className="kx-mono">{link.orig_sku || '—'}</span>
               </LineText>
-              <Button disabled={isRunning(key)} onClick={() => write(() => unlinkCard(link), { key })}>
+              <Button disabled={isRunning(key)} onClick={atFirstClick(() => write(() => unlinkCard(link), { key }))}>
                 Відвʼязати
               </Button>
             </li>

@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
 import { canDo } from '@/core/rights'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -161,7 +162,7 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
       <Button
         title="Оприбуткувати на склад (створює партію із собівартістю)"
         disabled={disabled}
-        onClick={() => run(receive)}
+        onClick={atFirstClick(() => run(receive))}
       >
         Оприбуткувати
       </Button>
