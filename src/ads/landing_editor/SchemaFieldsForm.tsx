@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-react'
 import type { ChangeEvent } from 'react'
+import { atFirstClick } from '@/core/doublePress'
 import { Button } from '@/ui_kit/Button'
 import { asContent, asList, type FieldSpec, type SectionContent } from '../landingConfig'
 import { Counter, EditorField, EditorIconButton } from './EditorControls'
@@ -136,7 +137,12 @@ function SchemaListField({
         {hasCards && (
           <EditorIconButton icon={ArrowDown} title="Нижче" disabled={place === items.length - 1} onClick={move(1)} />
         )}
-        <EditorIconButton icon={Trash2} title="Видалити" danger onClick={() => onChange(items.toSpliced(place, 1))} />
+        <EditorIconButton
+          icon={Trash2}
+          title="Видалити"
+          danger
+          onClick={atFirstClick(() => onChange(items.toSpliced(place, 1)))}
+        />
       </>
     )
     return hasCards ? (

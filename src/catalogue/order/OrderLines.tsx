@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { atFirstClick } from '@/core/doublePress'
 import { formatUah } from '@/core/format'
 import { IconButton } from '@/ui_kit/IconButton'
 import { type ManualOrderLine, priceMark } from '../manualOrder'
@@ -27,7 +28,7 @@ export function OrderLines({ lines, onChange }: Props) {
             <IconButton
               icon={X}
               title={`Прибрати ${line.label}`}
-              onClick={() => onChange(lines.filter((other) => other !== line))}
+              onClick={atFirstClick(() => onChange(lines.filter((other) => other !== line)))}
             />
           </li>
         )

@@ -1,6 +1,7 @@
 import { lazy, StrictMode, Suspense, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { CurrencyProvider } from '@/core/currency'
+import { guardDoublePresses } from '@/core/doublePress'
 import { readText, writeText } from '@/core/storage'
 import { BrandMark } from '../BrandMark'
 import { Button } from '../Button'
@@ -42,6 +43,7 @@ function Gallery() {
 
 injectDesignCss()
 watchGlass()
+guardDoublePresses()
 const root = document.getElementById('root')
 if (root)
   createRoot(root).render(
