@@ -9,7 +9,7 @@ const FINGER_PX = 30
 let latest: PointerEvent | undefined
 /** Whether the latest click followed another at the same place too soon. */
 let isSecond = false
-window.addEventListener(
+globalThis.window?.addEventListener(
   'click',
   (click) => {
     isSecond =
@@ -29,6 +29,8 @@ export const isFirstClick = ({ detail }: Click) =>
   !isSecond || detail === 0 || (detail === 1 && latest?.pointerType === 'mouse')
 
 /** For a button that a press may bring under the pointer: the second half of a double press was not meant for it. */
-export const atFirstClick = (act: () => unknown) => (click: Click) => {
-  if (isFirstClick(click)) act()
-}
+export const atFirstClick =
+  <C extends Click>(act?: (click: C) => unknown) =>
+  (click: C) => {
+    if (isFirstClick(click)) act?.(click)
+  }
