@@ -1,6 +1,7 @@
 import QRCode from 'qrcode'
+import { scanCode } from '../scanner'
 import { expect, holdAnswers, test } from '../service'
-import { button, chooseTable, dialog, findRow, fromMenu, openStock, scanInto } from './stockPage'
+import { button, chooseTable, dialog, findRow, fromMenu, openStock } from './stockPage'
 
 test('a receipt outlasts a look at another tab, and becomes goods and a debt that a payment lowers', async ({
   page,
@@ -98,7 +99,7 @@ test('unknown codes scanned one after the other are each linked and counted, and
   // Whoever has just typed a cost scans on.
   const cost = dialog(page).getByLabel('Собівартість, грн')
   await cost.fill('120')
-  await scanInto(cost, '4829999999999')
+  await scanCode(page, '4829999999999')
   await expect(cost).toHaveValue('120')
   await button(dialog(page), 'Прийняти 3 шт').click()
   await expect(row.qty).toHaveText(String(before + 3))

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import type { DemoAccount } from '../../service/core/accounts'
 import { expect, signIn } from '../service'
 
@@ -28,11 +28,3 @@ export const chooseTable = (page: Page, text: string) =>
   dialog(page)
     .locator('input[type="file"]')
     .setInputFiles({ name: 'table.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
-
-/** As a scanner types: quicker than any hand, also on a busy machine. */
-export const scanInto = (field: Locator, code: string) =>
-  field.evaluate((input, signs) => {
-    const press = (key: string) => input.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
-    for (const sign of signs) if (press(sign)) document.execCommand('insertText', false, sign)
-    press('Enter')
-  }, code)
