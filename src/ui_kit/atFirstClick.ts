@@ -7,7 +7,7 @@ const FINGER_PX = 30
 let latest: PointerEvent | undefined
 /** Whether the latest press followed another at the same place too soon. */
 let isSecond = false
-window.addEventListener(
+globalThis.window?.addEventListener(
   'pointerdown',
   (press) => {
     isSecond =
@@ -24,8 +24,8 @@ window.addEventListener(
  * always counts. The browser itself counts the clicks of a mouse, but not everywhere the taps of a finger.
  */
 export const atFirstClick =
-  (act: () => unknown) =>
-  ({ detail }: Pick<MouseEvent, 'detail'>) => {
-    const isMeant = !isSecond || detail === 0 || (detail === 1 && latest?.pointerType === 'mouse')
-    if (isMeant) act()
+  <C extends Pick<MouseEvent, 'detail'>>(act?: (click: C) => unknown) =>
+  (click: C) => {
+    const isMeant = !isSecond || click.detail === 0 || (click.detail === 1 && latest?.pointerType === 'mouse')
+    if (isMeant) act?.(click)
   }
