@@ -1,30 +1,57 @@
 import { expect, test, vi } from 'vitest'
 import { atFirstClick, guardDoublePresses } from './doublePress'
 
-type Press = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY' | 'pointerType'>
+class Button {
+  closest = () => this
+  contains = (other: unknown) => other === this
+}
+type Click = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY' | 'pointerType' | 'detail'>
 
-let press: (press: Press) => void
-vi.stubGlobal('window', {
-  addEventListener(type: string, hear: typeof press) {
-    if (type === 'pointerdown') press = hear
-  },
-})
+let hear: (click: Click & { target: Button; preventDefault: () => void; stopPropagation: () => void }) => void
+vi.stubGlobal('window', { addEventListener: (_: string, handle: typeof hear) => (hear = handle) })
+vi.stubGlobal('Element', Button)
 guardDoublePresses()
 let now = 0
 
-test.each<[string, string, { ms?: number; px?: number; detail?: number }, number]>([
-  ['a double click counts once', 'mouse', { detail: 2 }, 1],
-  ['so does a double tap that the browser takes for two', 'touch', { px: 8 }, 1],
-  ['a second click on what has been seen counts', 'mouse', { ms: 450, detail: 2 }, 2],
-  ['two thumbs count', 'touch', { px: 200 }, 2],
-  ['a key counts', 'touch', { detail: 0 }, 2],
-])('%s', (_, pointerType, { ms = 200, px = 0, detail = 1 }, times) => {
+interface Second {
+  ms?: number
+  px?: number
+  detail?: number
+}
+const CASES: [string, string, Second, boolean][] = [
+  ['a double click counts once', 'mouse', { detail: 2 }, false],
+  ['so does a double tap that the browser takes for two', 'touch', { px: 8 }, false],
+  ['a second click on what has been seen counts', 'mouse', { ms: 450, detail: 2 }, true],
+  ['two thumbs count', 'touch', { px: 200 }, true],
+  ['a key counts', 'touch', { detail: 0 }, true],
+]
+
+/** Clicks twice; tells whether the second click reached the page, and how often the button acted. */
+function clickTwice(pointerType: string, { ms = 200, px = 0, detail = 1 }: Second, isStillThere: boolean) {
   const act = vi.fn()
   const handleClick = atFirstClick(act)
+  const button = new Button()
+  vi.stubGlobal('document', { elementFromPoint: () => isStillThere && button })
+  let isHeard = true
   now += 10_000
-  press({ pointerType, timeStamp: now, clientX: 0, clientY: 0 })
-  handleClick({ detail: 1 })
-  press({ pointerType, timeStamp: now + ms, clientX: px, clientY: 0 })
-  handleClick({ detail })
-  expect(act).toHaveBeenCalledTimes(times)
+  const click = (second: Pick<Click, 'timeStamp' | 'clientX' | 'detail'>) => {
+    isHeard = true
+    hear({
+      ...second,
+      pointerType,
+      clientY: 0,
+      target: button,
+      preventDefault: () => {},
+      stopPropagation: () => (isHeard = false),
+    })
+    if (isHeard) handleClick(second)
+  }
+  click({ timeStamp: now, clientX: 0, detail: 1 })
+  click({ timeStamp: now + ms, clientX: px, detail })
+  return { isHeard, times: act.mock.calls.length }
+}
+
+test.each(CASES)('%s', (_, pointerType, second, counts) => {
+  expect(clickTwice(pointerType, second, true)).toEqual({ isHeard: true, times: counts ? 2 : 1 })
+  expect(clickTwice(pointerType, second, false).isHeard).toBe(counts)
 })

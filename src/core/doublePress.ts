@@ -1,22 +1,20 @@
 import type { MouseEvent } from 'react'
 
+type Click = Pick<MouseEvent, 'detail'>
+
 /** Nobody can see what has just come, and press it, in less time. */
 export const UNSEEN_MS = 400
 const FINGER_PX = 30
 
-let before: PointerEvent | undefined
 let latest: PointerEvent | undefined
+/** Whether the latest click followed another at the same place too soon. */
+let isSecond = false
 
 /** A key always counts. Every browser counts the clicks of a mouse, but not every one the taps of a finger. */
-function isSecondHalf({ detail }: Pick<MouseEvent, 'detail'>): boolean {
-  if (!latest || !before || detail === 0 || (detail === 1 && latest.pointerType === 'mouse')) return false
-  return (
-    latest.timeStamp - before.timeStamp < UNSEEN_MS &&
-    Math.hypot(latest.clientX - before.clientX, latest.clientY - before.clientY) < FINGER_PX
-  )
-}
+const isSecondHalf = ({ detail }: Click) =>
+  isSecond && detail !== 0 && (detail !== 1 || latest?.pointerType !== 'mouse')
 
-/** Whether what the first half pressed has not moved, gone or been covered since. */
+/** Whether what was pressed has not moved, gone or been covered since. */
 function isStillThere({ target, clientX, clientY }: PointerEvent): boolean {
   if (!(target instanceof Element)) return true
   const pressed = target.closest('button, a, label, [role], tr') ?? target
@@ -29,16 +27,14 @@ function isStillThere({ target, clientX, clientY }: PointerEvent): boolean {
  */
 export function guardDoublePresses() {
   window.addEventListener(
-    'pointerdown',
-    (press) => {
-      before = latest
-      latest = press
-    },
-    true,
-  )
-  window.addEventListener(
     'click',
     (click) => {
+      const before = latest
+      latest = click
+      isSecond =
+        before !== undefined &&
+        click.timeStamp - before.timeStamp < UNSEEN_MS &&
+        Math.hypot(click.clientX - before.clientX, click.clientY - before.clientY) < FINGER_PX
       if (!before || !isSecondHalf(click) || isStillThere(before)) return
       click.preventDefault()
       click.stopPropagation()
@@ -48,6 +44,6 @@ export function guardDoublePresses() {
 }
 
 /** For a button that stays where it is while it comes to mean something else: a double press counts once. */
-export const atFirstClick = (act: () => unknown) => (click: Pick<MouseEvent, 'detail'>) => {
+export const atFirstClick = (act: () => unknown) => (click: Click) => {
   if (!isSecondHalf(click)) act()
 }

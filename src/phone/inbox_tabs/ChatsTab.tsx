@@ -7,8 +7,6 @@ import { usePhone } from '../main/phoneContext'
 import { CHANNEL_COLOURS } from '../vocab'
 import { type ChatFilter, COMMENTS, useThreads } from './inboxData'
 
-export const ALL_CHATS: ChatFilter = { channel: null, isUnreadOnly: false }
-
 const CHANNELS = [
   ['prom', 'Prom'],
   ['rozetka', 'Розетка'],

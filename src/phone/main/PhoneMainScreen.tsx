@@ -6,10 +6,9 @@ import { readText, writeText } from '@/core/storage'
 import { closeTopLayer } from '@/ui_kit/layers'
 import { useGoBack } from '../backButton'
 import { RoundButton, StateNote } from '../controls'
-import { ALL_CHATS, ChatsTab } from '../inbox_tabs/ChatsTab'
-import { TasksTab } from '../inbox_tabs/TasksTab'
+import type { ChatFilter } from '../inbox_tabs/inboxData'
+import type { PushData } from '../native'
 import type { TappedNotification } from '../notifications/pushData'
-import { routeNotification } from '../notifications/routeNotification'
 import { OrdersTab } from '../orders_tab/OrdersTab'
 import { SelectionBar } from '../orders_tab/SelectionBar'
 import { useOrdersView } from '../orders_tab/useOrdersView'
@@ -18,7 +17,7 @@ import type { TaskView } from '../vocab'
 import { useCounters } from './counters'
 import { HeroCard } from './HeroCard'
 import { LaterSheets } from './LaterSheets'
-import { OverviewTab, StockTab } from './laterParts'
+import { ChatsTab, OverviewTab, StockTab, TasksTab } from './laterParts'
 import { OfflineBanner } from './OfflineBanner'
 import { PhoneTabBar } from './PhoneTabBar'
 import { PullToRefresh } from './PullToRefresh'
@@ -38,6 +37,12 @@ function refreshTabs() {
   return new Promise<void>((done) => setTimeout(done, SPINS_MS))
 }
 
+/** It needs the sections to which it leads, which the first rows don't. */
+async function leadTo(tapped: PushData, phone: Phone) {
+  const { routeNotification } = await import('../notifications/routeNotification')
+  await routeNotification(tapped, phone)
+}
+
 interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme'> {
   entries: ShopEntries
   notification: TappedNotification
@@ -55,7 +60,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
     direction: [0, 0],
   }))
   const [period, setPeriod] = useState('30d')
-  const [chatFilter, setChatFilter] = useState(ALL_CHATS)
+  const [chatFilter, setChatFilter] = useState<ChatFilter>({ channel: null, isUnreadOnly: false })
   const [taskView, setTaskView] = useState<TaskView>('open')
 
   const openTab = [wantedTab, ...TABS].find(perm.can)
@@ -85,7 +90,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
   const tapped = user && !isCovered && notification.tapped
   const handleTapped = useEffectEvent(() => {
     notification.onTaken()
-    if (tapped) routeNotification(tapped, phone).catch(() => {})
+    if (tapped) leadTo(tapped, phone).catch(() => {})
   })
   useEffect(() => {
     if (tapped) handleTapped()
@@ -99,9 +104,9 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
         <PullToRefresh key={tab} onRefresh={refreshTabs}>
           {openTab === 'overview' && <LazyPart part={OverviewTab} period={period} onPeriodChange={setPeriod} />}
           {openTab === 'orders' && <OrdersTab />}
-          {openTab === 'chats' && <ChatsTab filter={chatFilter} onFilter={setChatFilter} />}
+          {openTab === 'chats' && <LazyPart part={ChatsTab} filter={chatFilter} onFilter={setChatFilter} />}
           {openTab === 'stock' && <LazyPart part={StockTab} />}
-          {openTab === 'tasks' && <TasksTab view={taskView} onView={setTaskView} />}
+          {openTab === 'tasks' && <LazyPart part={TasksTab} view={taskView} onView={setTaskView} />}
           {!openTab && <StateNote>Немає доступу до цього розділу. Усе, що вам відкрито, є в меню.</StateNote>}
         </PullToRefresh>
         {orders.selection && <SelectionBar selection={orders.selection} />}
