@@ -21,7 +21,8 @@ interface Second {
 const CASES: [string, string, Second, boolean][] = [
   ['a double click counts once', 'mouse', { detail: 2 }, false],
   ['so does a double tap that the browser takes for two', 'touch', { px: 8 }, false],
-  ['a second click on what has been seen counts', 'mouse', { ms: 450, detail: 2 }, true],
+  ['a second click that the browser does not count to the first one counts', 'mouse', {}, true],
+  ['so does a second tap on what has been seen', 'touch', { ms: 450 }, true],
   ['two thumbs count', 'touch', { px: 200 }, true],
   ['a key counts', 'touch', { detail: 0 }, true],
 ]
@@ -44,7 +45,7 @@ function clickTwice(pointerType: string, { ms = 200, px = 0, detail = 1 }: Secon
       preventDefault: () => {},
       stopPropagation: () => (isHeard = false),
     })
-    if (isHeard) handleClick(second)
+    if (isHeard) handleClick()
   }
   click({ timeStamp: now, clientX: 0, detail: 1 })
   click({ timeStamp: now + ms, clientX: px, detail })

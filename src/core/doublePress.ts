@@ -1,18 +1,17 @@
-import type { MouseEvent } from 'react'
-
-type Click = Pick<MouseEvent, 'detail'>
-
 /** Nobody can see what has just come, and press it, in less time. */
 export const UNSEEN_MS = 400
 const FINGER_PX = 30
 
 let latest: PointerEvent | undefined
-/** Whether the latest click followed another at the same place too soon. */
-let isSecond = false
+let isSecondHalf = false
 
-/** A key always counts. Every browser counts the clicks of a mouse, but not every one the taps of a finger. */
-const isSecondHalf = ({ detail }: Click) =>
-  isSecond && detail !== 0 && (detail !== 1 || latest?.pointerType !== 'mouse')
+/** Every browser counts the clicks of a mouse, by the speed that its owner has set, but not every one a finger's taps. */
+function endsDoublePress(click: PointerEvent, before: PointerEvent): boolean {
+  if (click.detail === 0) return false // by a key
+  if (click.pointerType === 'mouse') return click.detail % 2 === 0
+  const distance = Math.hypot(click.clientX - before.clientX, click.clientY - before.clientY)
+  return click.timeStamp - before.timeStamp < UNSEEN_MS && distance < FINGER_PX
+}
 
 /** Whether what was pressed has not moved, gone or been covered since. */
 function isStillThere({ target, clientX, clientY }: PointerEvent): boolean {
@@ -31,11 +30,8 @@ export function guardDoublePresses() {
     (click) => {
       const before = latest
       latest = click
-      isSecond =
-        before !== undefined &&
-        click.timeStamp - before.timeStamp < UNSEEN_MS &&
-        Math.hypot(click.clientX - before.clientX, click.clientY - before.clientY) < FINGER_PX
-      if (!before || !isSecondHalf(click) || isStillThere(before)) return
+      isSecondHalf = before !== undefined && endsDoublePress(click, before)
+      if (!before || !isSecondHalf || isStillThere(before)) return
       click.preventDefault()
       click.stopPropagation()
     },
@@ -44,6 +40,6 @@ export function guardDoublePresses() {
 }
 
 /** For a button that stays where it is while it comes to mean something else: a double press counts once. */
-export const atFirstClick = (act: () => unknown) => (click: Click) => {
-  if (!isSecondHalf(click)) act()
+export const atFirstClick = (act: () => unknown) => () => {
+  if (!isSecondHalf) act()
 }

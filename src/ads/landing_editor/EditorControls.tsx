@@ -1,5 +1,5 @@
 import { Info, type LucideIcon } from 'lucide-react'
-import { type MouseEventHandler, type ReactNode, useId } from 'react'
+import { type ReactNode, useId } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { type FileChoice, useFileChooser } from '@/ui_kit/FileButton'
@@ -62,7 +62,7 @@ export const HintNote = ({ children }: { children: ReactNode }) => (
 interface IconButtonProps {
   icon: LucideIcon
   title: string
-  onClick: MouseEventHandler
+  onClick: () => void
   disabled?: boolean
   danger?: boolean
 }
