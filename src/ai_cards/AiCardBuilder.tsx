@@ -33,7 +33,8 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
   const [builder] = useState(() => builderOf(user))
   const state = useSyncExternalStore(builder.subscribe, () => builder.state)
   const [isEntryOpen, setEntryOpen] = useState(false)
-  const [entry, setEntry] = useKept('manual-card', { name: '', description: '', links: '' })
+  const [usedEntry, setUsedEntry] = useState({ name: '', description: '', links: '' })
+  const [entry, setEntry, dropEntry] = useKept('manual-card', usedEntry)
   const { scraped, generated } = state
   const card = { builder, state }
   useDraftPhotos(builder, state)
@@ -59,6 +60,11 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
     [builder],
   )
 
+  /** It stands there still when the dialog opens again, but the card has it: no reload asks about it. */
+  function handleEntryUsed() {
+    setUsedEntry(entry)
+    dropEntry()
+  }
   function handleEntryAfterError() {
     builder.set({ error: '' })
     setEntryOpen(true)
@@ -95,7 +101,13 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
       )}
       <Suspense>
         {isEntryOpen && (
-          <ManualEntryDialog {...card} entry={entry} onEntry={setEntry} onClose={() => setEntryOpen(false)} />
+          <ManualEntryDialog
+            {...card}
+            entry={entry}
+            onEntry={setEntry}
+            onUsed={handleEntryUsed}
+            onClose={() => setEntryOpen(false)}
+          />
         )}
       </Suspense>
     </Screen>

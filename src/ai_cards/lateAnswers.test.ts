@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
 import { photosToSave, tablesKey } from './builder/builderState'
-import { mayLeaveCard, saveToDrafts } from './builder/saveToDrafts'
+import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
 import { loadProductByLink } from './text/textActions'
@@ -119,6 +119,22 @@ test.each([
   },
 )
 
+test.each([
+  [['a', 'b'], ['b']],
+  [['c'], ['c']],
+])(
+  'a photo that was taken away just before the page was left stays away, unless the draft %j is new',
+  async (now, is) => {
+    const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+    builder.beginCard({ draftId: 7, images: [{ source: 'b', kind: 'original' }], savedPhotos: ['a', 'b'] })
+    const restored = restoreBuilderState(builder)
+    await settled()
+    sent[0]?.answer({ items: [{ id: 7, photos: now }] })
+    await restored
+    expect(photosToSave(builder.state)).toEqual(is)
+  },
+)
+
 test('a text that was changed is not called saved when only the photos are', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   builder.beginCard({ draftId: 7 })
@@ -142,6 +158,15 @@ test('a card whose page is reloaded before its first save is answered does not b
   await vi.waitFor(() => expect(sent[1]).toBeDefined())
   sent[1]?.answer({ items: [{ id: 7, status: 'draft', source_url: null, title: 'Термос', description: 'Опис' }] })
   await vi.waitFor(() => expect(sent[2]?.body).toMatchObject({ id: 7, title: 'Термос' }))
+})
+
+test('the next product’s link, typed before a card is saved, does not become its source', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+  const scraped = { ...BY_HAND, source_url: 'https://shop.example/1', price: null, currency: null }
+  builder.beginCard({ generated, scraped, url: 'https://shop.example/2' })
+  void saveToDrafts(builder)
+  await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ source_url: 'https://shop.example/1' }))
 })
 
 test('what is typed while a save takes in a colleague’s work stays, and a deleted characteristic stays away', async () => {

@@ -5,6 +5,7 @@ import { Button as KitButton } from '@/ui_kit/Button'
 import { addDialog } from '@/ui_kit/layers'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useOwnPresses } from '@/ui_kit/usePressBeside'
 
 export const consolePortal = (content: ReactNode) => <ThemedPortal>{content}</ThemedPortal>
 
@@ -105,7 +106,7 @@ export function Layer({ label, className, onClose, children }: LayerProps) {
     if (panel.current) return addDialog({ element: panel.current, onClose: () => close.current() })
   }, [])
   return consolePortal(
-    <div className={`adm-layer ${className}`}>
+    <div className={`adm-layer ${className}`} {...useOwnPresses()}>
       <div className="adm-backdrop" aria-hidden onClick={onClose} />
       <div ref={panel} role="dialog" aria-modal aria-label={label} tabIndex={-1}>
         {children}

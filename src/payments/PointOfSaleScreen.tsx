@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
 import { openRequisites } from '@/shops/openShops'
+import type { SellableItem } from '@/stock/stock'
 import { Note } from '@/ui_kit/Note'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { isReceiverComplete, receiverOf } from './paymentLink'
@@ -16,6 +17,12 @@ export default function PointOfSaleScreen() {
   const query = useDebounced(search.trim(), 220)
   const counter = useCounter(() => searchField.current?.focus({ preventScroll: true }))
   const { shops, shop, addToCart } = counter
+
+  function handlePick(item: SellableItem) {
+    addToCart(item)
+    // The next code then takes the place of the name by which these goods were found.
+    searchField.current?.setSelectionRange(0, search.length)
+  }
   return (
     <Screen>
       <ScreenHeader title="Каса" subtitle="Продаж у точці: залишок спишеться одразу на Складі, Prom і Розетці">
@@ -25,7 +32,11 @@ export default function PointOfSaleScreen() {
             aria-label="ФОП продажу"
             title="ФОП, на який проводиться продаж (і чек)"
             value={shop?.id}
-            onChange={({ target }) => counter.chooseShop(Number(target.value))}
+            onChange={({ target }) => {
+              counter.chooseShop(Number(target.value))
+              // A code scanned next would be lost in the list.
+              target.blur()
+            }}
           >
             {shops.map(({ id, name, has_fiscal }) => (
               <option key={id} value={id}>
@@ -54,7 +65,7 @@ export default function PointOfSaleScreen() {
           onProblem={counter.writing.setError}
         />
         <ReceiptPanel counter={counter} />
-        <GoodsGrid query={query} onPick={addToCart} />
+        <GoodsGrid query={query} onPick={handlePick} />
       </div>
     </Screen>
   )

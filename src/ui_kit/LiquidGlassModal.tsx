@@ -184,7 +184,13 @@ function Dialog({
 
   if (fullscreen)
     return (
-      <div ref={outer} className="lg-full-layer" style={outerStyle} inert={!open}>
+      <div
+        ref={outer}
+        className="lg-full-layer"
+        style={outerStyle}
+        inert={!open}
+        onClickCapture={beside.onClickCapture}
+      >
         <div {...shared} className="lg-fullscreen">
           {content}
         </div>

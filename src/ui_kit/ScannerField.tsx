@@ -1,10 +1,10 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { isCovered } from './layers'
+import { isField, useCaughtCodes } from './useCaughtCodes'
 import './ScannerField.css'
 
 const REFOCUS_MS = 700
-const isField = (element: Element | null) => Boolean(element?.matches('input, textarea, select'))
 
 interface Props {
   /** Off while the camera reads. */
@@ -37,16 +37,7 @@ export function ScannerField({
     return () => clearInterval(timer)
   }, [isWaiting])
 
-  useEffect(() => {
-    // A code scanned right after a press on a button would go to that button, and its Enter would press it again.
-    const catchCode = (event: globalThis.KeyboardEvent) => {
-      const isTyped = event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey && !event.altKey
-      if (isTyped && !isField(document.activeElement) && !isCovered(field.current))
-        field.current?.focus({ preventScroll: true })
-    }
-    window.addEventListener('keydown', catchCode, true)
-    return () => window.removeEventListener('keydown', catchCode, true)
-  }, [])
+  useCaughtCodes(field)
 
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     if (event.key !== 'Enter') return

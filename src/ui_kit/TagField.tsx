@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { useKept } from '@/core/unsaved'
+import { atFirstClick } from './atFirstClick'
 import { Popover } from './Popover'
 import { type PopularTag, suggestedTags, withTag } from './tags'
 import './TagField.css'
@@ -54,7 +55,7 @@ export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onCh
           <button
             type="button"
             aria-label="Видалити тег"
-            onClick={() => onChange(tags.filter((_, position) => position !== index))}
+            onClick={atFirstClick(() => onChange(tags.filter((_, position) => position !== index)))}
           >
             <X size={12} aria-hidden="true" />
           </button>

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from '../service'
+import { isTabHeld } from '../typedText'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const openTab = (page: Page, name: RegExp) => page.getByText(name).last().click()
@@ -56,7 +57,9 @@ test('a text written off the page, its photos and a reload all end in one draft'
   await expect(page.getByRole('heading', { name: 'Товари для публікації (1)' })).toBeVisible()
 })
 
-test('a late text does not land on the next card, and a refused link leaves no old product', async ({ page }) => {
+test('a late text does not land on the next card, and a refused link gives way to what is entered by hand', async ({
+  page,
+}) => {
   await signIn(page, 'later')
   await page.goto('/#ailisting')
   await loadLink(page, 'hoodie')
@@ -68,6 +71,16 @@ test('a late text does not land on the next card, and a refused link leaves no o
   await (await answered).finished()
   await expect(page.getByRole('alert')).toContainText('Сайт не віддає')
   await expect(page.getByText(/Дані з посилання|Чернетка ШІ/)).toHaveCount(0)
+
+  const name = page.getByLabel('Назва товару')
+  await button(page, 'Ввести назву або фото вручну').click()
+  await name.fill('Термос')
+  expect(await isTabHeld(page)).toBe(true)
+  await button(page, 'Зберегти і генерувати').click()
+  await expect(page.getByText(/Дані з посилання/)).toBeVisible()
+  expect(await isTabHeld(page)).toBe(false)
+  await button(page, 'Ввести опис і фото вручну →').click()
+  await expect(name).toHaveValue('Термос')
 })
 
 test('nothing is published while the typed price is not saved, and then that price is', async ({ page, clock }) => {
@@ -105,6 +118,8 @@ test('a price file is stocked once, also when its batch starts at the second try
   await page.route('**/api/listing/batch', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }), {
     times: 1,
   })
+  // The press that leaves the field counts.
+  await page.getByLabel(/^Націнка/).fill('50')
   await button(page, 'Зробити решту 6 карток').click()
   await expect(page.getByRole('dialog').getByRole('alert')).toHaveText('Збій')
   await button(page, 'Зробити решту 6 карток').click()

@@ -19,11 +19,14 @@ test('Escape and a press beside the panel close it, but not while somebody write
   await page.keyboard.press('Escape')
   await expect(panel(page)).toBeHidden()
 
+  // Some open everything by a double click; at the row's end the panel comes under the mouse.
   const row = page.locator('tr.row')
-  await row.click()
-  await expect(panel(page)).toBeVisible()
-  await page.getByRole('heading', { name: 'Замовлення', exact: true }).click()
-  await expect(panel(page)).toBeHidden()
+  for (const x of [300, ((await row.boundingBox())?.width ?? 0) - 40]) {
+    await row.dblclick({ position: { x, y: 5 } })
+    await expect(panel(page)).toBeVisible()
+    await page.getByRole('heading', { name: 'Замовлення', exact: true }).click()
+    await expect(panel(page)).toBeHidden()
+  }
 })
 
 test('a note is saved by itself; what another writes meanwhile does not replace it', async ({ page }) => {
@@ -225,6 +228,8 @@ test('other quantities go to Rozetka; only those that changed', async ({ page })
   await quantity.fill('0')
   await expect(quantity).toHaveValue('1')
   await quantity.fill('7')
+  await quantity.hover()
+  await page.mouse.wheel(0, 100)
   const [request] = await Promise.all([
     page.waitForRequest('**/rozetka-quantities'),
     items.getByRole('button', { name: 'Зберегти' }).click(),

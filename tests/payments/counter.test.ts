@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import type { SellableItem } from '../../src/stock/stock'
+import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
-import { shownTransfer, transferLines } from './bankLink'
+import { SELLER, shownTransfer, transferLines } from './bankLink'
 
 const SALE = '**/api/manual/orders'
 const receipt = (page: Page) => page.getByRole('region', { name: 'Чек' })
@@ -30,25 +31,25 @@ async function openCounter(page: Page) {
   await page.goto('/#pos')
   await expect(page.getByLabel('Штрих-код')).toBeFocused()
   const newSales = async () => (await sales()).filter(({ id }) => !salesBefore.includes(id))
-  return { goods: [first, second, third] as const, stock, newSales }
+  return { goods: [first, second, third] as const, stock, newSales, me }
 }
 
-/** As a scanner does it: into whatever has the focus. */
 async function scan(page: Page, { sku }: SellableItem, price?: string) {
-  await page.keyboard.insertText(sku)
-  await page.keyboard.press('Enter')
+  await scanCode(page, sku)
   const line = receipt(page)
     .getByRole('listitem')
     .filter({ hasText: `${sku} ·` })
   await expect(line).toBeVisible()
-  if (!price) return
-  await line.getByLabel('Ціна').fill(price)
-  await page.getByLabel('Штрих-код').focus()
+  // The next code is scanned from there.
+  if (price) await line.getByLabel('Ціна').fill(price)
 }
 
 test('three scans, a discount and cash: order, receipt and stock agree', async ({ page }) => {
   const { goods, stock, newSales } = await openCounter(page)
   await scan(page, goods[0], '99,99')
+  // A press on a button must not keep the next code.
+  await receipt(page).getByRole('button', { name: 'Більше' }).click()
+  await receipt(page).getByRole('button', { name: 'Менше' }).click()
   await scan(page, goods[1], '60')
   await scan(page, goods[2], '40')
   await page.getByLabel('Знижка').fill('15%')
@@ -83,7 +84,6 @@ test('a sale whose answer is cut off is found, and what was scanned meanwhile st
   await scan(page, goods[0])
   await page.route(SALE, async (route) => {
     await route.fetch()
-    await page.getByLabel('Штрих-код').focus()
     await scan(page, goods[1])
     await route.abort()
   })
@@ -136,7 +136,7 @@ test('where the outcome of a sale is unknown, a second one is asked about', asyn
 test('the QR and the link are those of the total on the screen, and of the shop also after a look elsewhere', async ({
   page,
 }) => {
-  const { goods } = await openCounter(page)
+  const { goods, me } = await openCounter(page)
   await scan(page, goods[0], '250')
   await receipt(page).getByText('Переказ / QR').first().click()
   await page.getByRole('button', { name: 'Копіювати посилання на оплату' }).click()
@@ -147,4 +147,11 @@ test('the QR and the link are those of the total on the screen, and of the shop 
   await page.getByLabel('ФОП продажу').selectOption({ index: 1 })
   await lookElsewhere(page)
   expect(await shownTransfer(page)).toContain('ФОП Гнатюк Андрій Миколайович')
+
+  // Somebody else gives the ФОП another account: from the next transfer on buyers pay there.
+  const shopId = await page.getByLabel('ФОП продажу').inputValue()
+  await page.request.patch(`/api/shops/${shopId}`, { ...me, data: { iban: SELLER.iban } })
+  await receipt(page).getByText('Готівка').first().click()
+  await receipt(page).getByText('Переказ / QR').first().click()
+  await expect.poll(() => shownTransfer(page)).toContain(SELLER.iban)
 })

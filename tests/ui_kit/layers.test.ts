@@ -23,9 +23,12 @@ test('the focus goes into a dialog, stays there, and comes back', async ({ page 
   await expect(opener).toBeFocused()
 })
 
-test('a press beside a dialog closes it, text selected beyond its edge does not', async ({ page }) => {
-  await press(page, 'Картка')
+test('a press beside a dialog closes it, but not a double click that opened it, nor text selected beyond its edge', async ({
+  page,
+}) => {
+  await page.getByRole('button', { name: 'Картка', exact: true }).dblclick()
   const box = dialog(page, 'Новий магазин')
+  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
   const field = await box.getByLabel('Назва').boundingBox()
   if (!field) throw new Error('No field')
   await page.mouse.move(field.x + 60, field.y + 10)

@@ -74,7 +74,7 @@ test('an extra address and the main one change places', async ({ page }) => {
   await signIn(page)
   await openSettings(page, 1)
   const points = dialog(page).getByRole('region', { name: 'Додаткові адреси відправлення' })
-  await points.getByRole('button', { name: 'Зробити основною' }).click()
+  await points.getByRole('button', { name: 'Зробити основною' }).dblclick()
   await expect(step(page, 2)).toContainText('Біла Церква')
   await expect(points.getByRole('listitem')).toHaveText(/Київ, Відділення №2/)
   await points.getByRole('button', { name: /^Видалити адресу/ }).click()

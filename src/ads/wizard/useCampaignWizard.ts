@@ -26,12 +26,11 @@ import {
   campaignBody,
   forgetStoredWizard,
   isEligible,
-  mayStoreNew,
   newWizardState,
   restoredWizardState,
   STEP,
-  storeWizard,
   wizardStateFromCampaign,
+  wizardStore,
 } from './wizardState'
 
 const FIRST_THINGS = [
@@ -50,8 +49,9 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   const [saved, setSaved] = useState(restored ? undefined : draft)
   const { run, isBusy } = useToastedWrite(toast)
   const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
-  const [mayBeNew] = useState(() => mayStoreNew(draft))
-  useEffect(() => storeWizard(state, draft, mayBeNew), [draft, state, mayBeNew])
+  const [store] = useState(() => wizardStore(draft))
+  const [isKept, setKept] = useState(true)
+  useEffect(() => setKept(store(state)), [store, state])
   const generation = useTextGeneration(state, setState, toast)
 
   const { step, projectId, texts, calcIn } = state
@@ -191,7 +191,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     update,
     generation,
     saved,
-    isKept: mayBeNew || state.campaignId !== null,
+    isKept,
     isRestored: !draft && restored !== null,
     isBusy,
     projects,

@@ -110,19 +110,32 @@ export function restoredWizardState(draftId?: number): CampaignWizardState | nul
 /** Without where somebody is in it. */
 const contentOf = (state: CampaignWizardState) => JSON.stringify({ ...state, step: 0, done: [] })
 
-/** Whether a new campaign has a place to wait in: another one, not begun here, may lie there unfinished. */
-export const mayStoreNew = (draft?: AdCampaignRecord) => !draft || !restoredWizardState()
-
-/** For another product it is no longer the draft that was opened, but a new campaign. */
-export function storeWizard(state: CampaignWizardState, draft: AdCampaignRecord | undefined, mayBeNew: boolean) {
-  const { campaignId, step } = state
-  if (mayBeNew && campaignId !== draft?.id) saveStoredJson(keyOf(), state)
-  // At the launch step the server has all of it, also where the campaign was not opened as a draft.
-  if (campaignId && step === STEP.launch) saveStoredJson(keyOf(campaignId), null)
-  else if (draft && campaignId) {
-    // One that was only looked at is read anew: a colleague may change it.
-    const isUntouched = contentOf(state) === contentOf(wizardStateFromCampaign(draft))
-    saveStoredJson(keyOf(campaignId), isUntouched ? null : state)
+/**
+ * Stores one wizard's state, and answers whether it is kept. There is one place for a new campaign: another one that lies
+ * there unfinished, begun before this draft was opened or in another tab since, stays.
+ */
+export function wizardStore(draft?: AdCampaignRecord) {
+  const contentThere = () => {
+    const stored = restoredWizardState()
+    return stored && contentOf(stored)
+  }
+  let own = draft ? null : contentThere()
+  return (state: CampaignWizardState): boolean => {
+    const { campaignId, step } = state
+    const isFree = [null, own].includes(contentThere())
+    // For another product it is no longer the draft that was opened, but a new campaign.
+    if (isFree && campaignId !== draft?.id) {
+      saveStoredJson(keyOf(), state)
+      own = contentThere()
+    }
+    // At the launch step the server has all of it, also where the campaign was not opened as a draft.
+    if (campaignId && step === STEP.launch) saveStoredJson(keyOf(campaignId), null)
+    else if (draft && campaignId) {
+      // One that was only looked at is read anew: a colleague may change it.
+      const isUntouched = contentOf(state) === contentOf(wizardStateFromCampaign(draft))
+      saveStoredJson(keyOf(campaignId), isUntouched ? null : state)
+    }
+    return isFree || campaignId !== null
   }
 }
 

@@ -17,7 +17,7 @@ import type { ListingDraftRecord } from '../listingDraft'
 import { PRICE_ROUND_MODES } from '../priceBatch'
 import { useBatches } from './batchData'
 import { PricePreview, TestCard } from './PricePreview'
-import { importToStock, isBatchStarted, makeTestCard, startPriceBatch } from './priceFileData'
+import { importToStock, isBatchStarted, makeTestCard, repriceTestCard, startPriceBatch } from './priceFileData'
 import { usePriceFile } from './usePriceFile'
 
 const ACCEPTED = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -38,7 +38,8 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   // Without a shop or the right to change quantities, the refusal would stop the cards too.
   const canStock = typeof mapping.sku === 'number' && shops?.length !== 0 && canDo('stock_edit')
   const count = Math.max(0, (preview?.stats.items ?? 0) - (testCard ? 1 : 0))
-  const isBlocked = isBusy || isReading || count === 0 || isUnreadable(choices.markup)
+  // The preview of what was typed last doesn't block: the press that leaves the field would be lost.
+  const isBlocked = isBusy || count === 0 || isUnreadable(choices.markup)
   const columns = preview?.header.flatMap((title, place) => (title ? [[String(place), title] as const] : [])) ?? []
   const startLabel = `Зробити ${testCard ? 'решту ' : ''}${count} ${count === 1 ? 'картку' : 'карток'}`
 
@@ -55,6 +56,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
       await importToStock(chosen, mapping)
       stocked.current = chosen
     }
+    if (testCard) await repriceTestCard(testCard, chosen, choices)
     await startPriceBatch(chosen, choices, testCard !== null)
   }
   async function handleStart(chosen: File, close: () => void) {

@@ -4,7 +4,8 @@ import { formWith } from '@/core/api/upload'
 import { addedSince } from '@/core/collections'
 import { parseAmount } from '@/core/format'
 import '../ai_cardsContract'
-import { refreshDrafts } from '../draftsData'
+import { changeDraft, refreshDrafts } from '../draftsData'
+import type { ListingDraftRecord } from '../listingDraft'
 import type { ListingBatchRecord, PriceMapping } from '../priceBatch'
 import { BATCHES } from './batchData'
 
@@ -34,6 +35,12 @@ export async function makeTestCard(file: File, choices: PriceChoices) {
   const { draft } = await sendForm('/api/listing/batch/test', formWith(file, { ...fieldsOf(choices), row: 0 }))
   void refreshDrafts()
   return draft
+}
+
+/** The markup may have been changed since the test card was written: it gets the price of all others. */
+export async function repriceTestCard({ id, price }: ListingDraftRecord, file: File, choices: PriceChoices) {
+  const [first] = (await previewPriceFile(file, choices)).sample
+  if (first?.sale_price && first.sale_price !== price) await changeDraft(id, { price: first.sale_price })
 }
 
 export async function importToStock(

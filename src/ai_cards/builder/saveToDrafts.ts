@@ -82,7 +82,8 @@ function photosOverDraft(builder: Builder, card: HeldCard, photos: string[], dra
 async function sendCard(card: HeldCard, state: BuilderState, photos: string[], photosOnly: boolean) {
   const { generated, draftId, unconfirmed } = state
   const record = {
-    source_url: state.url.trim() || state.scraped?.source_url || null,
+    // The field may hold the next product's link by now.
+    source_url: state.scraped?.source_url || state.url.trim() || null,
     title: chosenTitle(state),
     titles: generated?.title_variants,
     description: generated?.description,
@@ -212,14 +213,17 @@ export async function mayLeaveCard(builder: Builder): Promise<boolean> {
 }
 
 /** The draft may have been changed elsewhere since this card was last shown. */
-async function restoreBuilderState(builder: Builder) {
+export async function restoreBuilderState(builder: Builder) {
   const { draftId, images: known, savedPhotos, busy } = builder.state
   if (draftId === null || busy.save) return
   const draft = await readDraft(draftId).catch(() => null)
   const { state } = builder
   if (!draft || state.images !== known || state.savedPhotos !== savedPhotos || state.busy.save) return
+  const now = draft.photos.slice(0, MOST_DRAFT_PHOTOS)
+  // The page was left before its save began: it follows now.
+  if (hasNewPhotos(state) && isSameValue(now, savedPhotos)) return
   const images = withDraftPhotos(known, draft.photos, (photo) => photo.isUnsaved || isInMemory(photo))
-  builder.set({ images, selected: [...images.keys()], savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
+  builder.set({ images, selected: [...images.keys()], savedPhotos: now })
 }
 
 /** Keeps the card's photos and its draft's the same while the page is shown. */

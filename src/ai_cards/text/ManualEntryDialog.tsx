@@ -10,12 +10,13 @@ interface Props extends BuilderProps {
   /** Kept by the page: closing the dialog loses nothing. */
   entry: Entry
   onEntry: (entry: Entry) => void
+  onUsed: () => void
   onClose: () => void
 }
 
 const LINKS_EXAMPLE = [1, 2, 3].map((number) => `https://example.com/photo-${number}.jpg`).join('\n')
 
-export default function ManualEntryDialog({ builder, state, entry, onEntry, onClose }: Props) {
+export default function ManualEntryDialog({ builder, state, entry, onEntry, onUsed, onClose }: Props) {
   const [title, description] = [entry.name.trim(), entry.description.trim()]
   const uploaded = state.images.filter((photo) => photo.uploaded).length
   const bound = (name: keyof Entry) => ({
@@ -45,6 +46,7 @@ export default function ManualEntryDialog({ builder, state, entry, onEntry, onCl
         specs: {},
       },
     })
+    onUsed()
     return true
   }
 

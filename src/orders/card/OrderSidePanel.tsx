@@ -3,6 +3,7 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { closeLayers, isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useModalHistory } from '@/ui_kit/useModalHistory'
+import { useOwnPresses } from '@/ui_kit/usePressBeside'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
 import type { OrderSidePanelProps } from '../screenParts'
 import { OrderCard } from './OrderCard'
@@ -66,6 +67,7 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
         className={mobile ? 'kx-order-panel mobile' : 'kx-order-panel'}
         aria-label="Замовлення"
         tabIndex={-1}
+        {...useOwnPresses()}
       >
         <OrderCard key={orderPk} orderPk={orderPk} mobile={mobile} onClose={onClose} {...rest} />
       </aside>

@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { formatNumber, orderNoLabel } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import type { OrderDesk } from '../desk'
 import { useHas } from '../list/selection'
 import {
@@ -33,22 +34,17 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
   const { order, isOpen, hasShopName, crmStatus, desk, onOpen } = props
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the button with the order's number does the same by keyboard
-    <article className="ord-card kx-card" data-open={isOpen || undefined} onClick={() => onOpen(order.id)}>
+    <article
+      className="ord-card kx-card"
+      data-open={isOpen || undefined}
+      onClick={atFirstClick(() => onOpen(order.id))}
+    >
       <span className="oc-stack">
         <ItemThumbs images={order.preview_images} count={order.items_count} size={44} />
       </span>
       <div className="ord-card-body">
         <div className="ord-card-line">
-          <button
-            type="button"
-            className="ord-no"
-            data-own={order.local_no ? true : undefined}
-            aria-expanded={isOpen}
-            onClick={(event) => {
-              event.stopPropagation()
-              onOpen(order.id)
-            }}
-          >
+          <button type="button" className="ord-no" data-own={order.local_no ? true : undefined} aria-expanded={isOpen}>
             {orderNoLabel(order)}
           </button>
           {order.local_no && <small className="oc-muted">#{order.order_id}</small>}

@@ -5,6 +5,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { CHANNELS } from '@/core/vocab/channels'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
 import { useHas } from '../list/selection'
@@ -58,13 +59,13 @@ const keepClick = (event: MouseEvent) => event.stopPropagation()
 export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
   const { order, columns, isOpen, desk, actions } = row
   return (
-    <tr className="row" data-open={isOpen || undefined} onClick={() => actions.onOpen(order.id)}>
+    <tr className="row" data-open={isOpen || undefined} onClick={atFirstClick(() => actions.onOpen(order.id))}>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses beside the box from opening the order */}
       <td onClick={keepClick}>
         <SelectBox order={order} desk={desk} />
       </td>
       <td>
-        <OrderNumber order={order} isOpen={isOpen} onOpen={actions.onOpen} />
+        <OrderNumber order={order} isOpen={isOpen} />
         {order.items_count > 0 && (
           <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>{order.items_count} поз.</small>
         )}
@@ -90,7 +91,8 @@ function SelectBox({ order, desk }: Pick<RowProps, 'order' | 'desk'>) {
   )
 }
 
-function OrderNumber({ order, isOpen, onOpen }: { order: OrderRecord; isOpen: boolean; onOpen: RowActions['onOpen'] }) {
+/** Its press is the row's. */
+function OrderNumber({ order, isOpen }: Pick<RowProps, 'order' | 'isOpen'>) {
   return (
     <button
       type="button"
@@ -99,10 +101,6 @@ function OrderNumber({ order, isOpen, onOpen }: { order: OrderRecord; isOpen: bo
       data-long={isLong(orderNoLabel(order), 12)}
       aria-expanded={isOpen}
       title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
-      onClick={(event) => {
-        event.stopPropagation()
-        onOpen(order.id)
-      }}
     >
       {orderNoLabel(order)}
       {order.local_no && <small>#{order.order_id}</small>}

@@ -5,6 +5,7 @@ import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { CameraView } from '@/ui_kit/CameraView'
+import { useCaughtCodes } from '@/ui_kit/useCaughtCodes'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { scannedItem } from './cart'
 
@@ -22,6 +23,7 @@ interface Props {
 }
 /** One field for the search and for a scanner that types, and the camera beside it. */
 export function GoodsSearch({ field, text, onText, onFound, onProblem }: Props) {
+  useCaughtCodes(field)
   async function lookupCode(code: string) {
     try {
       const item = scannedItem(await findSellable(code, 5), code)

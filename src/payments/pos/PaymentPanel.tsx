@@ -1,4 +1,6 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
+import { useEffect } from 'react'
+import { refreshKeys } from '@/core/api/reads'
 import { formatUah } from '@/core/format'
 import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
 import { openRequisites } from '@/shops/openShops'
@@ -54,6 +56,8 @@ interface TransferProps {
   shopId: number | undefined
 }
 function TransferPayment({ transfer, total, shopId }: TransferProps) {
+  // A till stays open for days, and the ФОП may have another account by now.
+  useEffect(() => void refreshKeys('/api/shops'), [])
   const { receiver, bank_link, url } = transfer
   if (!receiver)
     return (

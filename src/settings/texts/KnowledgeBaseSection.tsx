@@ -82,12 +82,21 @@ function Topics({ entries }: { entries: KnowledgeEntryRecord[] }) {
 }
 
 function TestQuestion() {
-  const [question, setQuestion] = useKept('kb-question', '')
+  /** It stays in its field, but no reload asks about it any more. */
+  const [asked, setAsked] = useState('')
+  const [question, setQuestion, dropQuestion] = useKept('kb-question', asked)
   const [answer, setAnswer] = useState('')
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   async function ask() {
     setAnswer('')
     setAnswer((await askTestQuestion(question.trim())).answer)
+    setAsked(question)
+    dropQuestion(question)
+  }
+  function handleType(text: string) {
+    if (text) return setQuestion(text)
+    setAsked('')
+    dropQuestion()
   }
   return (
     <SectionForm className="settings-stack settings-box" data-kept onSubmit={() => write(ask)}>
@@ -101,7 +110,7 @@ function TestQuestion() {
           placeholder="Коли відправите, якщо замовлю сьогодні?"
           maxLength={500}
           value={question}
-          onChange={setQuestion}
+          onChange={handleType}
         />
         <Button
           type="submit"

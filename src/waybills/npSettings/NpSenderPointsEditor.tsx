@@ -1,5 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
@@ -30,14 +31,18 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
           {points.map((point) => (
             <li key={point.warehouse_ref}>
               <span>{placeName(point.city_name, point.warehouse_name)}</span>
-              <button type="button" className="wb-link" onClick={() => save((now) => mainSwappedWith(now, point))}>
+              <button
+                type="button"
+                className="wb-link"
+                onClick={atFirstClick(() => save((now) => mainSwappedWith(now, point)))}
+              >
                 Зробити основною
               </button>
               <button
                 type="button"
                 className="nps-remove"
                 aria-label={`Видалити адресу ${point.warehouse_name}`}
-                onClick={() => save((now) => ({ sender_points: withoutPoint(now, point) }))}
+                onClick={atFirstClick(() => save((now) => ({ sender_points: withoutPoint(now, point) })))}
               >
                 <X size={15} />
               </button>
