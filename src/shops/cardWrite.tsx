@@ -111,9 +111,12 @@ export function DisconnectButton({ write, question, disconnect, ...texts }: Disc
   return <ActionButton {...texts} write={write} action="disconnect" look="danger" onPress={press} />
 }
 
-/** Enter in a field presses the main button beside it, as in any form. A dialog that lies in the card has its own. */
+/**
+ * Enter in a field presses the main button beside it, as in any form. A dialog that lies in the card has its own. In an
+ * empty field it presses nothing: some cards forget their stored key when they are saved without one.
+ */
 export function pressMainButton({ key, target, currentTarget, defaultPrevented, nativeEvent }: KeyboardEvent) {
   if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
-  if (target.closest('[data-fields], [role="dialog"]') !== currentTarget) return
+  if (!target.value || target.closest('[data-fields], [role="dialog"]') !== currentTarget) return
   currentTarget.querySelector<HTMLElement>('.shop-action[data-look="main"]')?.click()
 }

@@ -1,5 +1,6 @@
-import type { LucideIcon } from 'lucide-react'
+import { type LucideIcon, X } from 'lucide-react'
 import type { ComponentProps } from 'react'
+import { atFirstClick } from './atFirstClick'
 
 interface Props extends ComponentProps<'button'> {
   icon: LucideIcon
@@ -10,12 +11,14 @@ interface Props extends ComponentProps<'button'> {
   /** Of the icon. */
   size?: number
 }
-export const IconButton = ({ icon: Icon, title, isDanger, size = 15, ...button }: Props) => (
+export const IconButton = ({ icon: Icon, title, isDanger, size = 15, onClick, ...button }: Props) => (
   <button
     type="button"
     className={isDanger ? 'kx-icon-btn danger' : 'kx-icon-btn'}
     title={title}
     aria-label={title}
+    // A row that it takes away leaves its place to the next one.
+    onClick={isDanger || Icon === X ? atFirstClick(onClick) : onClick}
     {...button}
   >
     <Icon size={size} aria-hidden="true" />

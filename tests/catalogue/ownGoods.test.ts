@@ -71,6 +71,15 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await goodsField(page).fill('nabir-vechir')
   await page.getByRole('option', { name: /Теплий вечір/ }).click()
   await button(page, 'Додати').click()
+  for (const one of ['Плед', 'Свічка']) {
+    await goodsField(page).fill(one)
+    await page.getByRole('option').first().click()
+    await button(page, 'Додати').click()
+  }
+  // The next line's cross comes under the mouse.
+  await button(page, /^Прибрати .*Плед/).dblclick()
+  await expect(page.getByRole('list', { name: 'Товари замовлення' }).getByRole('listitem')).toHaveCount(2)
+  await button(page, /^Прибрати .*Свічка/).click()
   await page.getByLabel("Ім'я").fill('Ірина')
   // Goods are written off by the button alone.
   await page.keyboard.press('Enter')

@@ -44,4 +44,13 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await clock.pass(page, 10_000)
   await expect(page.getByText('На Prom', { exact: true })).toHaveCount(3)
   expect(prices).toEqual([])
+
+  // The question comes under the finger, with what deletes the price list and empties the stock.
+  await page.setViewportSize({ width: 390, height: 700 })
+  await press('Налаштування')
+  await page.getByRole('button', { name: 'Видалити прайс' }).dblclick()
+  await expect(page.getByText('Видалити прайс?')).toBeVisible()
+  await press('Видалити, залишок лишити')
+  await expect(page.getByText('Прайс видалено')).toBeVisible()
+  expect((await stockRow()).qty).toBe(21)
 })

@@ -32,7 +32,7 @@ test('a double click opens one page, although the menu moves beneath it', async 
   await chats.hover()
   const box = await chats.boundingBox()
   if (!box) throw new Error('The menu has no «Чати»')
-  await page.mouse.click(box.x + 60, box.y + box.height / 2, { clickCount: 2, delay: 40 })
+  await page.mouse.click(box.x + 60, box.y + box.height / 2, { clickCount: 2, delay: 80 })
   await expect(chats).toHaveAttribute('aria-current', 'page')
   await expect(page).toHaveURL(/#chats$/)
 })

@@ -1,6 +1,7 @@
 import { Info, type LucideIcon } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Button } from '@/ui_kit/Button'
 import { type FileChoice, useFileChooser } from '@/ui_kit/FileButton'
 
@@ -66,8 +67,16 @@ interface IconButtonProps {
   disabled?: boolean
   danger?: boolean
 }
-export const EditorIconButton = ({ icon: Icon, title, danger, ...button }: IconButtonProps) => (
-  <button type="button" className="le-icon" title={title} aria-label={title} data-danger={danger} {...button}>
+export const EditorIconButton = ({ icon: Icon, title, danger, onClick, ...button }: IconButtonProps) => (
+  <button
+    type="button"
+    className="le-icon"
+    title={title}
+    aria-label={title}
+    data-danger={danger}
+    onClick={danger ? atFirstClick(onClick) : onClick}
+    {...button}
+  >
     <Icon size={15} aria-hidden="true" />
   </button>
 )

@@ -1,5 +1,6 @@
 import { ImagePlus, X } from 'lucide-react'
 import { safePictureSrc } from '@/core/safeLink'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { FileButton } from '@/ui_kit/FileButton'
 import { withMainPhoto } from './productForm'
 
@@ -29,7 +30,7 @@ export function ProductPhotos({ images, isUploading, onChange, onFiles }: Props)
             <button
               type="button"
               aria-label={`Прибрати фото ${place + 1}`}
-              onClick={() => onChange(images.filter((_, other) => other !== place))}
+              onClick={atFirstClick(() => onChange(images.filter((_, other) => other !== place)))}
             >
               <X size={12} strokeWidth={2.6} />
             </button>

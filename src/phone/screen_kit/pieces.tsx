@@ -2,6 +2,7 @@ import { LayoutGrid, X } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useId, useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import type { PurchaseCurrency } from '@/stock/stock'
+import { atFirstClick } from '@/ui_kit/atFirstClick'
 import { Chip, GlassButton, Toggle } from '../controls'
 import { haptic } from '../native'
 import { scrollIntoViewSoon } from '../useKeyboardHeight'
@@ -24,8 +25,16 @@ export const StepButton = ({ label, children, ...button }: Labelled) => (
   </button>
 )
 
-export const RemoveButton = ({ label, ...button }: Labelled) => (
-  <button type="button" className="pw-bare" data-ink="red" aria-label={label} {...button}>
+/** The next row comes under the finger that has taken one away. */
+export const RemoveButton = ({ label, onClick, ...button }: Labelled) => (
+  <button
+    type="button"
+    className="pw-bare"
+    data-ink="red"
+    aria-label={label}
+    onClick={atFirstClick(onClick)}
+    {...button}
+  >
     <X size={18} />
   </button>
 )
