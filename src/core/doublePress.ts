@@ -3,6 +3,7 @@ export const UNSEEN_MS = 400
 const FINGER_PX = 30
 
 let latest: PointerEvent | undefined
+let pressed: Element | undefined
 let isSecondHalf = false
 
 /** Every browser counts the clicks of a mouse, by the speed that its owner has set, but not every one a finger's taps. */
@@ -14,11 +15,12 @@ function endsDoublePress(click: PointerEvent, before: PointerEvent): boolean {
 }
 
 /** Whether what was pressed has not moved, gone or been covered since. */
-function isStillThere({ target, clientX, clientY }: PointerEvent): boolean {
-  if (!(target instanceof Element)) return true
-  const pressed = target.closest('button, a, label, [role], tr') ?? target
-  return pressed.contains(document.elementFromPoint(clientX, clientY))
-}
+const isStillThere = ({ clientX, clientY }: PointerEvent) =>
+  !pressed || pressed.contains(document.elementFromPoint(clientX, clientY))
+
+/** The button and not its icon, which the press may replace. */
+const pressedBy = ({ target }: PointerEvent) =>
+  target instanceof Element ? (target.closest('button, a, label, [role], tr') ?? target) : undefined
 
 /**
  * Many double-click where a click would do. The second half was not meant for what the first one has brought under the
@@ -28,10 +30,11 @@ export function guardDoublePresses() {
   window.addEventListener(
     'click',
     (click) => {
-      const before = latest
+      isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
+      const isMeant = !latest || !isSecondHalf || isStillThere(latest)
       latest = click
-      isSecondHalf = before !== undefined && endsDoublePress(click, before)
-      if (!before || !isSecondHalf || isStillThere(before)) return
+      pressed = pressedBy(click)
+      if (isMeant) return
       click.preventDefault()
       click.stopPropagation()
     },

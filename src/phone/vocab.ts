@@ -50,6 +50,12 @@ export const MOBILE_TASK_TABS = [
 ] as const
 export type TaskView = (typeof MOBILE_TASK_TABS)[number][0]
 
+export interface ChatFilter {
+  channel: string | null
+  isUnreadOnly: boolean
+}
+export const ALL_CHATS: ChatFilter = { channel: null, isUnreadOnly: false }
+
 export const MOBILE_TASK_PRIORITIES = [
   ['low', 'Низький'],
   ['normal', 'Звичайний'],

@@ -4,8 +4,8 @@ import { ChatList } from '../chat/ChatList'
 import { Chip, toneOf, Waiting } from '../controls'
 import { InstagramNotices } from '../main/laterParts'
 import { usePhone } from '../main/phoneContext'
-import { CHANNEL_COLOURS } from '../vocab'
-import { type ChatFilter, COMMENTS, useThreads } from './inboxData'
+import { CHANNEL_COLOURS, type ChatFilter } from '../vocab'
+import { COMMENTS, useThreads } from './inboxData'
 
 const CHANNELS = [
   ['prom', 'Prom'],

@@ -6,15 +6,10 @@ import { sendJson } from '@/core/api/requests'
 import '@/crm/crmContract'
 import { apiGet } from '../api'
 import { POLLED } from '../main/counters'
-import type { TaskView } from '../vocab'
+import type { ChatFilter, TaskView } from '../vocab'
 
 /** The view of Instagram's comments, which is no list of threads. */
 export const COMMENTS = 'ig_comments'
-
-export interface ChatFilter {
-  channel: string | null
-  isUnreadOnly: boolean
-}
 
 export const useThreads = ({ channel, isUnreadOnly }: ChatFilter) =>
   useRead(

@@ -6,14 +6,13 @@ import { readText, writeText } from '@/core/storage'
 import { closeTopLayer } from '@/ui_kit/layers'
 import { useGoBack } from '../backButton'
 import { RoundButton, StateNote } from '../controls'
-import type { ChatFilter } from '../inbox_tabs/inboxData'
 import type { PushData } from '../native'
 import type { TappedNotification } from '../notifications/pushData'
 import { OrdersTab } from '../orders_tab/OrdersTab'
 import { SelectionBar } from '../orders_tab/SelectionBar'
 import { useOrdersView } from '../orders_tab/useOrdersView'
 import { useStockView } from '../stock_tab/useStockView'
-import type { TaskView } from '../vocab'
+import { ALL_CHATS, type TaskView } from '../vocab'
 import { useCounters } from './counters'
 import { HeroCard } from './HeroCard'
 import { LaterSheets } from './LaterSheets'
@@ -60,7 +59,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
     direction: [0, 0],
   }))
   const [period, setPeriod] = useState('30d')
-  const [chatFilter, setChatFilter] = useState<ChatFilter>({ channel: null, isUnreadOnly: false })
+  const [chatFilter, setChatFilter] = useState(ALL_CHATS)
   const [taskView, setTaskView] = useState<TaskView>('open')
 
   const openTab = [wantedTab, ...TABS].find(perm.can)

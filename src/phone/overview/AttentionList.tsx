@@ -1,10 +1,10 @@
 import { BellRing, ChevronRight } from 'lucide-react'
 import { refreshKeys } from '@/core/api/reads'
 import { Waiting } from '../controls'
-import { ALL_CHATS } from '../inbox_tabs/ChatsTab'
 import { usePhone } from '../main/phoneContext'
 import { useStoredFlag } from '../main/useStoredFlag'
 import { haptic } from '../native'
+import { ALL_CHATS } from '../vocab'
 import { type AttentionTarget, attentionItems, attentionSummary } from './attention'
 import { useAttentionCounts } from './overviewData'
 
