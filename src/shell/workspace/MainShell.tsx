@@ -12,6 +12,8 @@ import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
+import { LazyDialog } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import { isShutOut } from '@/core/session'
 import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
@@ -25,7 +27,6 @@ import { keepFocus } from '@/ui_kit/keepFocus'
 import { SkipLink } from '@/ui_kit/SkipLink'
 import { dropAddressParameters } from '../address'
 import { AppHeader } from '../navigation/AppHeader'
-import { MenuDrawer } from '../navigation/MenuDrawer'
 import { MobileDock } from '../navigation/MobileDock'
 import { fetchPage } from '../pageBundles'
 import PaletteHost from '../palette/PaletteHost'
@@ -40,6 +41,9 @@ import { seedChannelsFromShops } from './seedChannels'
 import { Settled, useSettling } from './settled'
 import { useRoute } from './useRoute'
 import './shell.css'
+
+/** Of narrow windows. */
+const MenuDrawer = loadable(async () => ({ default: (await import('../navigation/MenuDrawer')).MenuDrawer }))
 
 const LIKELY_NEXT: PageKey[] = ['orders', 'overview', 'stock', 'products', 'customers']
 
@@ -89,6 +93,9 @@ export default function MainShell() {
   useEffect(() => {
     if (isSettled) for (const next of LIKELY_NEXT.filter(mayOpen)) void fetchPage(next)
   }, [isSettled])
+  useEffect(() => {
+    if (isSettled && isPhone) void MenuDrawer.fetch()
+  }, [isSettled, isPhone])
 
   return (
     <Settled value={isSettled}>
@@ -108,7 +115,7 @@ export default function MainShell() {
             <>
               <div className="dock-room" />
               <MobileDock page={page} onSetPage={setPage} onOpenDrawer={() => setDrawerOpen(true)} />
-              <MenuDrawer open={isDrawerOpen} onClose={() => setDrawerOpen(false)} shell={shell} />
+              <LazyDialog part={MenuDrawer} open={isDrawerOpen} onClose={() => setDrawerOpen(false)} shell={shell} />
             </>
           )}
         </div>
