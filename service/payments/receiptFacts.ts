@@ -43,7 +43,7 @@ function formOf({ payment_option_name, marketplace }: OrderFacts): number {
   const kind = paymentKind(payment_option_name)
   // «Готівкою при отриманні» is collected by the carrier as well.
   if (kind === 'cod') return 4
-  if (/(?<!без)готівк/i.test(payment_option_name)) return 0
+  if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
   return kind === 'online' && (marketplace === 'prom' || marketplace === 'rozetka') ? 18 : 1
 }

@@ -1,3 +1,4 @@
+import { getActiveShopId } from './api/browserSession'
 import { useRead } from './api/reads'
 import { useLastKnown } from './useLastKnown'
 import type { ChannelKey, MarketKey } from './vocab/channels'
@@ -111,6 +112,14 @@ export function useShops() {
   const { data, error, mutate } = useRead('/api/shops')
   return { shops: data?.shops, error, mutate }
 }
+
+/** With which of these a form begins: the ФОП that the workspace shows, else the first that works. */
+export const startingShop = <Shop extends Pick<ShopRecord, 'id' | 'is_active'>>(
+  shops: readonly Shop[],
+): Shop | undefined =>
+  shops.find(({ id }) => String(id) === getActiveShopId()) ??
+  shops.find(({ is_active }) => is_active !== false) ??
+  shops[0]
 
 /** Calls have a place only where some shop has telephony. */
 export function useHasTelephony() {

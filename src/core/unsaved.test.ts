@@ -1,5 +1,8 @@
+import { createElement } from 'react'
+import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
 import { forgetKept, isAnythingUnsaved, keep, keptAt, mayReload } from './unsaved'
+import { useKeptText } from './useKeptText'
 
 test('work that would end with the page is asked about before a reload', () => {
   const page = { confirm: () => false, __kxBusy: 1 }
@@ -27,4 +30,23 @@ test('a reload asks once, and whoever stays keeps what is typed', () => {
     forgetKept()
     expect(keptAt('reply:7')).toBeUndefined()
   })
+})
+
+const BLANK = { name: '', color: 'blue' }
+type Change = ReturnType<typeof useKeptText<typeof BLANK>>[1]
+function StatusForm({ drawn }: { drawn: Change[] }) {
+  drawn.push(useKeptText('status', BLANK, ({ name }) => name !== '')[1])
+  return null
+}
+
+test('a colour or a date that is chosen beside a text waits only with the text', () => {
+  const drawn: Change[] = []
+  renderToString(createElement(StatusForm, { drawn }))
+  const change = (part: Partial<typeof BLANK>) => drawn[0]?.((now) => ({ ...now, ...part }))
+  change({ color: 'red' })
+  expect(isAnythingUnsaved()).toBe(false)
+  change({ name: 'Пакуємо', color: 'red' })
+  expect([isAnythingUnsaved(), keptAt('status')]).toEqual([true, { name: 'Пакуємо', color: 'red' }])
+  change({ name: '' })
+  expect(isAnythingUnsaved()).toBe(false)
 })

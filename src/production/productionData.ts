@@ -4,8 +4,9 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
+import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
-import type { Fact } from '@/core/seen'
+import { type Fact, readBefore } from '@/core/seen'
 import { keep } from '@/core/unsaved'
 import type { DocumentKind } from './documents'
 import { formatQty, formatUahSign } from './figures'
@@ -65,8 +66,15 @@ export const postCount = (count: CountBody) => change(sendJson('POST', '/api/pro
 const RECIPES = '/api/production/boms'
 export const useRecipes = () => useRead(RECIPES)
 export const readRecipe = async (sku: string) =>
-  (await readOnce(RECIPES)).items.find(({ finished_sku }) => finished_sku === sku)
+  (await readOnce(RECIPES)).items.find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
 export const saveRecipe = (recipe: RecipeBody) => change(sendJson('PUT', RECIPES, recipe))
+/** A product has one recipe: another would take its place without a word. */
+export async function addRecipe(recipe: RecipeBody) {
+  const known = await readBefore(readRecipe(recipe.finished_sku))
+  if (known && !confirm(`Рецепт для ${known.finished_sku} вже є. Замінити його цим?`))
+    throw new Error('Наявний рецепт лишився без змін')
+  return saveRecipe(recipe)
+}
 export const deleteRecipe = (id: number) => change(sendJson('DELETE', at('/api/production/boms/:id', { id })))
 
 // Orders and their stages

@@ -1,15 +1,12 @@
 import { useState } from 'react'
 import { isSameValue } from '@/core/merged'
-import { useKept } from '@/core/unsaved'
 
 type TextName<Draft> = { [Name in keyof Draft]: Draft[Name] extends string ? Name : never }[keyof Draft]
 
-/** What a form holds while it is filled in. It takes its first values once; with `keptAs` it waits while it is away. */
-export function useDraft<Draft extends object>(start: () => Draft, keptAs?: string) {
+/** What a form holds while it is filled in. It takes its first values once. */
+export function useDraft<Draft extends object>(start: () => Draft) {
   const [first] = useState(start)
-  const own = useState(first)
-  const kept = useKept(keptAs ?? '', first)
-  const [draft, setDraft] = keptAs ? kept : own
+  const [draft, setDraft] = useState(first)
   const change = (part: Partial<Draft>) => setDraft((now) => ({ ...now, ...part }))
   return {
     draft,

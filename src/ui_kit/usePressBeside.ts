@@ -1,4 +1,5 @@
 import { type MouseEvent, type PointerEvent, type SyntheticEvent, useRef } from 'react'
+import { isFirstClick } from './atFirstClick'
 
 /**
  * For what a press opens over the page: the second half of a double click was meant for what stood there before. It
@@ -8,7 +9,7 @@ export function useOwnPresses() {
   const wasPressed = useRef(false)
   return {
     onClickCapture: (event: MouseEvent) => {
-      if (event.detail < 2) wasPressed.current = true
+      if (isFirstClick(event)) wasPressed.current = true
       if (wasPressed.current) return
       event.preventDefault()
       event.stopPropagation()

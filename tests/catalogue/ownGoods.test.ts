@@ -76,10 +76,12 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
     await page.getByRole('option').first().click()
     await button(page, 'Додати').click()
   }
-  // The next line's cross comes under the mouse.
+  // In a full dialog the next line's cross comes under the mouse.
+  await page.setViewportSize({ width: 1280, height: 480 })
   await button(page, /^Прибрати .*Плед/).dblclick()
   await expect(page.getByRole('list', { name: 'Товари замовлення' }).getByRole('listitem')).toHaveCount(2)
   await button(page, /^Прибрати .*Свічка/).click()
+  await page.setViewportSize({ width: 1280, height: 720 })
   await page.getByLabel("Ім'я").fill('Ірина')
   // Goods are written off by the button alone.
   await page.keyboard.press('Enter')

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import type { SellableItem } from '../../src/stock/stock'
+import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
 import { SELLER, shownTransfer, transferLines } from './bankLink'
 
@@ -33,17 +34,14 @@ async function openCounter(page: Page) {
   return { goods: [first, second, third] as const, stock, newSales, me }
 }
 
-/** As a scanner does it: into whatever has the focus. */
 async function scan(page: Page, { sku }: SellableItem, price?: string) {
-  await page.keyboard.type(sku)
-  await page.keyboard.press('Enter')
+  await scanCode(page, sku)
   const line = receipt(page)
     .getByRole('listitem')
     .filter({ hasText: `${sku} ·` })
   await expect(line).toBeVisible()
-  if (!price) return
-  await line.getByLabel('Ціна').fill(price)
-  await page.getByLabel('Штрих-код').focus()
+  // The next code is scanned from there.
+  if (price) await line.getByLabel('Ціна').fill(price)
 }
 
 test('three scans, a discount and cash: order, receipt and stock agree', async ({ page }) => {

@@ -59,6 +59,7 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
 
 test('other requisites, typed before the own ФОПи are known, are kept as a template', async ({ page }) => {
   const release = await holdAnswers(page, '**/api/shops')
+  await page.evaluate(() => localStorage.setItem('kordyx_active_shop_id', '2'))
   await page.reload()
   await press(page, 'Рахунок на IBAN')
   await page.getByLabel('ПІБ або назва отримувача').fill('ФОП Сестра')
@@ -71,7 +72,8 @@ test('other requisites, typed before the own ФОПи are known, are kept as a t
   await press(page, 'Ще один рахунок')
   await page.getByLabel('Від кого рахунок').selectOption('ФОП Сестра')
   await press(page, 'Видалити шаблон')
-  await expect(page.getByLabel('Від кого рахунок')).toHaveValue('1')
+  // The ФОП that the workspace shows.
+  await expect(page.getByLabel('Від кого рахунок')).toHaveValue('2')
 })
 
 test('a list that could not be read is not shown as empty', async ({ page }) => {

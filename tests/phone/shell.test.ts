@@ -39,6 +39,18 @@ test('the owner swipes to a marketplace and a ФОП, follows an attention item 
   expect((await read('/api/orders/list?marketplace=all&period=all&status=waiting&packed=no')).total).toBe(0)
 })
 
+test('an attention item shows all that it counts, whatever was chosen there earlier', async ({ page }) => {
+  await openPhone(page)
+  await press(page, 'Чати', 'OLX')
+  await expect(page.locator('.pw-thread')).toHaveCount(1)
+  await press(page, 'Огляд', /Потребує уваги/)
+  const item = button(page, /Непрочитані чати/)
+  const unread = Number.parseInt(await item.innerText(), 10)
+  expect(unread).toBeGreaterThan(1)
+  await item.click()
+  await expect(page.locator('.pw-thread[data-unread]')).toHaveCount(unread)
+})
+
 test('a late page joins no other list', async ({ page }) => {
   await openPhone(page)
   let release = () => {}

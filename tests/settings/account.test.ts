@@ -1,4 +1,5 @@
 import { expect, test } from '../service'
+import { isTabHeld } from '../typedText'
 import { button, openSection } from './settingsPage'
 
 test('each wish for a section counts, and so does a press that comes after it', async ({ page }) => {
@@ -47,6 +48,10 @@ test('a cashier is added for one ФОП, gets a further right and is deleted', a
   await openSection(page, 'Команда')
   await button(page, 'Додати адміністратора').click()
   await page.getByLabel('Логін (email)').fill('kasa@shop.test')
+  await button(page, 'Скасувати').click()
+  expect(await isTabHeld(page)).toBe(false)
+  await button(page, 'Додати адміністратора').click()
+  await expect(page.getByLabel('Логін (email)')).toHaveValue('kasa@shop.test')
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toHaveText('Email і пароль (≥6 символів)')
   await page.getByLabel('Пароль (≥6 символів)').fill('secret')
@@ -86,15 +91,21 @@ test("the owner's choice of kopecks reaches the orders; a member cannot make it 
 test('a Viber template is written with its placeholders and listed with its filters', async ({ page }) => {
   await openSection(page, 'Шаблони чатів')
   const editor = page.getByRole('form', { name: 'Новий шаблон' })
+  await editor.getByText('Показувати на кнопці Viber').click()
+  expect(await isTabHeld(page)).toBe(false)
   await editor.getByLabel('Назва шаблону').fill('Підсумок')
   await editor.getByLabel('Текст').fill('Разом !')
   await editor.getByLabel('Текст').press('ArrowLeft')
-  await editor.getByText('Показувати на кнопці Viber').click()
   for (const chip of ['Сума', 'Скасовано', 'Новий']) await button(editor, chip).click()
   await expect(editor.getByRole('figure')).toContainText(/Разом [\d\s,]+грн!/)
   await button(editor, 'Додати').click()
   await expect(page.getByRole('article', { name: 'Підсумок' })).toContainText('На кнопці Viber: Новий, Скасовано')
   await expect(editor.getByLabel('Текст')).toBeEmpty()
+
+  await button(page.getByRole('article', { name: 'Підсумок' }), 'Редагувати').click()
+  const edited = page.getByRole('form', { name: 'Підсумок' })
+  await button(edited, 'ТТН').click()
+  await expect(edited.getByLabel('Текст')).toHaveValue('Разом {total}!{ttn}')
 })
 
 test('a text of the service counts for the AI once the seller has saved it', async ({ page }) => {

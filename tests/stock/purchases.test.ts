@@ -1,4 +1,5 @@
 import QRCode from 'qrcode'
+import { scanCode } from '../scanner'
 import { expect, holdAnswers, test } from '../service'
 import { button, chooseTable, dialog, findRow, fromMenu, openStock } from './stockPage'
 
@@ -95,14 +96,19 @@ test('unknown codes scanned one after the other are each linked and counted, and
       .first()
       .click()
   }
-  await button(dialog(page), 'Прийняти 2 шт').click()
-  await expect(row.qty).toHaveText(String(before + 2))
+  // Whoever has just typed a cost scans on.
+  const cost = dialog(page).getByLabel('Собівартість, грн')
+  await cost.fill('120')
+  await scanCode(page, '4829999999999')
+  await expect(cost).toHaveValue('120')
+  await button(dialog(page), 'Прийняти 3 шт').click()
+  await expect(row.qty).toHaveText(String(before + 3))
   // The scanner has no field for the date.
   await expect(page.getByText('Вкажіть термін придатності')).toBeVisible()
 
   await button(row, 'В дорозі').click()
   await button(dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' }), 'Оприбуткувати').click()
-  await expect(row.qty).toHaveText(String(before + 62))
+  await expect(row.qty).toHaveText(String(before + 63))
 })
 
 test('files bring goods, purchases and debts', async ({ page }) => {

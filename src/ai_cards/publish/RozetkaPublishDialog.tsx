@@ -8,10 +8,10 @@ import { Loading } from '@/ui_kit/Loaded'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { publishToRozetka, rereadDrafts, rozetkaCategorySearch, useSuggestedCategories } from '../draftsData'
 import { countedGoods, type ListingDraftRecord, rozetkaSkipReason } from '../listingDraft'
-import { DraftCategories, type PublishProps, Section, ShopButtons, startingShop } from './publishParts'
+import { DraftCategories, type PublishProps, publishingShop, Section, ShopButtons } from './publishParts'
 
 export default function RozetkaPublishDialog({ chosen, shops, beforePublish, onDone, onClose }: PublishProps) {
-  const [shopId, setShopId] = useState(() => startingShop(shops))
+  const [shopId, setShopId] = useState(() => publishingShop(shops))
   const [picked, setPicked] = useState<Record<number, CategoryRecord>>({})
   const suggested = useSuggestedCategories('rozetka', shopId, chosen)
   const { write, error } = useWrite({ otherwise: byStatus, reread: rereadDrafts })

@@ -2,8 +2,7 @@ import { FolderTree } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import type { CategoryRecord } from '@/catalogue/marketCategories'
 import { type CategorySearch, useCategorySearch } from '@/catalogue/marketCategoriesData'
-import { getActiveShopId } from '@/core/api/browserSession'
-import type { ShopRecord } from '@/core/shop'
+import { type ShopRecord, startingShop } from '@/core/shop'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
@@ -18,9 +17,8 @@ export interface PublishProps {
   onClose: () => void
 }
 
-export const startingShop = (shops: ShopRecord[], lastId = 0) =>
-  (shops.find(({ id }) => id === lastId) ?? shops.find(({ id }) => String(id) === getActiveShopId()) ?? shops[0])?.id ??
-  0
+export const publishingShop = (shops: ShopRecord[], lastId = 0) =>
+  (shops.find(({ id }) => id === lastId) ?? startingShop(shops))?.id ?? 0
 
 /** An update stays in the shop that has the goods: in another one it would add them a second time. */
 export function startingPromShop(
@@ -32,7 +30,7 @@ export function startingPromShop(
   const holder = chosen[0]?.published_shop_id ?? 0
   const isUpdate = chosen.every((draft) => isOnProm(draft) && draft.published_shop_id === holder)
   const otherShop = toOtherShop && shops.find(({ id }) => id !== holder)
-  return otherShop ? otherShop.id : startingShop(shops, isUpdate ? holder : lastId)
+  return otherShop ? otherShop.id : publishingShop(shops, isUpdate ? holder : lastId)
 }
 
 export const Section = ({ label, children }: { label: string; children: ReactNode }) => (

@@ -1,7 +1,7 @@
-import type { FormEvent } from 'react'
+import { type FormEvent, useState } from 'react'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { clockOf, localDay } from '@/core/time'
-import { useKept } from '@/core/unsaved'
+import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -25,11 +25,16 @@ function inTwoHours() {
 
 export function AssistantCallbackForm() {
   const { state, panel, update, leaveCallback } = useAssistant()
-  const [wish, setWish, dropWish] = useKept('callback', {
+  const [offered] = useState(() => ({
     when: 'now' as CallbackWhen,
     time: inTwoHours(),
     phone: state.context?.phone ?? '',
-  })
+  }))
+  const [wish, setWish, dropWish] = useKeptText(
+    'callback',
+    offered,
+    ({ time, phone }) => time !== offered.time || phone !== offered.phone,
+  )
   const { when, time, phone } = wish
   const { write, isBusy, failure } = useWrite({ ...ONLY_ONCE, guard })
   const canSend = !isBusy && phone.replace(/\D/g, '').length >= 10 && (when !== 'at' || !Number.isNaN(Date.parse(time)))

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useInsertion } from '@/ui_kit/useInsertion'
 
 /** A variable's name, and the label of its chip where that differs. */
 export type Variable = readonly [name: string, label?: string]
@@ -24,19 +24,11 @@ interface Props {
   vars?: readonly Variable[]
 }
 export function VariableTextArea({ value = '', onChange, placeholder, rows = 3, vars = TEMPLATE_VARIABLES }: Props) {
-  const area = useRef<HTMLTextAreaElement>(null)
-  function insert(token: string) {
-    const position = area.current?.selectionStart ?? value.length
-    onChange(value.slice(0, position) + token + value.slice(position))
-    setTimeout(() => {
-      area.current?.focus()
-      area.current?.setSelectionRange(position + token.length, position + token.length)
-    })
-  }
+  const { insert, field } = useInsertion(value, onChange)
   return (
     <div className="auto-stack">
       <textarea
-        ref={area}
+        {...field}
         className="lg-input auto-text"
         aria-label={placeholder ?? 'Текст повідомлення'}
         maxLength={1000}
@@ -45,7 +37,7 @@ export function VariableTextArea({ value = '', onChange, placeholder, rows = 3, 
         value={value}
         onChange={({ target }) => onChange(target.value)}
       />
-      <VariableChips vars={vars} onInsert={insert} />
+      <VariableChips vars={vars} onInsert={(token) => insert(token)} />
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useShops } from '@/core/shop'
+import { startingShop, useShops } from '@/core/shop'
 import { usePromGroups } from '../marketCategoriesData'
 import type { CategoryMarket, ChosenOffers } from './publishData'
 import { useCategoryMatches } from './useCategoryMatches'
@@ -8,7 +8,7 @@ import { useCategoryMatches } from './useCategoryMatches'
 export function useMarketTarget(market: CategoryMarket, offers: ChosenOffers, isShown: boolean) {
   const shops = useShops().shops?.filter((shop) => shop[`has_${market}`] && shop.is_active !== false) ?? []
   const [chosenId, setChosenId] = useState<number>()
-  const shopId = chosenId ?? shops[0]?.id
+  const shopId = chosenId ?? startingShop(shops)?.id
   const matches = useCategoryMatches(market, offers, isShown ? shopId : undefined)
   return { shops, shopId, chooseShop: (id: number) => setChosenId(id), matches }
 }

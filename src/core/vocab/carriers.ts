@@ -36,7 +36,7 @@ export const CARRIERS = {
     label: 'Нова Пошта',
     cabinet: 'https://new.novaposhta.ua',
     type: 'nova_poshta',
-    words: /nova|нова|нов\S+ пошт|поштомат|np(?![a-z0-9_])/i,
+    words: /nova|нова|нов\S+ по[шч]т|поштомат|np(?![a-z0-9_])/i,
     hints: /nova|пошт/i,
     numbers: /^\D*(\d\D*){14}$/,
     mark: 'H',

@@ -60,9 +60,9 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 // Marketplaces, sites and integrators also send a text of their own: only those are read by their words.
 // «Відправка після отримання коштів» is paid before the parcel leaves.
 const COLLECTED_WORDS =
-  /налож|наклад|післяпл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|при получ|cash|cod|pay_on_delivery/
-const TRANSFER_WORDS = /рахун|переказ|iban|invoice|реквізит|безготівк/
-const COUNTER_WORDS = /готівк|без оплати/
+  /налож|наклад|післяпл|послепл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|при получ|(при|після|после) достав|на по[шч]т[іе]|cash|cod|on.delivery/
+const TRANSFER_WORDS = /рахун|сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
+const COUNTER_WORDS = /готівк|наличн|без оплати/
 /** The first row decides. */
 const NAME_WORDS: readonly (readonly [words: RegExp, name: PaymentName])[] = [
   [/частин|частям|частя|parts|bnpl|розстроч|installment/, 'parts'],

@@ -3,8 +3,8 @@ import { type FormEvent, type Ref, useImperativeHandle, useRef } from 'react'
 import { isUnanswered } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
-import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -29,7 +29,7 @@ const BLANK = { title: '', due: '', priority: 'normal' as TaskPriority }
 
 export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
   const isMobile = useIsMobile()
-  const [draft, setDraft, dropDraft] = useKept('new-task', BLANK)
+  const [draft, setDraft, dropDraft] = useKeptText('new-task', BLANK, ({ title }) => title !== '')
   const titleInput = useRef<HTMLInputElement>(null)
   const { write, isBusy, error } = useWrite({ guard, reread: rereadTasks })
   const change = (fields: Partial<typeof BLANK>) => setDraft((known) => ({ ...known, ...fields }))

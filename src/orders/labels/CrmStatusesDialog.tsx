@@ -2,7 +2,8 @@ import { Plus, Tags, Trash2 } from 'lucide-react'
 import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useChoice } from '@/core/api/useChoices'
-import { TAB, useKept, useUnsaved } from '@/core/unsaved'
+import { TAB, useUnsaved } from '@/core/unsaved'
+import { useKeptText } from '@/core/useKeptText'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
@@ -38,7 +39,7 @@ type NewStatus = Omit<CrmStatusRecord, 'id'>
 const BLANK: NewStatus = { name: '', color: 'blue' }
 
 function StatusList() {
-  const [fresh, setFresh] = useKept('new-crm-status', BLANK)
+  const [fresh, setFresh] = useKeptText('new-crm-status', BLANK, ({ name }) => name !== '')
   const { statuses, isKnown, error, mutate } = useCrmStatuses()
   const [problem, setProblem] = useState('')
   const [isAdding, setAdding] = useState(false)

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
-import { type ShopRecord, useShops } from '@/core/shop'
+import { type ShopRecord, startingShop, useShops } from '@/core/shop'
 import { useIsGone } from '@/core/useIsGone'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -51,7 +51,7 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
   const [form, setForm] = useState({ shop: '', amount: '', description: '', name: '', phone: '', hours: '24' })
   const writing = useWrite({ otherwise: byStatus })
   const makeOnce = useMadeOnce<NewCardInvoice>(writing)
-  const shop = shops.find(({ id }) => String(id) === form.shop) ?? shops[0]
+  const shop = shops.find(({ id }) => String(id) === form.shop) ?? startingShop(shops)
   const typed = (name: keyof typeof form) => ({
     value: form[name],
     onChange: (text: string) => setForm({ ...form, [name]: text }),

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useShops } from '@/core/shop'
+import { startingShop, useShops } from '@/core/shop'
 import { linkAmount, receiverOf, receiverProblem, typedReceiver, USUAL_PURPOSE } from '../paymentLink'
 import {
   createPaymentLink,
@@ -31,7 +31,7 @@ export function useLinkForm() {
 
   const template = templates.find((one) => templateChoice(one) === chosen)
   const isOwn = !template && chosen !== OTHER_RECEIVER
-  const shop = isOwn ? (shops.find(({ id }) => String(id) === chosen) ?? shops[0]) : undefined
+  const shop = isOwn ? (shops.find(({ id }) => String(id) === chosen) ?? startingShop(shops)) : undefined
   const change = (part: Partial<typeof fields>) => setFields({ ...fields, ...part })
 
   function choose(choice: string) {

@@ -65,7 +65,8 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
   const orders = useOrdersView(entry.id, marketplace, openTab === 'orders')
   const stock = useStockView()
   const counters = useCounters(perm, Boolean(sheets.shown.support))
-  const phone: Phone = { ...session, tab, setTab, entry, marketplace, orders, stock, sheets, counters }
+  const views = { orders, stock, setChatFilter, setTaskView }
+  const phone: Phone = { ...session, tab, setTab, entry, marketplace, ...views, sheets, counters }
 
   function handleChoice(next: ShopChoice) {
     writeText('kx_all_mp', next.isAll ? '1' : '0')

@@ -1,9 +1,11 @@
 import { createContext, use } from 'react'
 import type { SessionUser } from '@/core/session'
 import type { Theme } from '@/core/shell'
+import type { ChatFilter } from '../inbox_tabs/inboxData'
 import type { OrdersView } from '../orders_tab/useOrdersView'
 import type { MobilePermissions } from '../permissions'
 import type { StockView } from '../stock_tab/useStockView'
+import type { TaskView } from '../vocab'
 import type { Counters } from './counters'
 import type { PhoneShopEntry } from './shopChoice'
 import type { Sheets } from './useSheets'
@@ -23,6 +25,8 @@ export interface Phone {
   marketplace: string
   orders: OrdersView
   stock: StockView
+  setChatFilter: (filter: ChatFilter) => void
+  setTaskView: (view: TaskView) => void
   sheets: Sheets
   counters: Counters
 }

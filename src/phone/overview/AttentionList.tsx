@@ -1,6 +1,7 @@
 import { BellRing, ChevronRight } from 'lucide-react'
 import { refreshKeys } from '@/core/api/reads'
 import { Waiting } from '../controls'
+import { ALL_CHATS } from '../inbox_tabs/ChatsTab'
 import { usePhone } from '../main/phoneContext'
 import { useStoredFlag } from '../main/useStoredFlag'
 import { haptic } from '../native'
@@ -8,7 +9,7 @@ import { type AttentionTarget, attentionItems, attentionSummary } from './attent
 import { useAttentionCounts } from './overviewData'
 
 export function AttentionList() {
-  const { perm, counters, orders, stock, setTab } = usePhone()
+  const { perm, counters, orders, stock, setChatFilter, setTaskView, setTab } = usePhone()
   const { counts, hasFailed } = useAttentionCounts(orders.scope, perm)
   const [isOpen, setOpen] = useStoredFlag('kx_attention_open')
   if (!counts) return <div className="ph-card ph-attention-waiting" />
@@ -30,10 +31,13 @@ export function AttentionList() {
     haptic()
     setOpen(!isOpen)
   }
+  /** What was chosen on that tab earlier would hide some of what is counted here. */
   function handleGo(target: AttentionTarget) {
     haptic()
     if (target.page === 'orders') orders.lookFor(target.narrowing)
     if (target.page === 'stock') stock.lookFor(target)
+    if (target.page === 'chats') setChatFilter(ALL_CHATS)
+    if (target.page === 'tasks') setTaskView('open')
     setTab(target.page)
   }
   const isUrgent = items.some(({ tone }) => tone === 'red' || tone === 'amber')

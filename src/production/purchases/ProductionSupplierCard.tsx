@@ -4,6 +4,7 @@ import { type Write, writeGuard } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
+import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -17,7 +18,6 @@ import { Cost, costText, debtTone, Rows, SumTiles, Toned } from '../pieces'
 import { deletePayment, paymentKey, paySupplier, useProductionWrite, useSupplier } from '../productionData'
 import type { ProductionSupplierDetails, PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
-import { useDraft } from '../useDraft'
 import { ProductionSupplierEditor } from './ProductionSupplierEditor'
 
 /** A sum that nobody knows to be paid still stands in its field when the card is opened again. */
@@ -76,8 +76,10 @@ interface Props {
 }
 const isOwed = ({ status, debt }: PurchaseOrderRecord) => status !== 'canceled' && debt > 0
 
+const NO_PAYMENT = { amount: '', purchase: '' }
+
 function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) {
-  const { draft, bind, change } = useDraft(() => ({ amount: '', purchase: '' }), paymentKey(supplier.id))
+  const [draft, setDraft] = useKeptText(paymentKey(supplier.id), NO_PAYMENT, ({ amount }) => amount !== '')
   const chosen = supplier.purchase_orders.find(({ id }) => String(id) === draft.purchase)
   // Paid meanwhile, the chosen one stays: without it the field would say that this is a general payment.
   const offered = supplier.purchase_orders.filter((purchase) => isOwed(purchase) || purchase === chosen)
@@ -90,7 +92,7 @@ function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) 
     const send = async () => {
       await paySupplier(supplier, { amount, po_id: chosen?.id ?? null })
       // Also when the card has been left by now: kept, it would be paid a second time.
-      change({ amount: '', purchase: '' })
+      setDraft(NO_PAYMENT)
     }
     await write(send, { key: `pay:${supplier.id}` })
   }
@@ -98,14 +100,20 @@ function PaymentForm({ supplier, writing: { write, isBusy, setError } }: Props) 
     <form className="prod-box" data-kept onSubmit={pay} onKeyDown={enterGoesOn}>
       <b>Додати оплату</b>
       <div className="prod-fields prod-payment">
-        <AmountField label="Сума, ₴" placeholder={fieldText(Math.max(0, supplier.debt))} {...bind('amount')} />
+        <AmountField
+          label="Сума, ₴"
+          placeholder={fieldText(Math.max(0, supplier.debt))}
+          value={draft.amount}
+          onChange={(amount) => setDraft({ ...draft, amount })}
+        />
         <SelectField
           label="За закупку (необов'язково)"
           options={[
             ['', '— загальна оплата —'],
             ...offered.map(({ id, debt }) => [String(id), `#${id} (борг ${formatUahSign(debt)})`] as const),
           ]}
-          {...bind('purchase')}
+          value={draft.purchase}
+          onChange={(purchase) => setDraft({ ...draft, purchase })}
         />
         <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
           Оплатити

@@ -13,7 +13,7 @@ import { lineProblem } from '../lineProblem'
 import { MaterialDialog } from '../MaterialDialog'
 import { Cost, Toned, TotalBox } from '../pieces'
 import type { RecipeBody } from '../productionContract'
-import { deleteRecipe, readRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
+import { addRecipe, deleteRecipe, readRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
 import { useDraft } from '../useDraft'
 import { BLANK_LINE, estimateUnitCost, itemOf, outputOf, recipeBody, recipeDraft } from './recipeDraft'
@@ -41,7 +41,7 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
     const half = lineProblem(draft.lines, BLANK_LINE, itemOf)
     if (half) return setError(half)
-    return write(async () => saveRecipe(bom ? await overColleagues(body, bom) : body))
+    return write(async () => (bom ? saveRecipe(await overColleagues(body, bom)) : addRecipe(body)))
   }
   async function overColleagues(typed: RecipeBody, { finished_sku }: BomRecord) {
     const read = async () => {

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { keyed } from '@/stock/keyedRows'
 import { lineProblem } from '../lineProblem'
+import { addRecipe } from '../productionData'
 import { BLANK_LINE, estimateUnitCost, itemOf, recipeBody, recipeDraft } from './recipeDraft'
 
 const lines = [
@@ -42,4 +43,21 @@ test.each([
 ])('a line that somebody began is never left out without a word: %j', (typed, problem) => {
   const lines = [BLANK_LINE, { ...BLANK_LINE, ...typed }]
   expect(lineProblem(lines, BLANK_LINE, itemOf)?.slice(0, 16) ?? null).toBe(problem)
+})
+
+test.each([
+  ['goods without one is saved unasked', 'JACKET-2', false, 1],
+  ['goods that have one takes its place', 'jacket-1', true, 1],
+  ['goods that have one leaves it alone', 'jacket-1', false, 0],
+])('a new recipe for %s', async (_name, sku, mayReplace, saved) => {
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const sent: unknown[] = []
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('confirm', () => mayReplace)
+  vi.stubGlobal('fetch', async (_address: string, { method = 'GET', body }: RequestInit) => {
+    if (method !== 'GET') sent.push(body)
+    return Response.json({ items: [{ id: 1, finished_sku: 'JACKET-1', items: [] }] })
+  })
+  await addRecipe(recipeBody({ ...draft, sku })).catch(() => {})
+  expect(sent).toHaveLength(saved)
 })

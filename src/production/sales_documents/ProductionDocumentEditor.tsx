@@ -1,6 +1,6 @@
 import { FileText } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { useShops } from '@/core/shop'
+import { startingShop, useShops } from '@/core/shop'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -64,7 +64,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   const { write, error, setError } = useProductionWrite()
 
   const number = draft.number ?? proposedNumber
-  const shopId = draft.shop ?? String(shops[0]?.id ?? '')
+  const shopId = draft.shop ?? String(startingShop(shops)?.id ?? '')
   const shop = shops.find(({ id }) => String(id) === shopId)
   const seller = document?.seller
   // Deleted since, or the list is still on its way.

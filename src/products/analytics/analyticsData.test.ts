@@ -5,14 +5,16 @@ import { renewInsights, saveOnOrder } from './analyticsData'
 vi.stubGlobal('window', {})
 vi.stubGlobal('localStorage', { getItem: () => null })
 
-test.each([
-  // No screen shows any here: looking for one is the next step.
-  ['', 'Nothing on the screen reads'],
-  ['<html>', 'Nothing on the screen reads'],
-  ['{"error":"Ліміт вичерпано"}', 'Ліміт вичерпано'],
-])('new advice that was answered with "%s" is read where it is kept, unless it failed', async (body, end) => {
-  vi.stubGlobal('fetch', async () => new Response(body))
-  await expect(renewInsights('prom', 30)).rejects.toThrow(end)
+test.each(['', '<html>', '{"insights":[]}'])(
+  'new advice, answered with "%s" once its screen has gone, is no failure',
+  async (body) => {
+    vi.stubGlobal('fetch', async () => new Response(body))
+    await renewInsights('prom', 30)
+  },
+)
+test('new advice that the AI refuses is a failure', async () => {
+  vi.stubGlobal('fetch', async () => new Response('{"error":"Ліміт вичерпано"}'))
+  await expect(renewInsights('prom', 30)).rejects.toThrow('Ліміт вичерпано')
 })
 
 test.each([

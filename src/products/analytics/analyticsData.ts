@@ -26,7 +26,8 @@ export async function renewInsights(marketplace: string, days: number) {
     if (!isUnclear(problem)) throw problem
   })
   if (fresh?.error) throw new Error(fresh.error)
-  await rereadKeys(insightsUrl(marketplace, days))
+  // Another window or page may be shown by now: that nothing reads it there is no failure.
+  await refreshKeys(insightsUrl(marketplace, days))
 }
 
 export const useSeasonality = () => useRead(at('/api/analytics/yoy', { months: 12, top_n: 8 }), keptFor(300))

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
@@ -9,6 +10,7 @@ import { formToPermissions, type NamedShop, permissionsToForm } from './memberRi
 import { addMember } from './teamData'
 
 const NOBODY = { email: '', password: '', name: '', rights: permissionsToForm(undefined, 'manager') }
+const isBegun = ({ email, password, name }: typeof NOBODY) => `${email}${password}${name}` !== ''
 
 interface Props {
   shops: readonly NamedShop[]
@@ -17,12 +19,19 @@ interface Props {
 }
 /** Closed it is a button, and keeps what was typed for the next opening. */
 export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
-  const [member, setMember, dropMember] = useKept('new-member', NOBODY)
+  /** What "Скасувати" has left in the fields: no way out asks about it. */
+  const [aside, setAside] = useState(NOBODY)
+  const [member, setMember, dropMember] = useKeptText('new-member', aside, isBegun)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
 
   function close() {
     setError(null)
     onToggle(false)
+  }
+  function handleCancel() {
+    setAside(member)
+    dropMember()
+    close()
   }
   async function handleCreate() {
     const { password, name, rights } = member
@@ -31,6 +40,7 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
     const add = async () => {
       await addMember({ email, password, full_name: name.trim(), permissions: formToPermissions(rights) })
       dropMember(member)
+      setAside(NOBODY)
     }
     if (await write(add)) close()
   }
@@ -81,7 +91,7 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
         <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Створюю…">
           Створити
         </Button>
-        <CancelButton onClick={close} />
+        <CancelButton onClick={handleCancel} />
       </div>
     </SectionForm>
   )

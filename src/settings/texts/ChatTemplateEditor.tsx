@@ -1,13 +1,14 @@
 import { Check, Plus } from 'lucide-react'
-import { useRef } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
 import { useKeptChanges } from '@/core/useKeptChanges'
+import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { useInsertion } from '@/ui_kit/useInsertion'
 import {
   type ChatTemplateDraft,
   type ChatTemplateRecord,
@@ -42,33 +43,28 @@ function textOf(field: string, chosen: unknown) {
   return filter && (chosenLabels({ [filter.name]: chosen as string[] }, filter).join(', ') || 'будь-який')
 }
 
+const BLANK = draftOf()
+function useDraft(initial: EditedTemplate | undefined) {
+  const over = useKeptChanges(templateKey(initial?.id ?? ''), draftOf(initial))
+  // Whoever has only looked at the choices of a new one has written nothing.
+  const isBegun = ({ label, text }: ChatTemplateDraft) => label !== '' || text !== ''
+  const [form, setForm, dropForm] = useKeptText(templateKey('new'), BLANK, isBegun)
+  if (initial) return over
+  const change = (part: Partial<ChatTemplateDraft>) => setForm((now) => ({ ...now, ...part }))
+  return { form, opened: BLANK, change, drop: () => dropForm(form), giveUp: dropForm }
+}
+
 interface Props {
   initial?: EditedTemplate
   onSaved: () => void
   onCancel?: () => void
 }
 export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const {
-    form: draft,
-    opened,
-    change,
-    drop,
-    giveUp,
-  } = useKeptChanges(templateKey(initial?.id ?? 'new'), draftOf(initial))
-  const area = useRef<HTMLTextAreaElement>(null)
+  const { form: draft, opened, change, drop, giveUp } = useDraft(initial)
+  const { insert, field } = useInsertion(draft.text, (text) => change({ text }))
   const { write, isBusy, error } = useWrite({ otherwise: byStatus, reread: initial ? undefined : rereadTemplates })
   const label = draft.label.trim()
 
-  function insert(placeholder: string) {
-    const field = area.current
-    if (!field) return
-    const { selectionStart: start, selectionEnd: end } = field
-    change({ text: draft.text.slice(0, start) + placeholder + draft.text.slice(end) })
-    requestAnimationFrame(() => {
-      field.focus()
-      field.setSelectionRange(start + placeholder.length, start + placeholder.length)
-    })
-  }
   async function save() {
     const typed = { ...draft, label }
     if (!initial) return saveTemplate(undefined, typed).then(() => drop())
@@ -99,7 +95,7 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
         onChange={(label) => change({ label })}
       />
       <textarea
-        ref={area}
+        {...field}
         className="lg-input"
         aria-label="Текст"
         placeholder="Текст"
@@ -114,7 +110,7 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
         <>
           <div className="settings-wrap">
             {Object.entries(VIBER_TEMPLATE_VARIABLES).map(([key, name]) => (
-              <ToggleChip key={key} on={false} title={`Вставити {${key}}`} onClick={() => insert(`{${key}}`)}>
+              <ToggleChip key={key} on={false} title={`Вставити {${key}}`} onClick={() => insert(`{${key}}`, true)}>
                 {name}
               </ToggleChip>
             ))}

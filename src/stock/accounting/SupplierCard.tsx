@@ -3,7 +3,7 @@ import { type FormEvent, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { localToday } from '@/core/time'
-import { useKept } from '@/core/unsaved'
+import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -72,7 +72,11 @@ const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: Suppli
 function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writing: Write }) {
   /** Earlier payments are often entered one after the other: the day stays. */
   const [lastDay, setLastDay] = useState(localToday)
-  const [draft, setDraft, dropDraft] = useKept(`supplier-payment:${supplier.id}`, { sum: '', day: lastDay, note: '' })
+  const [draft, setDraft, dropDraft] = useKeptText(
+    `supplier-payment:${supplier.id}`,
+    { sum: '', day: lastDay, note: '' },
+    ({ sum, note }) => sum + note !== '',
+  )
   const { sum, day, note } = draft
   const key = `pay:${supplier.id}`
   const isSaving = writing.isRunning(key)

@@ -1,0 +1,17 @@
+import { useState } from 'react'
+import { keptAt, useKept } from './unsaved'
+
+/**
+ * `useKept` for a text with choices beside it, such as a date or a colour. Until the text is begun they are the form's
+ * own: they go with it, and no way out asks about them.
+ */
+export function useKeptText<T extends object>(key: string, start: T, isBegun: (value: T) => boolean) {
+  const [kept, setKept, drop] = useKept(key, start)
+  const [choices, setChoices] = useState<T>()
+  function setValue(next: T | ((now: T) => T)) {
+    const value = next instanceof Function ? next(keptAt<T>(key) ?? choices ?? start) : next
+    setChoices(isBegun(value) ? undefined : value)
+    setKept(isBegun(value) ? value : start)
+  }
+  return [kept === start ? (choices ?? start) : kept, setValue, drop] as const
+}

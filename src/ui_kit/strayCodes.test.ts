@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { strayCodes } from './strayCodes'
+
+/** Each key with the milliseconds since the one before. */
+function hear(keys: [key: string, after: number][]) {
+  const heard = strayCodes()
+  let timeStamp = 1_000
+  let text = ''
+  return keys.flatMap(([key, after]) => {
+    timeStamp += after
+    const found = heard({ key, timeStamp }, text)
+    if (key.length === 1) text += key
+    return found ?? []
+  })
+}
+const keysOf = (text: string, after: number) => [...text].map((key): [string, number] => [key, after])
+
+test('a code that a scanner types into the field of a price is told from the price', () => {
+  const scanned: [string, number][] = [...keysOf('TK-', 8), ['Shift', 8], ...keysOf('450', 8), ['Enter', 8]]
+  const again: [string, number][] = [['Enter', 8]]
+  expect(hear([...keysOf('120', 90), ['4', 700], ...keysOf('82000', 8), ['Enter', 8], ...again])).toEqual([
+    { code: '482000', before: '120' },
+  ])
+  expect(hear(scanned)).toEqual([{ code: 'TK-450', before: '' }])
+  expect(hear([...keysOf('1250', 90), ['Enter', 90]])).toEqual([])
+  expect(hear([...keysOf('12', 40), ['Enter', 40]])).toEqual([])
+})
