@@ -238,6 +238,18 @@ test.each([
   expect(orderOf(await sell('DIM-FTB-M', 2, sent))).toMatchObject(kept)
 })
 
+test('goods without an article are sold at the counter, by their name and by a barcode', async () => {
+  const soap = await addProduct({ name_uk: 'Мило ручної роботи', sku: null, qty: 5 })
+  const find = async (q: string) =>
+    (await owner(`GET /api/master-stock/sellable?limit=5&q=${encodeURIComponent(q)}`)).body.items
+  const [found] = await find('мило руч')
+  expect(found).toMatchObject({ name: 'Мило ручної роботи', price: 500, qty: 5 })
+  await owner('POST /api/scan/link', { sku: found.sku, code: '4820000007771' })
+  expect(await find('4820000007771')).toEqual([found])
+  await sell(found.sku, 2, { pos: true, instant: true })
+  expect((await productOf(soap.id)).qty).toBe(3)
+})
+
 test('a sale that names no shop belongs to the one whose goods they are', async () => {
   const { id, shop_id } = await addProduct({ sku: 'SCARF', qty: 1, shop_id: 3 })
   const items = [

@@ -148,7 +148,7 @@ export default [
     },
   ),
 
-  /** A scanned code or a whole article comes first, then what is in stock. */
+  /** A scanned code or a whole article comes first, then what is in stock; goods without an article come last. */
   route(
     'GET /api/master-stock/sellable',
     {
@@ -157,9 +157,10 @@ export default [
     },
     ({ store, user, now, query: { q, limit } }): { items: SellableItem[] } => {
       const exact = articleMeant(store, q)
-      const rank = ({ id, qty }: StockFacts) => (normKey(id) === exact ? 0 : qty === null || qty > 0 ? 1 : 2)
+      const rank = (row: StockFacts) =>
+        normKey(row.id) === exact ? 0 : isNoSkuKey(row.id) ? 3 : isInStock(row) ? 1 : 2
       const found = visibleRows(store)
-        .filter((row) => !isNoSkuKey(row.id) && isPresent(store, row) && (!q || isFound(store, row, q)))
+        .filter((row) => isPresent(store, row) && (!q || isFound(store, row, q)))
         .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
       return {
         items: found.slice(0, limit).map((row) => ({

@@ -1,5 +1,6 @@
 import { normKey, parseAmount, toHundredths } from '@/core/format'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
+import { isNoSkuKey } from '@/stock/stock'
 import { type ManualProductRecord, productName } from './manualProduct'
 
 /** What a chat or a call already knows of the order. */
@@ -94,17 +95,20 @@ interface StockRow {
   price: number | null
   qty: number | null
 }
+/** Own goods without an article are in the catalogue already. */
 export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): OrderItemOption[] =>
-  rows.map(({ sku, name, price, qty }) => ({
-    key: `s:${sku}`,
-    product_id: null,
-    variation_sku: null,
-    stock_sku: sku,
-    label: waybillName(names, sku) || name || sku,
-    sku,
-    catalogPrice: price ?? 0,
-    qtyAvail: qty,
-  }))
+  rows
+    .filter(({ sku }) => !isNoSkuKey(sku))
+    .map(({ sku, name, price, qty }) => ({
+      key: `s:${sku}`,
+      product_id: null,
+      variation_sku: null,
+      stock_sku: sku,
+      label: waybillName(names, sku) || name || sku,
+      sku,
+      catalogPrice: price ?? 0,
+      qtyAvail: qty,
+    }))
 
 const USUAL_LIMITS = { ofCatalogue: 30, inAll: 50 }
 

@@ -41,6 +41,7 @@ test('suggestions take thirty of the catalogue, then what only the stock has', (
     )
   const found = suggestItems('a', options(numbers(0, 40)), options(numbers(35, 30)))
   expect(found).toEqual(options([...numbers(0, 30), ...numbers(40, 20)]))
+  expect(stockOptions([{ sku: '#manual-7', name: 'Мило', price: 1, qty: 1 }], {})).toEqual([])
 })
 
 test('a sure pair that is also chosen by hand counts once', () => {

@@ -20,8 +20,10 @@ export default function PointOfSaleScreen() {
 
   function handlePick(item: SellableItem) {
     addToCart(item)
-    // The next code then takes the place of the name by which these goods were found.
-    searchField.current?.setSelectionRange(0, search.length)
+    const field = searchField.current
+    // The next code then takes the place of the name by which these goods were found. Safari would also give the field
+    // the focus, and a phone its keyboard.
+    if (field === document.activeElement) field?.select()
   }
   return (
     <Screen>

@@ -2,7 +2,7 @@ import { useId, useState } from 'react'
 import { normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { useSellable } from './sellableData'
-import type { SellableItem } from './stock'
+import { isNoSkuKey, type SellableItem } from './stock'
 
 interface Props {
   value: string
@@ -23,7 +23,7 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
   const [isTyped, setTyped] = useState(false)
   const asked = useDebounced(value.trim())
   const { data } = useSellable(isTyped && isEnough(asked) ? asked : null, 15)
-  const suggestions = (isEnough(value) && data?.items) || []
+  const suggestions = ((isEnough(value) && data?.items) || []).filter(({ sku }) => !isNoSkuKey(sku))
 
   function handleChange(text: string) {
     setTyped(true)

@@ -1,14 +1,20 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { latinKeys } from '@/ui_kit/latinKeys'
 import { askForDates } from './batchData'
 import './stockContract'
 import { changingStock } from './stockData'
 
-export async function resolveCode(code: string) {
+async function askFor(code: string) {
   const answer = await readOnce(at('/api/scan/resolve', { code }), { mayBeNull: true })
   if (typeof answer?.found !== 'boolean') throw new ApiError(200, 'Сервер відповів незрозуміло', answer)
   return answer
+}
+export async function resolveCode(code: string) {
+  const answer = await askFor(code)
+  const latin = latinKeys(code)
+  return answer.found || latin === code ? answer : askFor(latin)
 }
 
 export const linkCode = (code: string, sku: string) => sendJson('POST', '/api/scan/link', { code, sku })

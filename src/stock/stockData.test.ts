@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { isUnanswered } from '@/core/api/failures'
 import { receiveIncoming } from './incomingData'
+import { resolveCode } from './scanData'
 import type { IncomingGoodsRecord } from './stock'
 import { readCard } from './stockData'
 
@@ -25,6 +26,18 @@ test.each([
   })
   const card = await readCard('A1', { shop_id: 1, marketplace: 'prom', product_id })
   expect([card?.shop_id, card?.product_id]).toEqual([found && 1, found])
+})
+
+test.each([
+  ['шд-01юЙ', 'il-01.Q'],
+  ['КЛ-1', 'КЛ-1'],
+  ['КЛ-2', undefined],
+])('the code "%s" means the article %s', async (code, article) => {
+  vi.stubGlobal('fetch', async (address: string) => {
+    const sku = new URL(address, 'http://shop.test').searchParams.get('code') ?? ''
+    return Response.json(['il-01.Q', 'КЛ-1', 'RK-1'].includes(sku) ? { found: true, sku } : { found: false })
+  })
+  expect((await resolveCode(code)).sku).toBe(article)
 })
 
 const seen = { id: 7, sku: 'A1', qty_ordered: 10, qty_received: 0 } as IncomingGoodsRecord

@@ -1,5 +1,7 @@
 import { Search } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, type KeyboardEvent, useState } from 'react'
+import { latinKeys } from './latinKeys'
+import { strayCodes } from './strayCodes'
 import './SearchBox.css'
 
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
@@ -9,17 +11,27 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   label?: string
 }
 /** The search above a list. */
-export const SearchBox = ({ onChange, label = 'Пошук', className = '', ...attributes }: Props) => (
-  <div className={`kx-search ${className}`}>
-    <Search size={14} aria-hidden="true" />
-    <input
-      type="search"
-      className="lg-input"
-      aria-label={label}
-      autoComplete="off"
-      spellCheck={false}
-      {...attributes}
-      onChange={({ target }) => onChange(target.value)}
-    />
-  </div>
-)
+export function SearchBox({ onChange, onKeyDown, label = 'Пошук', className = '', ...attributes }: Props) {
+  const [hearCode] = useState(strayCodes)
+  function handleKey(event: KeyboardEvent<HTMLInputElement>) {
+    const scanned = hearCode(event, '')
+    // It takes the place of the code before it.
+    if (scanned) onChange(latinKeys(scanned.code))
+    onKeyDown?.(event)
+  }
+  return (
+    <div className={`kx-search ${className}`}>
+      <Search size={14} aria-hidden="true" />
+      <input
+        type="search"
+        className="lg-input"
+        aria-label={label}
+        autoComplete="off"
+        spellCheck={false}
+        {...attributes}
+        onChange={({ target }) => onChange(target.value)}
+        onKeyDown={handleKey}
+      />
+    </div>
+  )
+}

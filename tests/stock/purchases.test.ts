@@ -81,6 +81,11 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await page.request.patch('/api/master-stock/PB-20000/expiry', { headers, data: { track_expiry: true } })
   const row = await findRow(page, 'PB-20000')
   const before = Number(await row.qty.textContent())
+  // Its label, scanned with the Ukrainian keyboard on, takes the place of what was searched before.
+  const search = page.getByPlaceholder('Пошук: артикул або назва')
+  await search.focus()
+  await scanCode(page, 'ЗИ-20000')
+  await expect(search).toHaveValue('PB-20000')
   await button(page, 'Прийняти товар').click()
   const release = await holdAnswers(page, '**/api/scan/resolve*')
   const codes = ['4829999999999', '4829999999982']

@@ -7,7 +7,7 @@ import { Button } from '@/ui_kit/Button'
 import { CameraView } from '@/ui_kit/CameraView'
 import { useCaughtCodes } from '@/ui_kit/useCaughtCodes'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
-import { scannedItem } from './cart'
+import { findScanned } from './cart'
 
 const CAMERA_PROBLEMS = {
   unsupported: 'Камера не підтримується — користуйся сканером або пошуком',
@@ -26,7 +26,7 @@ export function GoodsSearch({ field, text, onText, onFound, onProblem }: Props) 
   useCaughtCodes(field)
   async function lookupCode(code: string) {
     try {
-      const item = scannedItem(await findSellable(code, 5), code)
+      const item = await findScanned(code, (one) => findSellable(one, 5))
       if (item) onFound(item)
       // The scanner may be in the middle of the next code by now.
       onText((now) => (now !== text ? now : item ? '' : code))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SellableItem } from '@/stock/stock'
-import { type PosCartLine, priceOf, scannedItem, totalsOf, typedPrice, withItem } from './cart'
+import { findScanned, type PosCartLine, priceOf, totalsOf, typedPrice, withItem } from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -31,10 +31,15 @@ test('goods that cost kopecks too are sold at their price', () => {
 })
 
 test.each([
-  [['AB-10', 'AB-1'], 'AB-1'],
-  [['AB-10'], 'AB-10'],
-  [['AB-10', 'AB-11'], undefined],
-])('of %j the code "ab-1" means %s', (found, sku) => {
-  const items = found.map((one) => ({ sku: one }) as SellableItem)
-  expect(scannedItem(items, 'ab-1')?.sku).toBe(sku)
+  ['ab-1', ['AB-10', 'AB-1'], 'AB-1'],
+  ['ab-1', ['AB-10'], 'AB-10'],
+  ['ab-1', ['AB-10', 'AB-11'], undefined],
+  // The label "AB-1", scanned with the Ukrainian keyboard on.
+  ['ФИ-1', ['AB-10', 'AB-1'], 'AB-1'],
+  ['ФИ-1', ['AB-10'], undefined],
+  ['ФИ-1', ['ФИ-1', 'AB-1'], 'ФИ-1'],
+])('the code "%s" means, of %j, %s', async (code, skus, sku) => {
+  const find = async (text: string) =>
+    skus.filter((one) => one.startsWith(text.toUpperCase())).map((one) => ({ sku: one }) as SellableItem)
+  expect((await findScanned(code, find))?.sku).toBe(sku)
 })

@@ -1,5 +1,6 @@
 import { parseAmount, toHundredths } from '@/core/format'
 import type { SellableItem } from '@/stock/stock'
+import { latinKeys } from '@/ui_kit/latinKeys'
 
 export interface PosCartLine {
   sku: string
@@ -51,10 +52,18 @@ export function totalsOf(cart: Cart, typedDiscount: string): Totals {
   return { subtotal, discount, total: toHundredths(subtotal - discount) }
 }
 
+const itemNamed = (items: readonly SellableItem[], code: string) =>
+  items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())
+
 /** The goods that a scanned code means: by their article, or as the only ones that the search found. */
-export function scannedItem(items: readonly SellableItem[], code: string): SellableItem | undefined {
-  const exact = items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())
-  return exact ?? (items.length === 1 ? items[0] : undefined)
+export async function findScanned(
+  code: string,
+  find: (text: string) => Promise<readonly SellableItem[]>,
+): Promise<SellableItem | undefined> {
+  const items = await find(code)
+  const item = itemNamed(items, code) ?? (items.length === 1 ? items[0] : undefined)
+  const latin = latinKeys(code)
+  return item || latin === code ? item : itemNamed(await find(latin), latin)
 }
 
 export function shortageText(cart: Cart): string | null {
