@@ -198,6 +198,19 @@ test('the next product’s link, typed before a card is saved, does not become i
   await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ source_url: 'https://shop.example/1' }))
 })
 
+test.each([
+  [true, null],
+  [false, 'https://shop.example/2'],
+])('nor does it when a card without a source saves itself (%s)', async (auto, source_url) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+  builder.beginCard({ draftId: 7, generated, url: 'https://shop.example/2' })
+  void saveToDrafts(builder, { auto })
+  await settled()
+  sent[0]?.answer({ items: [{ id: 7 }] })
+  await vi.waitFor(() => expect(sent[1]?.body).toMatchObject({ id: 7, source_url }))
+})
+
 test('what is typed while a save takes in a colleague’s work stays, and a deleted characteristic stays away', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const generated = { title_variants: ['Термос'], description: 'Опис', specs: { Вага: '1 кг' }, keywords: [] }

@@ -136,6 +136,8 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
     if (draft) {
       state = await overDraft(builder, card, state, draft)
       photos = photosOverDraft(builder, card, photos, draft)
+      // Nobody has asked to save the field's link: it may be the next product's.
+      if (auto) state = { ...state, url: draft.source_url ?? '' }
     }
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
     const isTextSent = !photosOnly || id !== state.draftId
