@@ -7,7 +7,7 @@ import { photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
-import { loadProductByLink } from './text/textActions'
+import { generateListingText, loadProductByLink } from './text/textActions'
 
 let sent: { body: unknown; answer: (body: object, status?: number) => void }[]
 const settled = () => new Promise((resolve) => setTimeout(resolve))
@@ -61,6 +61,20 @@ test.each([
     expect(builder.state).toMatchObject({ scraped: { title }, images, error: '' })
   },
 )
+
+test('a text that is being written is about what was entered by hand meanwhile', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const byHand = { ...BY_HAND, price: null, currency: null }
+  builder.beginCard({ scraped: { ...byHand, title: 'Зі сторінки' } })
+  generateListingText(builder)
+  await settled()
+  builder.set({ scraped: byHand })
+  sent[0]?.answer({ title_variants: ['Зі сторінки'] })
+  await vi.waitFor(() => expect(sent[1]?.body).toMatchObject({ scraped: { title: 'Термос' } }))
+  expect(builder.state.generated).toBeNull()
+  sent[1]?.answer({ title_variants: ['Термос'] })
+  await vi.waitFor(() => expect(sent[2]?.body).toMatchObject({ id: null, title: 'Термос' }))
+})
 
 test('pictures that were made before the text give way to no other card unasked', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
@@ -135,6 +149,21 @@ test.each([
   },
 )
 
+test('an own photo stays where another window has changed the others', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+  const images = [{ source: 'own', isUnsaved: true }, { source: 'a' }].map((one) => ({
+    ...one,
+    kind: 'original' as const,
+  }))
+  builder.beginCard({ draftId: 7, generated, images, savedPhotos: ['a'] })
+  const saving = saveToDrafts(builder, { auto: true, photosOnly: true })
+  await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ photos: ['own', 'a'], base_photos: ['a'] }))
+  sent[0]?.answer({ detail: { photos: ['b'] } }, 409)
+  await saving
+  expect([photosToSave(builder.state), builder.state.savedPhotos]).toEqual([['own', 'b'], ['b']])
+})
+
 test('a text that was changed is not called saved when only the photos are', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   builder.beginCard({ draftId: 7 })
@@ -169,6 +198,19 @@ test('the next product’s link, typed before a card is saved, does not become i
   await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ source_url: 'https://shop.example/1' }))
 })
 
+test.each([
+  [true, null],
+  [false, 'https://shop.example/2'],
+])('nor does it when a card without a source saves itself (%s)', async (auto, source_url) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const generated = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+  builder.beginCard({ draftId: 7, generated, url: 'https://shop.example/2' })
+  void saveToDrafts(builder, { auto })
+  await settled()
+  sent[0]?.answer({ items: [{ id: 7 }] })
+  await vi.waitFor(() => expect(sent[1]?.body).toMatchObject({ id: 7, source_url }))
+})
+
 test('what is typed while a save takes in a colleague’s work stays, and a deleted characteristic stays away', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const generated = { title_variants: ['Термос'], description: 'Опис', specs: { Вага: '1 кг' }, keywords: [] }
@@ -190,6 +232,21 @@ test('what is typed while a save takes in a colleague’s work stays, and a dele
   sent[1]?.answer({ id: 7 })
   await saving
   expect(builder.state.generated).toStrictEqual({ ...generated, ...text })
+})
+
+test('a title that a colleague has chosen is chosen here too, and none of the others is lost', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const titles = ['Термос', 'Термос 1 л']
+  const text = { description: 'Опис', specs: {}, keywords: [] }
+  const generated = { ...text, title_variants: titles, description: 'Опис, довший' }
+  builder.beginCard({ draftId: 7, generated, savedText: { ...text, title: 'Термос' }, savedPhotos: [] })
+  void saveToDrafts(builder)
+  await settled()
+  sent[0]?.answer({ items: [{ ...text, id: 7, title: 'Термос 1 л' }] })
+  await vi.waitFor(() =>
+    expect(sent[1]?.body).toMatchObject({ titles, title: 'Термос 1 л', description: 'Опис, довший' }),
+  )
+  expect(builder.state.selectedTitle).toBe(1)
 })
 
 const DRAFTS = [1, 2].map((id) => ({ id, title: '', price: 5 }) as ListingDraftRecord)

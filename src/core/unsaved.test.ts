@@ -4,6 +4,16 @@ import { expect, test, vi } from 'vitest'
 import { forgetKept, isAnythingUnsaved, keep, keptAt, mayReload } from './unsaved'
 import { useKeptText } from './useKeptText'
 
+test('work that would end with the page is asked about before a reload', () => {
+  const page = { confirm: () => false, __kxBusy: 1 }
+  vi.stubGlobal('window', page)
+  vi.stubGlobal('document', { activeElement: null })
+  vi.stubGlobal('HTMLElement', class {})
+  expect(mayReload()).toBe(false)
+  page.__kxBusy = 0
+  expect(mayReload()).toBe(true)
+})
+
 test('a reload asks once, and whoever stays keeps what is typed', () => {
   const confirm = vi.fn(() => false)
   vi.stubGlobal('window', { addEventListener() {}, removeEventListener() {}, confirm })

@@ -72,8 +72,13 @@ export const timesStayed = () => refusals
 
 /** For every way out: asks when it would lose something typed. One press may leave in several steps, and asks once. */
 export const mayLeave = (place: Place): boolean => mayLose(place)
-/** Before another session or shop is stored and the page loads anew: whoever stays keeps the one that is on screen. */
-export const mayReload = (): boolean => mayLose()
+/**
+ * Before another session or shop is stored and the page loads anew: whoever stays keeps the one that is on screen. A call
+ * in the browser, receipts one after another or an AI at its task would end with the page.
+ */
+export const mayReload = (): boolean =>
+  (!window.__kxBusy || window.confirm('Зараз триває дзвінок або інша робота, і це її перерве. Продовжити?')) &&
+  mayLose()
 
 function mayLose(place?: Place): boolean {
   const field = document.activeElement

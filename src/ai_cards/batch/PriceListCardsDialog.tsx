@@ -30,8 +30,8 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   const { shops } = useShops()
   const [testCard, setTestCard] = useState<ListingDraftRecord | null>(null)
   const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus })
-  /** A second try, after the batch itself has failed, must not bring the goods in again. */
-  const stocked = useRef<File | null>(null)
+  /** A second try, after the batch itself has failed, must not bring the same goods in again. */
+  const isStocked = useRef(false)
   const [before] = useState(useBatches().data?.items)
 
   const mapping = choices.mapping ?? {}
@@ -43,20 +43,24 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   const columns = preview?.header.flatMap((title, place) => (title ? [[String(place), title] as const] : [])) ?? []
   const startLabel = `Зробити ${testCard ? 'решту ' : ''}${count} ${count === 1 ? 'картку' : 'карток'}`
 
-  function handleFile(next: File) {
+  function beginAnew() {
     setTestCard(null)
+    isStocked.current = false
+  }
+  function handleFile(next: File) {
+    beginAnew()
     open(next)
   }
   function handleColumn(key: string, place: string) {
-    setTestCard(null)
+    beginAnew()
     void choose({ mapping: { ...mapping, [key]: place ? Number(place) : undefined } })
   }
   async function start(chosen: File) {
-    if (addsToStock && canStock && stocked.current !== chosen) {
+    if (addsToStock && canStock && !isStocked.current) {
       await importToStock(chosen, mapping)
-      stocked.current = chosen
+      isStocked.current = true
     }
-    if (testCard) await repriceTestCard(testCard, chosen, choices)
+    if (testCard) setTestCard(await repriceTestCard(testCard, chosen, choices))
     await startPriceBatch(chosen, choices, testCard !== null)
   }
   async function handleStart(chosen: File, close: () => void) {

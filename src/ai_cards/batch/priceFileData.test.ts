@@ -25,6 +25,7 @@ test.each([
     if (method === 'PATCH') sent.push(JSON.parse(String(body)))
     return Response.json({ sample: [{ sale_price }] })
   })
-  await repriceTestCard({ id: 7, price: 1569 } as ListingDraftRecord, file, choices)
+  const card = await repriceTestCard({ id: 7, price: 1569 } as ListingDraftRecord, file, choices)
   expect(sent).toEqual(changes)
+  expect(card).toEqual({ id: 7, price: 1569, ...changes[0] })
 })

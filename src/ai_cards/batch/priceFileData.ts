@@ -38,9 +38,11 @@ export async function makeTestCard(file: File, choices: PriceChoices) {
 }
 
 /** The markup may have been changed since the test card was written: it gets the price of all others. */
-export async function repriceTestCard({ id, price }: ListingDraftRecord, file: File, choices: PriceChoices) {
-  const [first] = (await previewPriceFile(file, choices)).sample
-  if (first?.sale_price && first.sale_price !== price) await changeDraft(id, { price: first.sale_price })
+export async function repriceTestCard(card: ListingDraftRecord, file: File, choices: PriceChoices) {
+  const price = (await previewPriceFile(file, choices)).sample[0]?.sale_price
+  if (!price || price === card.price) return card
+  await changeDraft(card.id, { price })
+  return { ...card, price }
 }
 
 export async function importToStock(

@@ -185,13 +185,14 @@ export const cardText = (state: CardBuilderState): CardText => {
   const { description = '', specs = {}, keywords = [] } = state.generated ?? {}
   return { title: chosenTitle(state), description, specs, keywords }
 }
-/** The card with another text, under the title that is chosen. */
-export const withText = ({ generated, selectedTitle }: CardBuilderState, { title, ...text }: CardText) =>
-  generated && {
-    ...generated,
-    ...text,
-    title_variants: generated.title_variants.map((one, place) => (place === selectedTitle ? title : one)),
-  }
+/** The card with another text. A title that is none of its variants takes the place of the chosen one. */
+export function withText({ generated, selectedTitle }: CardBuilderState, { title, ...text }: CardText) {
+  if (!generated) return { generated, selectedTitle }
+  const known = generated.title_variants.indexOf(title)
+  if (known >= 0) return { generated: { ...generated, ...text }, selectedTitle: known }
+  const title_variants = generated.title_variants.map((one, place) => (place === selectedTitle ? title : one))
+  return { generated: { ...generated, ...text, title_variants }, selectedTitle }
+}
 
 export function cardCharacteristicsText(state: CardBuilderState): string {
   if (!state.generated) return ''

@@ -55,12 +55,12 @@ async function overDraft(builder: Builder, card: HeldCard, state: BuilderState, 
   const typed = cardText(state)
   const read = async () => draftText(draft)
   const { whole } = await overLatest({ opened: savedText, typed, read, names: TEXT_NAMES, textOf: shownSpecs })
-  if (!card.isCurrent()) return { ...state, generated: withText(state, whole) }
+  if (!card.isCurrent()) return { ...state, ...withText(state, whole) }
   // Typing goes on while a save runs.
   const { value } = merged(typed, cardText(builder.state), whole)
-  const generated = withText(builder.state, value)
-  builder.set({ generated })
-  return { ...state, generated, selectedTitle: builder.state.selectedTitle }
+  const text = withText(builder.state, value)
+  builder.set(text)
+  return { ...state, ...text }
 }
 
 /** The same for its photos. */
@@ -136,6 +136,8 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
     if (draft) {
       state = await overDraft(builder, card, state, draft)
       photos = photosOverDraft(builder, card, photos, draft)
+      // Nobody has asked to save the field's link: it may be the next product's.
+      if (auto) state = { ...state, url: draft.source_url ?? '' }
     }
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
     const isTextSent = !photosOnly || id !== state.draftId
@@ -159,11 +161,7 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
   } catch (problem) {
     const savedPhotos = photosOfConflict(problem)
     if (savedPhotos) {
-      const images = withDraftPhotos(
-        builder.state.images,
-        savedPhotos,
-        (photo) => photo.isUnsaved && photo.kind === 'generated',
-      )
+      const images = withDraftPhotos(builder.state.images, savedPhotos, (photo) => photo.isUnsaved)
       const saveMessage = errorText(problem, 'Фото в чернетці змінились в іншому вікні — підтягнули актуальні')
       card.set({ savedPhotos, images, selected: [...images.keys()], saveMessage })
     } else {

@@ -14,7 +14,7 @@ import { tablesKey } from '../builder/builderState'
 import { deleteDraft } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { DraftFields } from './DraftFields'
-import { offerOf, type PendingEdit, type Platform } from './draftRules'
+import { offerOf, type PendingEdit, type Platform, russianKey } from './draftRules'
 import { StatusLine } from './StatusLine'
 import { promPublicationLine, rozetkaPublicationLine } from './statusLines'
 import type { DraftEditing } from './useDraftEdits'
@@ -67,8 +67,12 @@ export const DraftRow = memo(function DraftRow(props: Props) {
   function handleDelete() {
     if (!confirm('Видалити чернетку?')) return
     deleteDraft(id).then(
-      // The card on the screen stays there, with all that is typed in it.
-      () => isCurrent || keep(tablesKey(id), undefined),
+      () => {
+        context.editing.drop(id)
+        keep(russianKey(id), undefined)
+        // The card on the screen stays there, with all that is typed in it.
+        if (!isCurrent) keep(tablesKey(id), undefined)
+      },
       (problem) => onNotice(errorText(problem, (status) => `Не вдалося видалити (${status})`)),
     )
   }

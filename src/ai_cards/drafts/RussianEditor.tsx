@@ -9,6 +9,7 @@ import { overLatest } from '@/ui_kit/ownChanges'
 import { BusyIcon } from '../builder/BusyIcon'
 import { changeDraft, readDraft } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
+import { russianKey } from './draftRules'
 import { notSaved } from './useDraftEdits'
 
 interface Props {
@@ -26,7 +27,7 @@ const FIELD_NAMES = { title_ru: 'Назва', description_ru: 'Опис', phrase
 
 export default function RussianEditor({ draft, onNotice, onClose }: Props) {
   // The translation may come while one of the fields is being written.
-  const { form, opened, typed, change, drop, giveUp } = useKeptChanges(`russian:${draft.id}`, russianOf(draft))
+  const { form, opened, typed, change, drop, giveUp } = useKeptChanges(russianKey(draft.id), russianOf(draft))
   const { title_ru, description_ru, phrases } = form
   function close() {
     giveUp()

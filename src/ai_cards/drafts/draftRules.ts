@@ -7,6 +7,9 @@ export type Platform = 'prom' | 'rz'
 /** What is typed into a draft's fields and not saved yet. */
 export type PendingEdit = Partial<Record<'price' | 'rz_price_old' | 'sku' | 'quantity', string>>
 
+/** Where the typed texts of a draft's Russian version wait. */
+export const russianKey = (id: number) => `russian:${id}`
+
 export const shownTexts = (draft: ListingDraftRecord, edit: PendingEdit = {}): Required<PendingEdit> => ({
   price: String(draft.price ?? ''),
   rz_price_old: String(draft.rozetka?.price_old ?? ''),

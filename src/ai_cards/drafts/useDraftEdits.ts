@@ -61,6 +61,7 @@ export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<S
 
     return {
       type: (id: number, change: PendingEdit) => put(id, { ...latest.current.edits[id], ...change }),
+      drop: (id: number) => put(id, {}),
       saveDraftEdits,
       /** Fails at the first draft that cannot be saved. */
       async saveAll() {

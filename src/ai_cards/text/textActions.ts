@@ -21,14 +21,18 @@ export async function loadProductByLink(builder: Builder) {
 }
 
 export function generateListingText(builder: Builder) {
-  const { scraped, images } = builder.state
-  if (!scraped) return
-  const write = async (card: HeldCard) => {
+  const write = async (card: HeldCard): Promise<void> => {
+    const { scraped, images } = builder.state
+    if (!scraped) return
     card.set({ isRewriteOffered: false })
     const own = images.filter(({ uploaded }) => uploaded).slice(0, 2)
     const photos = await Promise.all(own.map(({ source }) => downscaleToJpeg(source, 1024, 0.85)))
-    card.set({ generated: wholeListing(await writeListing(scraped, photos)), selectedTitle: 0, isTextUnsaved: true })
-    if (card.isCurrent()) void saveToDrafts(builder, { auto: true })
+    const generated = wholeListing(await writeListing(scraped, photos))
+    if (!card.isCurrent()) return
+    // What was entered by hand meanwhile is what the text is to be about.
+    if (builder.state.scraped !== scraped) return write(card)
+    card.set({ generated, selectedTitle: 0, isTextUnsaved: true })
+    void saveToDrafts(builder, { auto: true })
   }
   void whileBusy(builder.call('gen', write, 'Не вдалося згенерувати опис'))
 }
