@@ -5,6 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { tapFeedback } from '@/core/sound'
+import { typedPhone } from '@/core/typedPhone'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { useNewOrder } from '@/payments/newOrder'
@@ -62,7 +63,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const total = orderTotal(lines)
   const buyerField = (name: keyof Buyer) => ({
     value: buyer[name],
-    onChange: (text: string) => setBuyer({ ...buyer, [name]: text }),
+    onChange: (text: string) => setBuyer({ ...buyer, [name]: name === 'phone' ? typedPhone(text) : text }),
   })
 
   async function handleSubmit() {

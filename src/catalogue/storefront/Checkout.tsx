@@ -3,6 +3,7 @@ import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { typedPhone } from '@/core/typedPhone'
 import { Button } from '@/ui_kit/Button'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { PublicStorefront, StorefrontItem } from '../storefront'
@@ -72,7 +73,13 @@ export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: P
     <form className="sf-checkout" aria-label="Оформлення" onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <h2>Оформлення</h2>
       <BuyerField label="Ім'я" autoComplete="name" value={name} onChange={setName} />
-      <BuyerField label="Телефон *" type="tel" autoComplete="tel" value={phone} onChange={setPhone} />
+      <BuyerField
+        label="Телефон *"
+        type="tel"
+        autoComplete="tel"
+        value={phone}
+        onChange={(text) => setPhone(typedPhone(text))}
+      />
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}
       <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Відправка…">

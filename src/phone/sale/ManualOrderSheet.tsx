@@ -15,6 +15,7 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { formatUah } from '@/core/format'
+import { typedPhone } from '@/core/typedPhone'
 import { useIsGone } from '@/core/useIsGone'
 import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -128,7 +129,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
               type="tel"
               placeholder="+380…"
               value={buyer.phone}
-              onChange={(phone) => setBuyer({ ...buyer, phone })}
+              onChange={(text) => setBuyer({ ...buyer, phone: typedPhone(text) })}
             />
             <NpPlacePicker
               place={place}
