@@ -44,10 +44,15 @@ test.each([
   expect(withInserted(first, '')).toBe(first)
 })
 
-test('a link that is not known is left selected, and a name is only a name', () => {
-  const text = expandTemplateText('{CUSTOMER}: {LINK}', '$& {LINK}', null)
-  expect(text).toBe('$& {LINK}: [URL]')
-  expect(text.slice(...selectionIn(text))).toBe('[URL]')
+test.each([
+  ['{CUSTOMER}: {LINK}', '$&: [URL]', '[URL]'],
+  ['{name}, {review_link}', '$&, [URL]', '[URL]'],
+  ['{name}, ТТН {ttn}. {shop}', '$&, ТТН {ttn}. {shop}', '{ttn}'],
+  ['Дякуємо!', 'Дякуємо!', ''],
+])('of the template %j only what a chat does not know is left, selected', (template, expanded, selected) => {
+  const text = expandTemplateText(template, '$&', null)
+  expect(text).toBe(expanded)
+  expect(text.slice(...selectionIn(text))).toBe(selected)
 })
 
 test.each([
