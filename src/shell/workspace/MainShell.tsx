@@ -25,7 +25,6 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { AuroraBackground } from '@/ui_kit/AuroraBackground'
 import { keepFocus } from '@/ui_kit/keepFocus'
 import { SkipLink } from '@/ui_kit/SkipLink'
-import { catchScannedCodes } from '@/ui_kit/scannedSearch'
 import { dropAddressParameters } from '../address'
 import { AppHeader } from '../navigation/AppHeader'
 import { MobileDock } from '../navigation/MobileDock'
@@ -84,7 +83,6 @@ export default function MainShell() {
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
   useEffect(keepFocus, [])
-  useEffect(catchScannedCodes, [])
   // Before any layout effect: what measures then would measure, and lay out, a page of another size.
   useInsertionEffect(() => {
     const page = document.documentElement
