@@ -20,7 +20,10 @@ const isStillThere = ({ clientX, clientY }: PointerEvent) =>
 
 /** The button and not its icon, which the press may replace. */
 const pressedBy = ({ target }: PointerEvent) =>
-  target instanceof Element ? (target.closest('button, a, label, [role], tr') ?? target) : undefined
+  target instanceof Element ? (target.closest('button, a, label, summary, [role], tr') ?? target) : undefined
+
+/** What the first half has unfolded the second one would fold again. */
+const isFold = () => pressed?.matches('[aria-expanded], summary')
 
 /**
  * Many double-click where a click would do. The second half was not meant for what the first one has brought under the
@@ -31,7 +34,7 @@ export function guardDoublePresses() {
     'click',
     (click) => {
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
-      const isMeant = !latest || !isSecondHalf || isStillThere(latest)
+      const isMeant = !latest || !isSecondHalf || (isStillThere(latest) && !isFold())
       latest = click
       pressed = pressedBy(click)
       if (isMeant) return
