@@ -2,8 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { atFirstClick, guardDoublePresses } from './doublePress'
 
 class Button {
-  constructor(readonly isFold = false) {}
-  matches = () => this.isFold
+  constructor(readonly ariaExpanded: string | null) {}
   closest = () => this
   contains = (other: unknown) => other === this
 }
@@ -34,11 +33,11 @@ function clickTwice(
   pointerType: string,
   { ms = 200, px = 0, detail = 1 }: Second,
   isStillThere: boolean,
-  isFold = false,
+  ariaExpanded: string | null = null,
 ) {
   const act = vi.fn()
   const handleClick = atFirstClick(act)
-  const button = new Button(isFold)
+  const button = new Button(ariaExpanded)
   vi.stubGlobal('document', { elementFromPoint: () => isStillThere && button })
   let isHeard = true
   now += 10_000
@@ -63,5 +62,5 @@ test.each(CASES)('%s', (_, pointerType, second, counts) => {
   expect(clickTwice(pointerType, second, true)).toEqual({ isHeard: true, times: counts ? 2 : 1 })
   expect(clickTwice(pointerType, second, false).isHeard).toBe(counts)
   // What it has unfolded stays unfolded.
-  expect(clickTwice(pointerType, second, true, true).isHeard).toBe(counts)
+  expect(clickTwice(pointerType, second, true, 'true').isHeard).toBe(counts)
 })
