@@ -1,4 +1,5 @@
 import type { Gaps } from '@/core/api/contract'
+import { searchText } from '@/core/format'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'
@@ -149,11 +150,11 @@ export function formatChatDate(text: string | null | undefined): string {
 
 /** Whatever a thread's record says can be searched for, and a phone as people write it: "067 123-45-67". */
 export function searchThreads<Thread extends object>(threads: Thread[], typed: string): Thread[] {
-  const text = typed.trim().toLowerCase()
+  const text = searchText(typed)
   if (!text) return threads
   const wanted = /^\+?[\s()-]*\d[\d\s()-]*$/.test(text) ? [text, text.replace(/\D/g, '')] : [text]
   return threads.filter((thread) => {
-    const known = JSON.stringify(thread).toLowerCase()
+    const known = searchText(JSON.stringify(thread))
     return wanted.some((one) => known.includes(one))
   })
 }

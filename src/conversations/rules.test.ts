@@ -61,13 +61,14 @@ test.each([
   ['(067) 123-45-67', 1],
   ['067 123 45 68', 0],
   [' ВОВК ', 1],
+  ['м’яч', 1],
   ['-', 0],
   ['Вовк 067', 0],
   [' ', 1],
 ])('%j finds %i conversations', (typed, count) =>
-  expect(searchThreads([{ customer_name: 'Катерина Вовк', customer_phone: '+380671234567' }], typed)).toHaveLength(
-    count,
-  ),
+  expect(
+    searchThreads([{ customer_name: 'Катерина Вовк', customer_phone: '+380671234567', subject: "М'яч" }], typed),
+  ).toHaveLength(count),
 )
 
 test.each([
