@@ -2,10 +2,9 @@ import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
-import { formatUah } from '@/core/format'
+import { formatUah, withOneCode } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { tapFeedback } from '@/core/sound'
-import { typedPhone } from '@/core/typedPhone'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { useNewOrder } from '@/payments/newOrder'
@@ -61,9 +60,9 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
-  const buyerField = (name: keyof Buyer) => ({
+  const buyerField = (name: keyof Buyer, mended = (typed: string) => typed) => ({
     value: buyer[name],
-    onChange: (text: string) => setBuyer({ ...buyer, [name]: name === 'phone' ? typedPhone(text) : text }),
+    onChange: (typed: string) => setBuyer({ ...buyer, [name]: mended(typed) }),
   })
 
   async function handleSubmit() {
@@ -129,7 +128,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
         <TextField label="Ім'я" placeholder="Ім'я" {...buyerField('first_name')} />
         <TextField label="Прізвище" placeholder="Прізвище" {...buyerField('last_name')} />
       </FieldRow>
-      <TextField label="Телефон" placeholder="+380…" type="tel" {...buyerField('phone')} />
+      <TextField label="Телефон" placeholder="+380…" type="tel" {...buyerField('phone', withOneCode)} />
       <NpDeliveryPicker delivery={delivery} onChange={setDelivery} />
       <PaymentFields payment={payment} total={total} onChange={setPayment} />
     </FormDialog>

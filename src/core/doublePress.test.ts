@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { atFirstClick, guardDoublePresses } from './doublePress'
 
 class Button {
+  constructor(readonly ariaExpanded: string | null) {}
   closest = () => this
   contains = (other: unknown) => other === this
 }
@@ -28,10 +29,15 @@ const CASES: [string, string, Second, boolean][] = [
 ]
 
 /** Clicks twice; tells whether the second click reached the page, and how often the button acted. */
-function clickTwice(pointerType: string, { ms = 200, px = 0, detail = 1 }: Second, isStillThere: boolean) {
+function clickTwice(
+  pointerType: string,
+  { ms = 200, px = 0, detail = 1 }: Second,
+  isStillThere: boolean,
+  ariaExpanded: string | null = null,
+) {
   const act = vi.fn()
   const handleClick = atFirstClick(act)
-  const button = new Button()
+  const button = new Button(ariaExpanded)
   vi.stubGlobal('document', { elementFromPoint: () => isStillThere && button })
   let isHeard = true
   now += 10_000
@@ -55,4 +61,6 @@ function clickTwice(pointerType: string, { ms = 200, px = 0, detail = 1 }: Secon
 test.each(CASES)('%s', (_, pointerType, second, counts) => {
   expect(clickTwice(pointerType, second, true)).toEqual({ isHeard: true, times: counts ? 2 : 1 })
   expect(clickTwice(pointerType, second, false).isHeard).toBe(counts)
+  // What it has unfolded stays unfolded.
+  expect(clickTwice(pointerType, second, true, 'true').isHeard).toBe(counts)
 })

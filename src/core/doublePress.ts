@@ -14,9 +14,9 @@ function endsDoublePress(click: PointerEvent, before: PointerEvent): boolean {
   return click.timeStamp - before.timeStamp < UNSEEN_MS && distance < FINGER_PX
 }
 
-/** Whether what was pressed has not moved, gone or been covered since. */
+/** Whether what was pressed has not moved, gone or been covered since. What it has unfolded a second press would fold. */
 const isStillThere = ({ clientX, clientY }: PointerEvent) =>
-  !pressed || pressed.contains(document.elementFromPoint(clientX, clientY))
+  !pressed || (!pressed.ariaExpanded && pressed.contains(document.elementFromPoint(clientX, clientY)))
 
 /** The button and not its icon, which the press may replace. */
 const pressedBy = ({ target }: PointerEvent) =>

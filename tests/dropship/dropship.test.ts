@@ -72,7 +72,7 @@ test('from ticked goods over a prepaid cart to the storekeeper', async ({ page }
 
 test('a search keeps what is typed, a lost order is in the list, and a retyped city is no choice', async ({ page }) => {
   await page.goto((await demoLink(page, 'Марина')).url)
-  await button(page, 'Замовити').first().click()
+  await button(page, 'Замовити').first().dblclick()
   await fillBuyer(page, 'Мельник Ольга timeout')
   const search = page.getByPlaceholder('Пошук за назвою')
   await search.fill('немає такого')

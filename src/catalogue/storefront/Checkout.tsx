@@ -1,9 +1,8 @@
 import { type FormEvent, useState } from 'react'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { formatUah } from '@/core/format'
+import { formatUah, withOneCode } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
-import { typedPhone } from '@/core/typedPhone'
 import { Button } from '@/ui_kit/Button'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { PublicStorefront, StorefrontItem } from '../storefront'
@@ -78,7 +77,7 @@ export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: P
         type="tel"
         autoComplete="tel"
         value={phone}
-        onChange={(text) => setPhone(typedPhone(text))}
+        onChange={(typed) => setPhone(withOneCode(typed))}
       />
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}

@@ -1,6 +1,6 @@
 import { KeyRound, Phone, UserRound } from 'lucide-react'
 import { logIn } from '@/core/api/signIn'
-import { typedPhone } from '@/core/typedPhone'
+import { withOneCode } from '@/core/format'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'
@@ -47,7 +47,7 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
         required
         value={phone}
         onChange={({ target: { value } }) =>
-          onChange({ phone: value.startsWith(COUNTRY) ? typedPhone(value) : EMPTY_PHONE })
+          onChange({ phone: value.startsWith(COUNTRY) ? withOneCode(value) : EMPTY_PHONE })
         }
       />
       <div className="auth-sellers" role="radiogroup" aria-labelledby="auth-seller">
