@@ -22,6 +22,12 @@ const isStillThere = ({ clientX, clientY }: PointerEvent) =>
 const pressedBy = ({ target }: PointerEvent) =>
   target instanceof Element ? (target.closest('button, a, label, summary, [role], tr') ?? target) : undefined
 
+/** For what answers a finger before its click, and keeps that back: the next tap may still belong to this one. */
+export function notePress(press: PointerEvent) {
+  latest = press
+  pressed = pressedBy(press)
+}
+
 /** What the first half has unfolded the second one would fold again. */
 const isFold = () => pressed?.matches('[aria-expanded], summary')
 
@@ -35,8 +41,9 @@ export function guardDoublePresses() {
     (click) => {
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
       const isMeant = !latest || !isSecondHalf || (isStillThere(latest) && !isFold())
-      latest = click
-      pressed = pressedBy(click)
+      notePress(click)
+      // A third press begins anew: a finger that removes one line after another is quick.
+      if (isSecondHalf) latest = undefined
       if (isMeant) return
       click.preventDefault()
       click.stopPropagation()
