@@ -5,7 +5,7 @@ import { addedSince } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'
 import './automationsContract'
 import type { PresetKey, PresetSettings, StandardAutomationsStatus } from './records'
-import { type AutomationRuleRecord, ruleName } from './rule'
+import { type AutomationRuleRecord, ruleName, spelledVariables } from './rule'
 import {
   type AutoAcceptSettings,
   acceptFields,
@@ -25,7 +25,14 @@ export const useStandardStatus = () => useRead(STANDARD)
 export const readStandardPreset = async (key: PresetKey): Promise<PresetSettings | undefined> =>
   (await readOnce(STANDARD)).presets[key]
 
-export function saveStandardPreset(key: PresetKey, changes: PresetSettings & { enabled?: boolean }) {
+const withSpelledTexts = <Part extends { text?: string; title?: string }>(part: Part): Part => ({
+  ...part,
+  ...(part.text && { text: spelledVariables(part.text) }),
+  ...(part.title && { title: spelledVariables(part.title) }),
+})
+
+export function saveStandardPreset(key: PresetKey, chosen: PresetSettings & { enabled?: boolean }) {
+  const changes = withSpelledTexts(chosen)
   const { enabled, ...settings } = changes
   function change(known: StandardAutomationsStatus) {
     const preset = known.presets[key]
@@ -94,8 +101,10 @@ export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
 
 export const readRule = async (id: number) => (await readOnce(RULES)).rules.find((rule) => rule.id === id)
 
+const withSpelledActions = (rule: AutomationRuleRecord) => ({ ...rule, actions: rule.actions.map(withSpelledTexts) })
+
 export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
-  const body = { ...rule, enabled, name: ruleName(rule) }
+  const body = { ...withSpelledActions(rule), enabled, name: ruleName(rule) }
   try {
     if (!rule.id) return void (await sendJson('POST', RULES, body))
     const address = at('/api/automations/:id', { id: rule.id })
@@ -114,7 +123,7 @@ export async function isRuleMade(rule: AutomationRuleRecord, before: readonly Au
 }
 
 export const previewRule = (rule: AutomationRuleRecord) =>
-  sendJson('POST', '/api/automations/preview', { ...rule, name: rule.name || 'Правило' })
+  sendJson('POST', '/api/automations/preview', { ...withSpelledActions(rule), name: rule.name || 'Правило' })
 
 export const useRuns = () => useRead(at('/api/automations/runs', { limit: 200 }), { refreshInterval: 30_000 })
 export const rereadRuns = () => rereadKeys(RULES)

@@ -45,6 +45,7 @@ export default function CallsScreen() {
 
   function showUnreturned(period: CallFilter['period']) {
     setTab('list')
+    setSearch('')
     change({ kind: 'unreturned', period })
   }
   const found = page && (

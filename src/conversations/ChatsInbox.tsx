@@ -1,5 +1,5 @@
 import { MessagesSquare } from 'lucide-react'
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import { useHandoff } from '@/core/handoff'
 import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -12,7 +12,7 @@ import { InstagramReconnectNotices } from './InstagramReconnect'
 import { ChatMobileSheet } from './inbox/ChatMobileSheet'
 import { InboxFilters } from './inbox/InboxFilters'
 import { InboxHeader } from './inbox/InboxHeader'
-import { useMarkRead, useStoredHandover } from './inbox/selection'
+import { type Selection, useMarkRead, useStoredHandover } from './inbox/selection'
 import { ThreadList } from './inbox/ThreadList'
 import { setupHints } from './lazyParts'
 import { ChatThreadView } from './thread/ChatThreadView'
@@ -23,44 +23,45 @@ export default function ChatsInbox() {
   const isMobile = useIsMobile()
   const [filter, setFilter] = useState<ThreadFilter>({ channel: 'all', isUnreadOnly: false, tag: '' })
   const [search, setSearch] = useState('')
-  const [selectedId, setSelectedId] = useState<number | null>(null)
+  const [selected, setSelected] = useState<Selection | null>(null)
+  const select = useCallback((id: number | null) => setSelected(id === null ? null : { id }), [])
   const [newChatOrder, setNewChatOrder] = useState<number | null>(null)
 
   const isOnComments = filter.channel === 'ig_comments'
   const { data: counts, error: countsError } = useChatCounts()
   const list = useThreads(isOnComments ? null : filter)
   // A first message lies over the chosen conversation, which nobody has read then.
-  const openId = newChatOrder === null ? selectedId : null
-  const listed = list.data?.items.find(({ id }) => id === openId)
-  useMarkRead(openId, listed)
+  const open = newChatOrder === null ? selected : null
+  const listed = list.data?.items.find(({ id }) => id === open?.id)
+  useMarkRead(open, listed)
 
   useHandoff('chats-focus', ({ unread, threadId }) => {
     setSearch('')
     setFilter((now) => ({ channel: 'all', tag: '', isUnreadOnly: !threadId && (unread || now.isUnreadOnly) }))
-    if (threadId) setSelectedId(threadId)
+    if (threadId) select(threadId)
   })
   useStoredHandover(({ orderPk, threadId }) => {
     setNewChatOrder(orderPk)
-    setSelectedId(threadId)
+    select(threadId)
   })
 
   function openDirect(threadId: number) {
     setFilter((now) => ({ ...now, channel: 'instagram' }))
-    setSelectedId(threadId)
+    select(threadId)
   }
   function openCreated(threadId: number) {
     setNewChatOrder(null)
-    setSelectedId(threadId)
+    select(threadId)
   }
   const pane =
     newChatOrder !== null ? (
       <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
-    ) : openId !== null ? (
+    ) : open ? (
       <ChatThreadView
-        key={openId}
-        threadId={openId}
+        key={open.id}
+        threadId={open.id}
         listed={listed}
-        onBack={isMobile ? () => setSelectedId(null) : undefined}
+        onBack={isMobile ? () => select(null) : undefined}
       />
     ) : null
 
@@ -89,8 +90,8 @@ export default function ChatsInbox() {
             list={list}
             search={search}
             isUnreadOnly={filter.isUnreadOnly}
-            selectedId={selectedId}
-            onSelect={setSelectedId}
+            selectedId={selected?.id}
+            onSelect={select}
           />
           {!isMobile && <div className="kx-card chats-pane">{pane ?? <NothingChosen />}</div>}
           {isMobile && pane && <ChatMobileSheet>{pane}</ChatMobileSheet>}

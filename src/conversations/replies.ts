@@ -18,6 +18,7 @@ import {
 import { draftOf, writeDraft } from './drafts'
 import { keyedStore, useKeyed } from './keyedStore'
 import { onceSender } from './onceSender'
+import { refuseGap } from './templates'
 
 type Action = 'send' | 'suggest' | 'pay'
 interface Replying {
@@ -96,6 +97,7 @@ export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => str
   const takeOut = (sent: string, unsent?: string) => writeDraft(id, leftAfterSending(draftOf(id), sent, unsent))
   async function send() {
     showReplyError(thread, null)
+    refuseGap(text)
     const post = () => postReply(id, text).then(() => id)
     const sent = await replies.send(id, { text, look: () => rereadThread(id), post })
     takeOut(sent.text)
@@ -119,6 +121,7 @@ export function sendReplyFile(thread: number, file: File) {
  * holds beside the message goes on there as a draft.
  */
 export async function beginChat(orderPk: number, text: string, typed = () => text): Promise<number> {
+  refuseGap(text)
   async function look() {
     const thread = await findOrderThread(orderPk)
     return thread ? rereadThread(thread) : null

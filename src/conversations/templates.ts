@@ -1,4 +1,5 @@
 import { fullName } from '@/core/format'
+import { pickLang } from '@/core/lang'
 import { PROM_SITE } from '@/core/outside'
 import type { OrderDetail } from '@/orders/order'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
@@ -24,16 +25,32 @@ export const buyerToGreet = (order: Named): string =>
   fullName(order.client) ||
   (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
+/** Also in the words of the templates for an order's Viber button. What only an order could tell stays as it is. */
 export function expandTemplateText(text: string | null, customer: string | null, product: ProductId): string {
-  return (text ?? '').replace(/\{(LINK|CUSTOMER)\}/g, (_, key) =>
-    key === 'LINK' ? reviewLink(product) : (customer ?? ''),
+  return (text ?? '').replace(/\{(?:(LINK|review_link)|CUSTOMER|name)\}/g, (_, link) =>
+    link ? reviewLink(product) : (customer ?? ''),
   )
 }
 
-/** What is selected in a text that was just put into the field: a missing link, else nothing but its end. */
+/** What the seller still has to fill in: a missing link, or "{ttn}". */
+const gapIn = (text: string) => /\[URL\]|\{[a-z_]+\}/i.exec(text)
+
+/** What is selected in a text that was just put into the field: its first gap, else nothing but its end. */
 export function selectionIn(text: string): [start: number, end: number] {
-  const at = text.indexOf(NO_LINK)
-  return at < 0 ? [text.length, text.length] : [at, at + NO_LINK.length]
+  const gap = gapIn(text)
+  return gap ? [gap.index, gap.index + gap[0].length] : [text.length, text.length]
+}
+
+/** No buyer gets a text with a gap in it. */
+export function refuseGap(text: string) {
+  const gap = gapIn(text)?.[0]
+  if (gap)
+    throw new Error(
+      pickLang(
+        `У повідомленні лишилося ${gap} — впишіть потрібне замість нього або приберіть.`,
+        `The message still holds ${gap}: replace or remove it.`,
+      ),
+    )
 }
 
 export const quickReplies = (templates: readonly ChatTemplateRecord[]) =>

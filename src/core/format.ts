@@ -130,6 +130,10 @@ export function normalizePhoneUa(text: string | null | undefined): string {
   return phone.length < 12 ? '' : phone
 }
 
+/** For a field that begins with "+380": behind it many type or paste their number with the code, or with its 0. */
+export const withOneCode = (typed: string): string =>
+  typed.replace(/^\+380\s*\+?38(?=\s*\(?0)/, '+38').replace(/^(\+380\s*\(?)0/, '$1')
+
 /** As people write it: with a comma, without grouping. */
 export const decimalComma = (value: number | string): string => String(value).replace('.', ',')
 /** To two decimals, halves up. */
@@ -140,6 +144,9 @@ export const normKey = (value: unknown): string =>
   String(value ?? '')
     .trim()
     .toLowerCase()
+
+/** What a search compares: keyboards and names write the apostrophe in several ways. */
+export const searchText = (value: unknown): string => normKey(value).replace(/[ʼ’`]/g, "'")
 
 export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))
 

@@ -10,6 +10,8 @@ test('a missed call is seen live, waits in the journal, and is settled by callin
   await expect(live).toContainText('Новий номер')
   await play(page, 'hang-up')
 
+  await page.getByRole('searchbox').fill('Ніхто')
+  await expect(page.getByText('Дзвінків не знайдено')).toBeVisible()
   await page.getByRole('button', { name: /без передзвону$/ }).click()
   const missed = page.getByRole('row', { name: /99 000 11 22/ })
   await missed.getByRole('button', { name: 'Передзвонити' }).click()

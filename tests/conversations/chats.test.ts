@@ -33,7 +33,14 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await page.getByRole('button', { name: /Катерина Вовк/ }).click()
 
   await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
-  await row(page, 'Катерина Вовк').click()
+  const buyer = row(page, 'Катерина Вовк')
+  await buyer.click()
+  await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
+  // What comes into the open conversation is read by another press.
+  await play(page, 'chat', { channel: 'telegram:1', name: 'Катерина Вовк', phone: '0671112233', text })
+  await clock.pass(page, 31_000)
+  await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
+  await buyer.click()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
   await press(page, 'AI-відповідь')
   await expect(reply(page)).toHaveValue(/Термокухоль.*є в наявності/)

@@ -16,7 +16,7 @@ interface Props {
   list: ReturnType<typeof useThreads>
   search: string
   isUnreadOnly: boolean
-  selectedId: number | null
+  selectedId: number | undefined
   onSelect: (id: number) => void
 }
 export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }: Props) {

@@ -3,15 +3,20 @@ import { readText, removeKey } from '@/core/storage'
 import type { ChatThreadRecord } from '../chat'
 import { markThreadRead } from '../chatsData'
 
+/** A conversation that was chosen. The same one chosen anew is another selection. */
+export interface Selection {
+  id: number
+}
+
 /** Once for each selection, when the list first shows the thread: what arrives while it is open stays unread. */
-export function useMarkRead(selectedId: number | null, listed: ChatThreadRecord | undefined) {
-  const lookedAt = useRef<number | null>(null)
+export function useMarkRead(selected: Selection | null, listed: ChatThreadRecord | undefined) {
+  const lookedAt = useRef<Selection | null>(null)
   useEffect(() => {
-    if (lookedAt.current !== selectedId) lookedAt.current = null
+    if (lookedAt.current !== selected) lookedAt.current = null
     if (!listed || lookedAt.current !== null) return
-    lookedAt.current = listed.id
+    lookedAt.current = selected
     if (listed.is_unread) void markThreadRead(listed.id)
-  }, [selectedId, listed])
+  }, [selected, listed])
 }
 
 interface Handover {
