@@ -33,7 +33,8 @@ export function useBriefWizard(project: string, saved: BriefState | null | undef
     const ai_suggested = brief?.ai_suggested?.filter((name) => !(name in change)) ?? []
     if (brief) update({ brief: { ...brief, ...change, ai_suggested } })
   }
-  const filled = useRef(saved?.brief)
+  /** As it was opened here, or filled in last: what differs is the seller's own. */
+  const filled = useRef(brief)
   function prefill() {
     if (brief && !isSameValue(brief, filled.current) && !confirm(ASK_ANEW)) return
     return write(async () => {

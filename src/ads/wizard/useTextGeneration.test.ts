@@ -1,4 +1,4 @@
-import { createElement } from 'react'
+import { createElement, useState } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
 import { type AdTexts, EMPTY_AD_TEXTS } from '../campaign'
@@ -10,22 +10,30 @@ vi.stubGlobal('fetch', ask)
 vi.stubGlobal('localStorage', { getItem: () => null })
 vi.stubGlobal('navigator', { onLine: true })
 
-function Texts({ texts, drawn }: { texts: AdTexts; drawn: (() => void)[] }) {
+const OPENED = { ...EMPTY_AD_TEXTS, primary: ['Тепло всю зиму'] }
+const TYPED = { ...EMPTY_AD_TEXTS, primary: ['Тепло й узимку'] }
+
+interface Props {
+  typed: AdTexts
+  drawn: (() => void)[]
+}
+function Texts({ typed, drawn }: Props) {
+  const [texts, setTexts] = useState(OPENED)
   drawn.push(useTextGeneration({ ...newWizardState, projectId: '1', texts }, vi.fn(), vi.fn()).generate)
+  if (texts !== typed) setTexts(typed)
   return null
 }
 
 /** How often the server was asked. */
-function writeAnew(texts: AdTexts, isAccepted: boolean) {
+function writeAnew(typed: AdTexts, isAccepted: boolean) {
   ask.mockClear()
   vi.stubGlobal('confirm', () => isAccepted)
-  const drawn: (() => void)[] = []
-  renderToString(createElement(Texts, { texts, drawn }))
-  drawn[0]?.()
+  const drawn: Props['drawn'] = []
+  renderToString(createElement(Texts, { typed, drawn }))
+  drawn.at(-1)?.()
   return ask.mock.calls.length
 }
 
-test('new texts take the place of those that somebody has written only if he says so', () => {
-  const own = { ...EMPTY_AD_TEXTS, primary: ['Тепло всю зиму'] }
-  expect([writeAnew(EMPTY_AD_TEXTS, false), writeAnew(own, false), writeAnew(own, true)]).toEqual([1, 0, 1])
+test('new texts take the place of what somebody has typed only if he says so', () => {
+  expect([writeAnew(OPENED, false), writeAnew(TYPED, false), writeAnew(TYPED, true)]).toEqual([1, 0, 1])
 })

@@ -1,6 +1,5 @@
 import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { haveSameTexts, textsOf } from '../adsFormat'
-import type { AdTexts } from '../campaign'
 import { generateAdTexts } from '../campaignData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
@@ -18,7 +17,8 @@ export function useTextGeneration(
   const [note, setNote] = useState('')
   const { run, isBusy } = useToastedWrite(toast)
   const hasAsked = useRef(false)
-  const written = useRef<AdTexts>(undefined)
+  /** As they were opened here, or written last: what differs is the seller's own. */
+  const written = useRef(asked)
 
   const generate = () =>
     run(async () => {
