@@ -18,7 +18,7 @@ interface Props {
   drawn: (() => void)[]
 }
 function Texts({ typed, drawn }: Props) {
-  const [texts, setTexts] = useState(OPENED)
+  const [texts, setTexts] = useState<AdTexts>(OPENED)
   drawn.push(useTextGeneration({ ...newWizardState, projectId: '1', texts }, vi.fn(), vi.fn()).generate)
   if (texts !== typed) setTexts(typed)
   return null
