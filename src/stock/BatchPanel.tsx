@@ -18,6 +18,7 @@ import type { Keyed } from './keyedRows'
 import { CurrencyChoice, FigureInput } from './pieces'
 import { articleText, type PurchaseCurrency, type StockWriteResult } from './stock'
 import { rereadStock, sendStockCost, useDollarRate } from './stockData'
+import { onlyDigits } from './typed'
 import './batch/batch.css'
 
 export interface BatchPanelProps {
@@ -97,7 +98,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
                 inputMode="numeric"
                 autoFocus={!NO_AUTO_KEYBOARD}
                 value={texts.qty}
-                onChange={(text) => setTexts({ ...texts, qty: text.replace(/[^\d-]/g, '') })}
+                onChange={(text) => setTexts({ ...texts, qty: (text.trim().startsWith('-') ? '-' : '') + onlyDigits(text) })}
               />
               <Field label="Собівартість за шт">
                 {({ id }) => (

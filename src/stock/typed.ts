@@ -1,6 +1,7 @@
 /** What the stock's fields let through, and how a count is read. Sums are read by `parseAmount`. */
 
-export const onlyDigits = (text: string) => text.replace(/\D/g, '')
+/** Of a pasted "12,000", as 1C and Excel write a count, the whole part. */
+export const onlyDigits = (text: string) => text.replace(/[.,]\d*\D*$/, '').replace(/\D/g, '')
 export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
 
 export interface PricedLine {

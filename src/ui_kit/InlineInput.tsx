@@ -38,6 +38,7 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
       value={text}
       readOnly={isSaving}
       data-kept
+      data-inline
       aria-busy={isSaving}
       onChange={({ target }) => setText(clean(target.value))}
       onClick={(event) => event.stopPropagation()}

@@ -9,18 +9,25 @@ const searchInSight = () =>
     (field) => field.checkVisibility() && !isCovered(field),
   )
 
+/** Goods are counted with a scanner in one hand: the next code would become a part of this one's quantity. */
+const FIGURE_IN_ROW = 'input[data-inline][inputmode]'
+
 /**
  * A code scanned while no field has the focus goes to the search above the list. It would be lost, and its Enter would
- * press the last button again: print one more label, take a mark off.
+ * press the last button again: print one more label, take a mark off. One scanned into a figure in a row goes there too,
+ * and the figure is saved as it was typed.
  */
 export default function ScannedSearch() {
   useEffect(() => {
     const hearCode = strayCodes()
     const catchCode = (event: KeyboardEvent) => {
-      const scanned = isField(document.activeElement) ? null : hearCode(event, '')
+      const active = document.activeElement
+      const figure = active instanceof HTMLInputElement && active.matches(FIGURE_IN_ROW) ? active : null
+      const scanned = isField(active) && !figure ? null : hearCode(event, figure?.value ?? '')
       if (!scanned) return
       event.preventDefault()
       event.stopPropagation()
+      if (figure) typeInto(figure, scanned.before)
       const search = searchInSight()
       search?.focus({ preventScroll: true })
       if (search) typeInto(search, latinKeys(scanned.code))

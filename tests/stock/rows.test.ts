@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { scanCode } from '../scanner'
 import { expect, loseAnswer, signIn, test } from '../service'
 import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
 
@@ -26,6 +27,18 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await expect(row.locator('.stock-card').first()).toContainText('залишок 29')
   await row.getByText('Рух складу').first().click()
   await expect(row).toContainText('Ручна корекція')
+})
+
+test('a code scanned into a quantity goes to the search, and the quantity is saved as it was typed', async ({ page }) => {
+  await openStock(page)
+  // It is heard once the page has settled.
+  await expect(async () => {
+    await (await findRow(page, 'BZB-40')).qty.click()
+    await page.keyboard.type('15', { delay: 60 })
+    await scanCode(page, 'VSH-M')
+    await expect(page.getByPlaceholder('Пошук: артикул або назва')).toHaveValue('VSH-M', { timeout: 1_000 })
+  }).toPass()
+  await expect((await findRow(page, 'BZB-40')).qty).toHaveText('15')
 })
 
 test('a batch whose answer is lost shows in the history before it can be sent again', async ({ page }) => {
@@ -156,14 +169,14 @@ test('two quantities whose cards differ are asked about one after the other', as
   const refuse = await refuseLate(page)
   for (const row of [0, 1]) {
     await page.getByTitle('Змінити залишок', { exact: true }).nth(row).click()
-    await page.keyboard.type('7171\n')
+    await page.keyboard.type('717\n')
   }
   refuse()
   const question = page.getByRole('dialog', { name: 'На картках різна кількість' })
   const first = await question.innerText()
   await button(question, 'Скасувати').click()
   await expect(question).not.toHaveText(first, { useInnerText: true })
-  await expect(question.getByLabel('Поставити на всіх')).toHaveValue('7171')
+  await expect(question.getByLabel('Поставити на всіх')).toHaveValue('717')
 })
 
 test('a quantity that is refused once the stock has been left is told all the same', async ({ page }) => {

@@ -1,6 +1,6 @@
+import { formWithChosen } from '@/core/api/chosenFile'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendForm } from '@/core/api/requests'
-import { formWith } from '@/core/api/upload'
 import { addedSince } from '@/core/collections'
 import { parseAmount } from '@/core/format'
 import '../ai_cardsContract'
@@ -25,14 +25,14 @@ const fieldsOf = ({ markup, roundMode, usesRrp, mapping }: PriceChoices) => ({
 })
 
 export async function previewPriceFile(file: File, choices: PriceChoices) {
-  const preview = await sendForm('/api/listing/batch/preview', formWith(file, fieldsOf(choices)))
+  const preview = await sendForm('/api/listing/batch/preview', await formWithChosen(file, fieldsOf(choices)))
   // A field that no column feeds may be null.
   const fed = Object.entries(preview.mapping).filter(([, place]) => typeof place === 'number')
   return { ...preview, mapping: Object.fromEntries(fed) }
 }
 
 export async function makeTestCard(file: File, choices: PriceChoices) {
-  const { draft } = await sendForm('/api/listing/batch/test', formWith(file, { ...fieldsOf(choices), row: 0 }))
+  const { draft } = await sendForm('/api/listing/batch/test', await formWithChosen(file, { ...fieldsOf(choices), row: 0 }))
   void refreshDrafts()
   return draft
 }
@@ -50,12 +50,12 @@ export async function importToStock(
   { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
 ) {
   const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
-  await sendForm('/api/manual/import-file', formWith(file, { dry_run: false, mapping }))
+  await sendForm('/api/manual/import-file', await formWithChosen(file, { dry_run: false, mapping }))
   void refreshKeys('/api/master-stock', '/api/manual/products')
 }
 
 export async function startPriceBatch(file: File, choices: PriceChoices, skip_first: boolean) {
-  await sendForm(BATCHES, formWith(file, { ...fieldsOf(choices), skip_first }))
+  await sendForm(BATCHES, await formWithChosen(file, { ...fieldsOf(choices), skip_first }))
   void refreshKeys(BATCHES)
   void refreshDrafts()
 }

@@ -1,7 +1,7 @@
+import { formWithChosen } from '@/core/api/chosenFile'
 import { type AnswerTo, at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
-import { formWith } from '@/core/api/upload'
 import { authDownload } from '@/core/files'
 import { ifUnchanged } from '@/core/ifUnchanged'
 import type { Fact } from '@/core/seen'
@@ -49,8 +49,10 @@ export function recordPayment(
 export const deletePayment = (id: number) => changing(sendJson('DELETE', at('/api/accounting/payments/:id', { id })))
 
 const OPENING = '/api/accounting/suppliers/opening'
-const sendDebts = <T extends AnswerTo<'POST', typeof OPENING>>(file: File, fields: { date: string; preview?: '1' }) =>
-  sendForm(OPENING, formWith(file, fields)) as Promise<T>
+const sendDebts = async <T extends AnswerTo<'POST', typeof OPENING>>(
+  file: File,
+  fields: { date: string; preview?: '1' },
+) => (await sendForm(OPENING, await formWithChosen(file, fields))) as T
 export const previewOpeningDebts = (file: File, date: string) =>
   sendDebts<SupplierOpeningPreview>(file, { date, preview: '1' })
 export const moveOpeningDebts = (file: File, date: string) => changing(sendDebts<SupplierOpeningResult>(file, { date }))

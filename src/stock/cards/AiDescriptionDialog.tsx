@@ -2,6 +2,7 @@ import { Pencil, Sparkles } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { isSameValue } from '@/core/merged'
 import { Button } from '@/ui_kit/Button'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -20,6 +21,7 @@ const LANGUAGES = [
 const LANGUAGE_NAMES = { uk: 'Українська', ru: 'Російська' }
 const LONGEST_TITLE = 110
 const NOT_WRITTEN = 'ШІ не зміг написати опис — спробуйте ще раз'
+const ASK_ANEW = 'Теперішній опис буде замінено новим, разом з вашими правками. Продовжити?'
 const WRITING_TEXT = 'ШІ вивчає товар і пише опис українською й російською — це до хвилини…'
 
 const failing =
@@ -42,22 +44,28 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
   const [titles, setTitles] = useState({ uk: card.name_uk || card.name || '', ru: card.name_ru || card.name || '' })
   const [descriptions, setDescriptions] = useState({ uk: '', ru: '' })
   const [opened] = useState(titles)
+  /** As the AI wrote them last. */
+  const [written, setWritten] = useState(descriptions)
   const [news, setNews] = useState('')
   const { write, isRunning, error } = useWrite()
   const isWriting = isRunning('draft')
 
   async function draft() {
-    const written = await draftContent(card).catch(failing(NOT_WRITTEN))
-    const { uk, ru, name_uk, name_ru, old_len } = written
+    const { uk, ru, name_uk, name_ru, old_len } = await draftContent(card).catch(failing(NOT_WRITTEN))
     if (!uk && !ru) throw new Error(NOT_WRITTEN)
     setTitles((typed) => ({ uk: typed.uk || name_uk, ru: typed.ru || name_ru }))
-    setDescriptions((typed) => ({ uk: uk || typed.uk, ru: ru || typed.ru }))
+    const next = { uk: uk || descriptions.uk, ru: ru || descriptions.ru }
+    setDescriptions(next)
+    setWritten(next)
     const before = old_len ? `, було ${old_len}` : ''
     setNews(
       `ШІ написав опис українською й російською (${uk.length} символів${before}). Перегляньте обидві мови й збережіть.`,
     )
   }
-  const askForDraft = () => write(draft, { key: 'draft' })
+  function askForDraft() {
+    const hasOwn = Object.values(descriptions).some((text) => text.trim()) && !isSameValue(descriptions, written)
+    if (!hasOwn || confirm(ASK_ANEW)) void write(draft, { key: 'draft' })
+  }
   const handleOpened = useEffectEvent(() => void (ai && askForDraft()))
   useEffect(() => handleOpened(), [])
 

@@ -1,7 +1,7 @@
+import { formWithChosen } from '@/core/api/chosenFile'
 import { type AnswerTo, at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { sendForm } from '@/core/api/requests'
-import { formWith } from '@/core/api/upload'
 import { saveBlob } from '@/core/files'
 import type {
   ColumnMapping,
@@ -21,8 +21,8 @@ DEF456,20,15.00,USD,2026-05-10,,З Китаю
 
 export const downloadPurchasesTemplate = () =>
   saveBlob(new Blob([PURCHASES_CSV_TEMPLATE], { type: 'text/csv;charset=utf-8' }), 'kordyx-batches-template.csv')
-const sendPurchases = <T extends AnswerTo<'POST', typeof PURCHASES>>(file: File, query: { dry_run?: 'true' }) =>
-  sendForm(at(PURCHASES, query), formWith(file)) as Promise<T>
+const sendPurchases = async <T extends AnswerTo<'POST', typeof PURCHASES>>(file: File, query: { dry_run?: 'true' }) =>
+  (await sendForm(at(PURCHASES, query), await formWithChosen(file))) as T
 export const validatePurchasesCsv = (file: File) => sendPurchases<PurchasesCsvPreview>(file, { dry_run: 'true' })
 export const importPurchasesCsv = (file: File) => changingStock(sendPurchases<PurchasesCsvResult>(file, {}))
 
@@ -33,13 +33,13 @@ export interface ProductFile {
   isBarcodeSku: boolean
 }
 const IMPORT = '/api/manual/import-file'
-function runProductImport<T extends AnswerTo<'POST', typeof IMPORT>>(
+async function runProductImport<T extends AnswerTo<'POST', typeof IMPORT>>(
   { file, mapping, isBarcodeSku }: ProductFile,
   isDryRun: boolean,
 ) {
   const fields = { dry_run: isDryRun, sku_from_barcode: isBarcodeSku }
-  const form = formWith(file, { ...fields, ...(mapping && { mapping: JSON.stringify(mapping) }) })
-  return sendForm(IMPORT, form) as Promise<T>
+  const form = await formWithChosen(file, { ...fields, ...(mapping && { mapping: JSON.stringify(mapping) }) })
+  return (await sendForm(IMPORT, form)) as T
 }
 export const previewProducts = (asked: ProductFile) => runProductImport<ProductImportPreview>(asked, true)
 export const importProducts = (asked: ProductFile) =>

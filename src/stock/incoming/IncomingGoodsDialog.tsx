@@ -9,14 +9,13 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
-import { DigitsField } from '@/ui_kit/NumberFields'
 import { Thumb } from '@/ui_kit/Thumb'
 import { shortDay } from '../expiry'
 import { addIncoming, changeOrderedBy, dropIncoming, receiveIncoming, rereadIncoming } from '../incomingData'
 import { CurrencyChoice, FigureInput, LineText } from '../pieces'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
-import { parseWhole } from '../typed'
+import { onlyDigits, parseWhole } from '../typed'
 
 interface Props {
   /** The row that it was opened from. */
@@ -73,6 +72,8 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
     onChange: (text: string) => onTexts((now) => ({ ...now, [name]: text })),
   })
 
+  const qtyField = fieldOf('qty')
+
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
     const [sku, qty] = [texts.sku.trim(), parseWhole(texts.qty)]
@@ -94,7 +95,13 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
           disabled={Boolean(prefill)}
           value={prefill ? shownSku(prefill.sku) : texts.sku}
         />
-        <DigitsField {...fieldOf('qty')} label="Кількість" placeholder="10" />
+        <TextField
+          {...qtyField}
+          label="Кількість"
+          placeholder="10"
+          inputMode="numeric"
+          onChange={(text) => qtyField.onChange(onlyDigits(text))}
+        />
       </FieldRow>
       {prefill && <p className="kx-hint stk-cut">{prefill.name}</p>}
       <div className="stk-halves">

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { onEvent } from '@/core/events'
 import { rowActions } from './useRowActions'
 
 test('a piece that is written off while a typed quantity is being saved is taken from that quantity', async () => {
@@ -17,4 +18,20 @@ test('a piece that is written off while a typed quantity is being saved is taken
     ['/api/master-stock/set', 5],
     ['/api/master-stock/set', 4],
   ])
+})
+
+test('a refused quantity is told with its article, and apart from the news of the next one', async () => {
+  const told: unknown[] = []
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('localStorage', { getItem: () => null })
+  onEvent('toast', ({ title }) => told.push(title))
+  vi.stubGlobal('fetch', async (_address: string, { body = '{}' }: { body?: string }) =>
+    JSON.parse(body).sku === 'A1' ? Response.json({}, { status: 500 }) : Response.json({ new_qty: 7 }),
+  )
+  const tell = vi.fn()
+  const actions = rowActions({ tell, open: vi.fn(), onConflict: vi.fn() })
+  actions.setStockQty('A1', 5)
+  actions.setStockQty('B2', 7)
+  await vi.waitFor(() => expect(told).toEqual(['A1: 5 шт']))
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(1))
 })

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
+import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
@@ -11,6 +12,11 @@ import { type Outcome, outcomeOf } from '../stockList'
 /** A second press on "−" within this time after the answer is a slip of the finger. */
 const DELTA_REST_MS = 400
 
+const FAILURE_MS = 12_000
+/** Fifty quantities may be typed in a row: the next one's news must not take a failure away. */
+const tellFailure = (title: string, problem: unknown) =>
+  showToast({ ok: false, title, text: errorText(problem, 'помилка'), ms: FAILURE_MS })
+
 export const qtyKey = (sku: string) => `stock-qty:${sku}`
 
 interface Hearers {
@@ -19,9 +25,10 @@ interface Hearers {
   /** It waits until no other dialog is open: nobody's form must go for a late answer. */
   onConflict: (conflict: CardQtyConflict) => void
 }
-export function rowActions({ tell, open, onConflict }: Hearers) {
+export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
   const inFlight = new Set<string>()
-  const tellFailure = (problem: unknown) => tell({ ok: false, msg: errorText(problem, 'помилка') })
+  const tell = (outcome: Outcome) =>
+    outcome.ok ? tellDone(outcome) : tellFailure('Не всі картки оновлено', outcome.msg)
 
   function setStockQty(sku: string, typed: number) {
     async function send(qty: number) {
@@ -33,8 +40,9 @@ export function rowActions({ tell, open, onConflict }: Hearers) {
     }
     const report = (problem: unknown) => {
       const cards = differingCards(problem)
-      if (cards) onConflict({ sku, qty: chosenNow(qtyKey(sku), typed), cards })
-      else tellFailure(problem)
+      const qty = chosenNow(qtyKey(sku), typed)
+      if (cards) onConflict({ sku, qty, cards })
+      else tellFailure(`${shownSku(sku)}: ${qty} шт`, problem)
     }
     void chooseLast(qtyKey(sku), typed, send, report, refreshStock)
   }
@@ -56,7 +64,7 @@ export function rowActions({ tell, open, onConflict }: Hearers) {
       const isTold = typeof old_qty === 'number' && typeof new_qty === 'number'
       tell(outcomeOf(`${shownSku(sku)}: ${isTold ? `${old_qty} → ${new_qty}` : signed(delta)} шт`, result))
     } catch (problem) {
-      tellFailure(problem)
+      tellFailure(`${shownSku(sku)}: ${signed(delta)} шт`, problem)
     }
   }
 
@@ -68,7 +76,7 @@ export function rowActions({ tell, open, onConflict }: Hearers) {
       const news = cost === null ? 'прибрано' : `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено`
       tell({ ok: true, msg: `${sku}: собівартість ${news}` })
     } catch (problem) {
-      tellFailure(problem)
+      tellFailure(`${sku}: собівартість ${text}`, problem)
     }
   }
 
