@@ -98,7 +98,9 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
                 inputMode="numeric"
                 autoFocus={!NO_AUTO_KEYBOARD}
                 value={texts.qty}
-                onChange={(text) => setTexts({ ...texts, qty: (text.trim().startsWith('-') ? '-' : '') + onlyDigits(text) })}
+                onChange={(text) =>
+                  setTexts({ ...texts, qty: (text.trim().startsWith('-') ? '-' : '') + onlyDigits(text) })
+                }
               />
               <Field label="Собівартість за шт">
                 {({ id }) => (

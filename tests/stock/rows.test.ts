@@ -29,7 +29,9 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await expect(row).toContainText('Ручна корекція')
 })
 
-test('a code scanned into a quantity goes to the search, and the quantity is saved as it was typed', async ({ page }) => {
+test('a code scanned into a quantity goes to the search, and the quantity is saved as it was typed', async ({
+  page,
+}) => {
   await openStock(page)
   // It is heard once the page has settled.
   await expect(async () => {

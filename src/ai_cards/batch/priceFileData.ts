@@ -32,7 +32,10 @@ export async function previewPriceFile(file: File, choices: PriceChoices) {
 }
 
 export async function makeTestCard(file: File, choices: PriceChoices) {
-  const { draft } = await sendForm('/api/listing/batch/test', await formWithChosen(file, { ...fieldsOf(choices), row: 0 }))
+  const { draft } = await sendForm(
+    '/api/listing/batch/test',
+    await formWithChosen(file, { ...fieldsOf(choices), row: 0 }),
+  )
   void refreshDrafts()
   return draft
 }
