@@ -40,14 +40,7 @@ export function ChatAttachmentView({ attachment }: { attachment: ChatAttachmentR
       {mode === 'picture' && url && <ChatPicture src={url} name={label} onError={handleError} />}
       {mode === 'video' && (
         // biome-ignore lint/a11y/useMediaCaption: what a buyer films comes without captions
-        <video
-          className="chat-video"
-          src={url}
-          controls
-          preload="metadata"
-          onPlay={playAlone}
-          onError={handleError}
-        />
+        <video className="chat-video" src={url} controls preload="metadata" onPlay={playAlone} onError={handleError} />
       )}
       {/* biome-ignore lint/a11y/useMediaCaption: a voice message comes without captions */}
       {mode === 'audio' && <audio src={url} controls preload="none" onPlay={playAlone} onError={handleError} />}
