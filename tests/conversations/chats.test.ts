@@ -182,7 +182,7 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   const first = page.getByRole('textbox', { name: 'Перше повідомлення' })
   async function comeBack() {
     await page.goto('/#invoices')
-    await expect(first).toBeHidden()
+    await expect(page.getByRole('region', { name: 'Розмови' })).toBeHidden()
     await page.evaluate((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
     await page.goto('/#chats')
   }
