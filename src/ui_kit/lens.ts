@@ -103,7 +103,7 @@ export function createLens(
   let settleAt = 0
   let frame = 0
   let returnTimer = 0
-  let chosenAt = 0
+  let last = { choice: -1, at: 0 }
   /** Taken at the press: asked for at every move, the browser would lay the page out each time. */
   let origin = { x: 0, y: 0, scale: 1 }
   let isRemoved = false
@@ -333,8 +333,8 @@ export function createLens(
     start()
     notePress(event)
     // The second half of a double press would fold what the first one has unfolded.
-    const isRepeated = chosen === active && event.timeStamp - chosenAt < UNSEEN_MS
-    chosenAt = event.timeStamp
+    const isRepeated = chosen === last.choice && event.timeStamp - last.at < UNSEEN_MS
+    last = { choice: chosen, at: event.timeStamp }
     calls().onPressEnd?.()
     if (!isRepeated) calls().onSelect(chosen)
   }

@@ -16,7 +16,7 @@ import { ALL_CHATS, type TaskView } from '../vocab'
 import { useCounters } from './counters'
 import { HeroCard } from './HeroCard'
 import { LaterSheets } from './LaterSheets'
-import { ChatsTab, OverviewTab, StockTab, TasksTab } from './laterParts'
+import { ChatsTab, fetchNotificationRoute, OverviewTab, StockTab, TasksTab } from './laterParts'
 import { OfflineBanner } from './OfflineBanner'
 import { PhoneTabBar } from './PhoneTabBar'
 import { PullToRefresh } from './PullToRefresh'
@@ -36,9 +36,8 @@ function refreshTabs() {
   return new Promise<void>((done) => setTimeout(done, SPINS_MS))
 }
 
-/** It needs the sections to which it leads, which the first rows don't. */
 async function leadTo(tapped: PushData, phone: Phone) {
-  const { routeNotification } = await import('../notifications/routeNotification')
+  const { routeNotification } = await fetchNotificationRoute()
   await routeNotification(tapped, phone)
 }
 
