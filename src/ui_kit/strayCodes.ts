@@ -8,8 +8,8 @@ type Key = Pick<KeyboardEvent, 'key' | 'timeStamp'> &
 /** Not a shortcut, nor what a browser sends as it fills in a form: a key without a name. */
 export const isSign = ({ key, ctrlKey, metaKey, altKey }: Key) => key?.length === 1 && !ctrlKey && !metaKey && !altKey
 
-/** A quick hand may roll over the last letters of a word. Codes of goods and parcels have digits. */
-const isCode = (signs: string) => signs.length >= LEAST_SIGNS && /\d/.test(signs)
+/** A quick hand may roll over the last letters of a word: small letters alone are no code. */
+const isCode = (signs: string) => signs.length >= LEAST_SIGNS && !/^\p{Ll}+$/u.test(signs)
 
 /**
  * Told of every key, and of the text before it in the field to which it goes. Once the Enter of a scanned code has come,
