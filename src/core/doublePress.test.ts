@@ -34,6 +34,7 @@ function clickTwice(
   { ms = 200, px = 0, detail = 1 }: Second,
   isStillThere: boolean,
   ariaExpanded: string | null = null,
+  times = 2,
 ) {
   const act = vi.fn()
   const handleClick = atFirstClick(act)
@@ -54,7 +55,7 @@ function clickTwice(
     if (isHeard) handleClick()
   }
   click({ timeStamp: now, clientX: 0, detail: 1 })
-  click({ timeStamp: now + ms, clientX: px, detail })
+  for (let at = 1; at < times; at++) click({ timeStamp: now + at * ms, clientX: px, detail })
   return { isHeard, times: act.mock.calls.length }
 }
 
@@ -63,4 +64,8 @@ test.each(CASES)('%s', (_, pointerType, second, counts) => {
   expect(clickTwice(pointerType, second, false).isHeard).toBe(counts)
   // What it has unfolded stays unfolded.
   expect(clickTwice(pointerType, second, true, 'true').isHeard).toBe(counts)
+})
+
+test('a finger that goes on tapping is heard again, not only at its first tap', () => {
+  expect(clickTwice('touch', {}, true, null, 4).times).toBe(2)
 })

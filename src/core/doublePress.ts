@@ -22,6 +22,12 @@ const isStillThere = ({ clientX, clientY }: PointerEvent) =>
 const pressedBy = ({ target }: PointerEvent) =>
   target instanceof Element ? (target.closest('button, a, label, [role], tr') ?? target) : undefined
 
+/** For what answers a finger before its click, and keeps that back: the next tap may still belong to this one. */
+export function notePress(press: PointerEvent) {
+  latest = press
+  pressed = pressedBy(press)
+}
+
 /**
  * Many double-click where a click would do. The second half was not meant for what the first one has brought under the
  * pointer (a confirmation, a dialog, the bin of the next row), so it presses nothing there.
@@ -32,8 +38,9 @@ export function guardDoublePresses() {
     (click) => {
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
       const isMeant = !latest || !isSecondHalf || isStillThere(latest)
-      latest = click
-      pressed = pressedBy(click)
+      notePress(click)
+      // A third press begins anew: a finger that removes one line after another is quick.
+      if (isSecondHalf) latest = undefined
       if (isMeant) return
       click.preventDefault()
       click.stopPropagation()

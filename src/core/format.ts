@@ -106,12 +106,12 @@ export function periodLabel(code: string): string {
 }
 
 /**
- * A sum as people type it: "1 500", "1,200.50", "12 грн". Of comma and point the last one is the decimal sign
+ * A sum as people type or paste it: "1 500", "$1,200.50", "12 грн". Of comma and point the last one is the decimal sign
  * when both occur, a single one always is. Not a number: null.
  */
 export function parseAmount(text: string | number | null | undefined): number | null {
   if (typeof text === 'number') return Number.isFinite(text) ? text : null
-  let plain = String(text ?? '').replace(/\s/g, '')
+  let plain = String(text ?? '').replace(/[\s$₴]/g, '')
   const comma = plain.lastIndexOf(',')
   const point = plain.lastIndexOf('.')
   if (comma >= 0 && point >= 0) {
