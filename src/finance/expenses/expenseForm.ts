@@ -25,6 +25,13 @@ export const bodyOf = (form: ExpenseForm): ExpenseBody => ({
   marketplace: form.marketplace || null,
 })
 
+/** A monthly expense has one sum: a new one also counts for the months that are over. */
+export function changesPast(stored: ExpenseFields, { amount }: Pick<ExpenseForm, 'amount'>, today: string): boolean {
+  const sum = parseAmount(amount)
+  const isRunning = stored.recurring && (stored.end_date ?? today) >= today
+  return isRunning && sum !== null && sum !== stored.amount && stored.date.slice(0, 7) < today.slice(0, 7)
+}
+
 export const shopName = (shops: Shops, id: number) => shops.find((shop) => shop.id === id)?.name ?? 'ФОП'
 export const marketplaceName = (code: string) => expenseMarketplaceLabel(code) ?? code
 
