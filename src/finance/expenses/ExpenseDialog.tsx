@@ -126,13 +126,13 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
           )}
         </Field>
       </FieldRow>
+      <Repetition form={form} onChange={change} />
       {initial && changesPast(initial, form, localToday()) && (
         <Note tone="warning">
-          Нова сума змінить і минулі місяці. Щоб вони лишились як були, поверніть стару суму, вкажіть нижче дату
-          закінчення й додайте нову витрату.
+          Це змінить і минулі місяці. Щоб вони лишились як були, поверніть суму, дату й «Щомісяця», вкажіть дату
+          закінчення, а нову суму запишіть окремою витратою.
         </Note>
       )}
-      <Repetition form={form} onChange={change} />
       <Details form={form} shops={shops} onChange={change} />
     </FormDialog>
   )
