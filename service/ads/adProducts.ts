@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { searchText } from '@/core/format'
 import type { Store } from '../core/facts'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
@@ -46,12 +46,12 @@ interface Viewer {
 
 /** One product for each article of the stock that has a price, with the channels that list it. */
 export function adProducts({ store, now, isShopShown }: Viewer, search: string) {
-  const words = normKey(search).split(/\s+/)
+  const words = searchText(search).split(/\s+/)
   return visibleRows(store)
     .flatMap((row) => {
       const cards = cardsOf(store, row.id).filter((card) => card.price > 0 && isShopShown(card.shop_id))
       const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
-      if (!card || !words.every((word) => normKey(`${card.name} ${row.id}`).includes(word))) return []
+      if (!card || !words.every((word) => searchText(`${card.name} ${row.id}`).includes(word))) return []
       return [{ ...adProductOf(store, card, now), marketplaces: [...new Set(cards.map((one) => one.marketplace))] }]
     })
     .sort((one, other) => one.name.localeCompare(other.name, 'uk'))

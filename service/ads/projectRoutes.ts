@@ -1,10 +1,10 @@
 import { type AdCandidateRecord, type AdProjectRecord, WARRANTY_LIMIT } from '@/ads/adProject'
 import { mayUseShop } from '@/core/access'
-import { normalizePhoneUa } from '@/core/format'
 import { accountOf, storeOf } from '../core/facts'
 import { field } from '../core/fields'
 import { Refusal, refuse } from '../core/refusal'
 import type { RouteCall } from '../core/route'
+import { wholePhone } from '../crm/customerFacts'
 import { adSettingsOf, createProject, projectRecord, projectsOf, removeProject, verdictOf } from './adFacts'
 import { type AdProduct, adProductOf, adProducts, isInStock } from './adProducts'
 import { adsRoute, askedProject } from './adsRoute'
@@ -88,8 +88,7 @@ export default [
   adsRoute('PUT /api/ads/settings', { body: SETTINGS }, ({ store, body }) => {
     if (!/^\d{0,20}$/.test(body.meta_pixel_id)) refuse(400, 'ID пікселя — лише цифри')
     if (!/^(([01]\d|2[0-3]):[0-5]\d)?$/.test(body.ship_cutoff)) refuse(400, 'Час відправки — у форматі 15:00')
-    const landing_phone =
-      body.landing_phone && (normalizePhoneUa(body.landing_phone) || refuse(400, 'Телефон — у форматі +380XXXXXXXXX'))
+    const landing_phone = body.landing_phone && wholePhone(body.landing_phone, 'Телефон — у форматі +380XXXXXXXXX')
     store.adSettings.put({ ...body, landing_phone, id: 'current' })
     return adSettingsOf(store)
   }),

@@ -1,10 +1,10 @@
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
-import { normalizePhoneUa } from '@/core/format'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type PublicCall, refuse, route } from '../core/route'
+import { wholePhone } from '../crm/customerFacts'
 import { arriveOrder, BY_NOVA_POSHTA } from '../orders/orderFacts'
 import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
@@ -65,8 +65,7 @@ export default [
   route('POST /api/storefront/:slug/order', { right: 'public', body: ORDER }, (call) => {
     const { body, origin, at } = call
     const { store, shop, products, settings } = askedStorefront(call)
-    const phone =
-      normalizePhoneUa(body.customer.phone) || refuse(400, 'Вкажіть повний номер телефону: +380 і ще 9 цифр')
+    const phone = wholePhone(body.customer.phone)
     const lines = linesOf(store, products, body.items)
     // What has no price yet is agreed with the seller first.
     const provider = shop.acquire_provider && lines.every(({ price }) => price > 0) ? acquirerOf(shop) : null

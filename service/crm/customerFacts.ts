@@ -1,5 +1,6 @@
 import { normalizePhoneUa } from '@/core/format'
 import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
 
 /** A buyer; what they bought is counted from the orders. */
 export interface CustomerFacts {
@@ -28,6 +29,13 @@ export const customerByPhone = (store: Store, phone: string): CustomerFacts | un
   store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
 
 type Person = Pick<CustomerFacts, 'first_name' | 'last_name' | 'phone' | 'email'>
+
+const WHOLE_NUMBER = 'Вкажіть повний номер телефону: +380 і ще 9 цифр'
+/** For numbers that buyers type, or call: where a digit is missing, nobody learns of it later. */
+export function wholePhone(typed: string, refusal = WHOLE_NUMBER): string {
+  const phone = normalizePhoneUa(typed)
+  return /^\+380[1-9]\d{8}$/.test(phone) ? phone : refuse(400, refusal)
+}
 
 /** The buyer with this phone, made when there is none; without a readable phone there is no buyer. */
 export function customerOf(store: Store, person: Person, at: string): CustomerFacts | null {

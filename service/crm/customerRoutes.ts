@@ -1,3 +1,4 @@
+import { searchText } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import {
   CUSTOMER_LIFECYCLE,
@@ -28,14 +29,12 @@ const FILTERS = {
   preset_tag: field.text(100).optional(),
 }
 
-const plain = (text: string) => text.toLowerCase().replace(/[ʼ’`]/g, "'")
-
 /** A phone however it is typed; else every word, in any order, in the name or the e-mail address. */
 function searchFor(typed: string): (buyer: CustomerRecord) => boolean {
   const digits = /^[\d\s()+.-]+$/.test(typed) ? typed.replace(/\D/g, '') : ''
   if (digits) return (buyer) => buyer.phone_normalized.includes(digits)
-  const words = plain(typed).split(/\s+/)
-  return (buyer) => words.every((word) => plain(`${buyer.name} ${buyer.email}`).includes(word))
+  const words = searchText(typed).split(/\s+/)
+  return (buyer) => words.every((word) => searchText(`${buyer.name} ${buyer.email}`).includes(word))
 }
 
 const isRepeat = (buyer: CustomerRecord) => buyer.total_orders > 1

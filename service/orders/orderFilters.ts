@@ -1,3 +1,4 @@
+import { searchText } from '@/core/format'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
@@ -70,7 +71,7 @@ const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: 
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 function searchTest(text: string): Test {
-  const words = text.trim().toLowerCase().split(/\s+/)
+  const words = searchText(text).split(/\s+/)
   const number = /^[№#]?\s*(\d+)$/.exec(text.trim())?.[1]
   const digits = /^[\d\s()+-]+$/.test(text) ? digitsOf(text) : ''
   return (order) => {
@@ -79,18 +80,18 @@ function searchTest(text: string): Test {
     if (digits.length >= 4 && (digitsOf(order.phone).includes(digits) || order.ttn.includes(digits))) return true
     if (digits.length >= 4 && order.order_id.includes(digits)) return true
     if (digits) return false
-    const about = [
-      order.client_first_name,
-      order.client_last_name,
-      order.recipient_first_name,
-      order.recipient_last_name,
-      order.email,
-      order.order_id,
-      order.ttn,
-      ...order.lines.map((line) => line.sku),
-    ]
-      .join(' ')
-      .toLowerCase()
+    const about = searchText(
+      [
+        order.client_first_name,
+        order.client_last_name,
+        order.recipient_first_name,
+        order.recipient_last_name,
+        order.email,
+        order.order_id,
+        order.ttn,
+        ...order.lines.map((line) => line.sku),
+      ].join(' '),
+    )
     return words.every((word) => about.includes(word.replace(/^#/, '')))
   }
 }

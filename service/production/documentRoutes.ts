@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import { normKey } from '@/core/format'
+import { searchText } from '@/core/format'
 import type { DocumentItemSuggestion, VchasnoStatusRecord } from '@/production/documents'
 import { documentTexts } from '@/production/documentTexts'
 import { file } from '../core/answers'
@@ -65,9 +65,9 @@ export default [
     'GET /api/production/documents/item-search',
     { ...RIGHT, query: { q: field.cut(200) } },
     ({ store, query, now }): { items: DocumentItemSuggestion[] } => {
-      const words = normKey(query.q).split(/\s+/)
+      const words = searchText(query.q).split(/\s+/)
       const found = visibleRows(store).filter(({ id, name }) =>
-        words.every((word) => normKey(`${id} ${name}`).includes(word)),
+        words.every((word) => searchText(`${id} ${name}`).includes(word)),
       )
       const rows = byName(found).slice(0, MOST_SUGGESTIONS)
       return {

@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { normKey, searchText } from '@/core/format'
 import { isAwaited, type MaterialList, UNITS } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -39,7 +39,7 @@ export default [
     ({ store, query }): MaterialList => {
       const all = byName(store.material.all()).map(materialRecord)
       return {
-        items: all.filter(({ code, name }) => normKey(`${code} ${name}`).includes(normKey(query.q))),
+        items: all.filter(({ code, name }) => searchText(`${code} ${name}`).includes(searchText(query.q))),
         total: all.length,
         total_value: sumOf(all, (one) => one.stock_value),
       }

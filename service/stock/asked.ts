@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { searchText } from '@/core/format'
 import type { CardKey, StockWriteResult } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -48,9 +49,8 @@ export function movedAnswer(store: Store, moved: Moved | undefined) {
 
 /** Whether each word of a search is somewhere in the texts. */
 export function matches(search: string, ...texts: (string | null | undefined)[]): boolean {
-  const all = texts.join(' ').toLowerCase()
-  return search
-    .toLowerCase()
+  const all = searchText(texts.join(' '))
+  return searchText(search)
     .split(/\s+/)
     .every((word) => all.includes(word))
 }

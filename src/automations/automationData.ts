@@ -101,8 +101,10 @@ export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
 
 export const readRule = async (id: number) => (await readOnce(RULES)).rules.find((rule) => rule.id === id)
 
+const withSpelledActions = (rule: AutomationRuleRecord) => ({ ...rule, actions: rule.actions.map(withSpelledTexts) })
+
 export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
-  const body = { ...rule, enabled, name: ruleName(rule), actions: rule.actions.map(withSpelledTexts) }
+  const body = { ...withSpelledActions(rule), enabled, name: ruleName(rule) }
   try {
     if (!rule.id) return void (await sendJson('POST', RULES, body))
     const address = at('/api/automations/:id', { id: rule.id })
@@ -121,7 +123,7 @@ export async function isRuleMade(rule: AutomationRuleRecord, before: readonly Au
 }
 
 export const previewRule = (rule: AutomationRuleRecord) =>
-  sendJson('POST', '/api/automations/preview', { ...rule, name: rule.name || 'Правило' })
+  sendJson('POST', '/api/automations/preview', { ...withSpelledActions(rule), name: rule.name || 'Правило' })
 
 export const useRuns = () => useRead(at('/api/automations/runs', { limit: 200 }), { refreshInterval: 30_000 })
 export const rereadRuns = () => rereadKeys(RULES)

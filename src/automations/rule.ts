@@ -188,6 +188,6 @@ export const spelledVariables = (text: string): string =>
 
 /** A variable without a value stays as it was typed. */
 export const fillVariables = (text: string | undefined, values: Readonly<Record<string, string>>): string =>
-  spelledVariables(text ?? '').replace(/\{([^{}]+)\}/g, (token, name) =>
+  (text ?? '').replace(/\{([^{}]+)\}/g, (token, name) =>
     Object.hasOwn(values, name) ? (values[name] ?? token) : token,
   )

@@ -2,7 +2,7 @@ import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
-import { formatUah } from '@/core/format'
+import { formatUah, withOneCode } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
@@ -60,9 +60,9 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
-  const buyerField = (name: keyof Buyer) => ({
+  const buyerField = (name: keyof Buyer, mended = (typed: string) => typed) => ({
     value: buyer[name],
-    onChange: (text: string) => setBuyer({ ...buyer, [name]: text }),
+    onChange: (typed: string) => setBuyer({ ...buyer, [name]: mended(typed) }),
   })
 
   async function handleSubmit() {
@@ -128,7 +128,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
         <TextField label="Ім'я" placeholder="Ім'я" {...buyerField('first_name')} />
         <TextField label="Прізвище" placeholder="Прізвище" {...buyerField('last_name')} />
       </FieldRow>
-      <TextField label="Телефон" placeholder="+380…" type="tel" {...buyerField('phone')} />
+      <TextField label="Телефон" placeholder="+380…" type="tel" {...buyerField('phone', withOneCode)} />
       <NpDeliveryPicker delivery={delivery} onChange={setDelivery} />
       <PaymentFields payment={payment} total={total} onChange={setPayment} />
     </FormDialog>

@@ -35,6 +35,7 @@ export default function SkuUnifyModal({ onClose, onDone }: { onClose: () => void
   const { sure = 0, no_pair = 0 } = list?.stats ?? {}
 
   function handleSource(source: string) {
+    if (source === query.source) return
     // The chosen pairs name articles of the other site.
     work.clearChoice()
     narrow({ source })

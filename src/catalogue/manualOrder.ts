@@ -1,4 +1,4 @@
-import { normKey, parseAmount, toHundredths } from '@/core/format'
+import { normKey, parseAmount, searchText, toHundredths } from '@/core/format'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
 import { type ManualProductRecord, productName } from './manualProduct'
@@ -119,8 +119,8 @@ export function suggestItems(
   stock: readonly OrderItemOption[],
   limits = USUAL_LIMITS,
 ) {
-  const wanted = normKey(text)
-  const found = catalogue.filter(({ label, sku }) => normKey(label).includes(wanted) || normKey(sku).includes(wanted))
+  const wanted = searchText(text)
+  const found = catalogue.filter(({ label, sku }) => [label, sku].some((one) => searchText(one).includes(wanted)))
   const known = new Set(found.map(({ sku }) => normKey(sku)))
   const others = stock.filter(({ sku }) => !known.has(normKey(sku)))
   return [...found.slice(0, limits.ofCatalogue), ...others].slice(0, limits.inAll)

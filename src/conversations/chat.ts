@@ -1,4 +1,5 @@
 import type { Gaps } from '@/core/api/contract'
+import { searchText } from '@/core/format'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'
@@ -147,10 +148,15 @@ export function formatChatDate(text: string | null | undefined): string {
   return parseServerDate(text)?.toLocaleString('en-GB', parts) ?? ''
 }
 
-/** Whatever a thread's record says can be searched for. */
+/** Whatever a thread's record says can be searched for, and a phone as people write it: "067 123-45-67". */
 export function searchThreads<Thread extends object>(threads: Thread[], typed: string): Thread[] {
-  const wanted = typed.trim().toLowerCase()
-  return wanted ? threads.filter((thread) => JSON.stringify(thread).toLowerCase().includes(wanted)) : threads
+  const text = searchText(typed)
+  if (!text) return threads
+  const wanted = /^\+?[\s()-]*\d[\d\s()-]*$/.test(text) ? [text, text.replace(/\D/g, '')] : [text]
+  return threads.filter((thread) => {
+    const known = searchText(JSON.stringify(thread))
+    return wanted.some((one) => known.includes(one))
+  })
 }
 
 export const NO_CONNECTION_TEXT = pickLang(

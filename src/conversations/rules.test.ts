@@ -4,6 +4,7 @@ import { leftAfterSending, withInserted } from '@/core/draftText'
 import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './attachments'
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
+import { searchThreads } from './chat'
 import { formatTimeLeft } from './instagram'
 import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
 
@@ -54,6 +55,21 @@ test.each([
   expect(text).toBe(expanded)
   expect(text.slice(...selectionIn(text))).toBe(selected)
 })
+
+test.each([
+  ['+380 67 123 45 67', 1],
+  ['(067) 123-45-67', 1],
+  ['067 123 45 68', 0],
+  [' ВОВК ', 1],
+  ['м’яч', 1],
+  ['-', 0],
+  ['Вовк 067', 0],
+  [' ', 1],
+])('%j finds %i conversations', (typed, count) =>
+  expect(
+    searchThreads([{ customer_name: 'Катерина Вовк', customer_phone: '+380671234567', subject: "М'яч" }], typed),
+  ).toHaveLength(count),
+)
 
 test.each([
   [{ first_name: 'Ірина', client_first_name: 'Олег' }, 'Ірина'],

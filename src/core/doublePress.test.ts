@@ -2,8 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { atFirstClick, guardDoublePresses } from './doublePress'
 
 class Button {
-  constructor(readonly isFold = false) {}
-  matches = () => this.isFold
+  constructor(readonly ariaExpanded: string | null) {}
   closest = () => this
   contains = (other: unknown) => other === this
 }
@@ -34,11 +33,12 @@ function clickTwice(
   pointerType: string,
   { ms = 200, px = 0, detail = 1 }: Second,
   isStillThere: boolean,
-  isFold = false,
+  ariaExpanded: string | null = null,
+  times = 2,
 ) {
   const act = vi.fn()
   const handleClick = atFirstClick(act)
-  const button = new Button(isFold)
+  const button = new Button(ariaExpanded)
   vi.stubGlobal('document', { elementFromPoint: () => isStillThere && button })
   let isHeard = true
   now += 10_000
@@ -55,7 +55,7 @@ function clickTwice(
     if (isHeard) handleClick()
   }
   click({ timeStamp: now, clientX: 0, detail: 1 })
-  click({ timeStamp: now + ms, clientX: px, detail })
+  for (let at = 1; at < times; at++) click({ timeStamp: now + at * ms, clientX: px, detail })
   return { isHeard, times: act.mock.calls.length }
 }
 
@@ -63,5 +63,9 @@ test.each(CASES)('%s', (_, pointerType, second, counts) => {
   expect(clickTwice(pointerType, second, true)).toEqual({ isHeard: true, times: counts ? 2 : 1 })
   expect(clickTwice(pointerType, second, false).isHeard).toBe(counts)
   // What it has unfolded stays unfolded.
-  expect(clickTwice(pointerType, second, true, true).isHeard).toBe(counts)
+  expect(clickTwice(pointerType, second, true, 'true').isHeard).toBe(counts)
+})
+
+test('a finger that goes on tapping is heard again, not only at its first tap', () => {
+  expect(clickTwice('touch', {}, true, null, 4).times).toBe(2)
 })

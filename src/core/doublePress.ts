@@ -14,16 +14,19 @@ function endsDoublePress(click: PointerEvent, before: PointerEvent): boolean {
   return click.timeStamp - before.timeStamp < UNSEEN_MS && distance < FINGER_PX
 }
 
-/** Whether what was pressed has not moved, gone or been covered since. */
+/** Whether what was pressed has not moved, gone or been covered since. What it has unfolded a second press would fold. */
 const isStillThere = ({ clientX, clientY }: PointerEvent) =>
-  !pressed || pressed.contains(document.elementFromPoint(clientX, clientY))
+  !pressed || (!pressed.ariaExpanded && pressed.contains(document.elementFromPoint(clientX, clientY)))
 
 /** The button and not its icon, which the press may replace. */
 const pressedBy = ({ target }: PointerEvent) =>
-  target instanceof Element ? (target.closest('button, a, label, summary, [role], tr') ?? target) : undefined
+  target instanceof Element ? (target.closest('button, a, label, [role], tr') ?? target) : undefined
 
-/** What the first half has unfolded the second one would fold again. */
-const isFold = () => pressed?.matches('[aria-expanded], summary')
+/** For what answers a finger before its click, and keeps that back: the next tap may still belong to this one. */
+export function notePress(press: PointerEvent) {
+  latest = press
+  pressed = pressedBy(press)
+}
 
 /**
  * Many double-click where a click would do. The second half was not meant for what the first one has brought under the
@@ -34,9 +37,10 @@ export function guardDoublePresses() {
     'click',
     (click) => {
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
-      const isMeant = !latest || !isSecondHalf || (isStillThere(latest) && !isFold())
-      latest = click
-      pressed = pressedBy(click)
+      const isMeant = !latest || !isSecondHalf || isStillThere(latest)
+      notePress(click)
+      // A third press begins anew: a finger that removes one line after another is quick.
+      if (isSecondHalf) latest = undefined
       if (isMeant) return
       click.preventDefault()
       click.stopPropagation()

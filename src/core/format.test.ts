@@ -8,6 +8,7 @@ import {
   parseAmount,
   periodLabel,
   pluralForm,
+  withOneCode,
 } from './format'
 import { formatShortDateTime, formatUtcDateTime } from './time'
 
@@ -23,6 +24,7 @@ describe('typed sums', () => {
     ['12,5', 12.5],
     ['12.', 12],
     ['12 грн', 12],
+    ['$1,203.40', 1203.4],
     [',5', 0.5],
     ['-3', -3],
     ['грн', null],
@@ -59,6 +61,16 @@ test.each([
   ['80671234567', '+80671234567'],
   [null, ''],
 ])('the phone %s becomes "%s"', (typed, phone) => expect(normalizePhoneUa(typed)).toBe(phone))
+
+test.each([
+  ['+3800', '+380'],
+  ['+3800671234567', '+380671234567'],
+  ['+380380671234567', '+380671234567'],
+  ['+380+38 (067) 123-45-67', '+38 (067) 123-45-67'],
+  ['+380 067 123', '+380 67 123'],
+  ['+380382651234', '+380382651234'],
+  ['0671234567', '0671234567'],
+])('behind the code %s becomes %s', (typed, phone) => expect(withOneCode(typed)).toBe(phone))
 
 test('whole numbers and times are written as the browser would', () => {
   const browsers = new Intl.NumberFormat('uk-UA', { maximumFractionDigits: 0, signDisplay: 'negative' })

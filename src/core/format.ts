@@ -106,12 +106,12 @@ export function periodLabel(code: string): string {
 }
 
 /**
- * A sum as people type it: "1 500", "1,200.50", "12 грн". Of comma and point the last one is the decimal sign
+ * A sum as people type or paste it: "1 500", "$1,200.50", "12 грн". Of comma and point the last one is the decimal sign
  * when both occur, a single one always is. Not a number: null.
  */
 export function parseAmount(text: string | number | null | undefined): number | null {
   if (typeof text === 'number') return Number.isFinite(text) ? text : null
-  let plain = String(text ?? '').replace(/\s/g, '')
+  let plain = String(text ?? '').replace(/[\s$₴]/g, '')
   const comma = plain.lastIndexOf(',')
   const point = plain.lastIndexOf('.')
   if (comma >= 0 && point >= 0) {
@@ -130,6 +130,10 @@ export function normalizePhoneUa(text: string | null | undefined): string {
   return phone.length < 12 ? '' : phone
 }
 
+/** For a field that begins with "+380": behind it many type or paste their number with the code, or with its 0. */
+export const withOneCode = (typed: string): string =>
+  typed.replace(/^\+380\s*\+?38(?=\s*\(?0)/, '+38').replace(/^(\+380\s*\(?)0/, '$1')
+
 /** As people write it: with a comma, without grouping. */
 export const decimalComma = (value: number | string): string => String(value).replace('.', ',')
 /** To two decimals, halves up. */
@@ -140,6 +144,9 @@ export const normKey = (value: unknown): string =>
   String(value ?? '')
     .trim()
     .toLowerCase()
+
+/** What a search compares: keyboards and names write the apostrophe in several ways. */
+export const searchText = (value: unknown): string => normKey(value).replace(/[ʼ’`]/g, "'")
 
 export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))
 

@@ -12,5 +12,8 @@ export const returnedMoneyText = (order: Returned): string | null =>
     : null
 
 /** What speaks against a parcel that one press makes. */
-export const parcelDoubt = (order: OrderRecord & Partial<OrderDetail>): string | null =>
-  returnedMoneyText(order) ?? (orderFacts(order).isDelivered ? 'Замовлення вже виконано.' : null)
+export function parcelDoubt(order: OrderRecord & Partial<OrderDetail>): string | null {
+  const { isCanceled, isDelivered } = orderFacts(order)
+  if (isCanceled) return 'Замовлення скасовано.'
+  return returnedMoneyText(order) ?? (isDelivered ? 'Замовлення вже виконано.' : null)
+}

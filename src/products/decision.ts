@@ -1,3 +1,4 @@
+import { searchText } from '@/core/format'
 import type { Sort } from '@/ui_kit/sorting'
 
 /** One article on one marketplace. The figures are those of the asked window, whatever their names say. */
@@ -98,9 +99,9 @@ const SORT_FIELDS = ['revenue_30d', 'velocity_30d', 'sold_30d', 'profit_30d', 'q
 
 /** What passes both filter and search, sorted. Goods without a profit count as the worst. */
 export function listedProducts(items: readonly ProductDecisionRecord[], filter: string, search: string, sort: Sort) {
-  const words = search.toLowerCase().split(/\s+/).filter(Boolean)
+  const words = searchText(search).split(/\s+/)
   function isFound({ name, name_uk, name_ru, sku, product_id, dup_names }: ProductDecisionRecord) {
-    const text = [name, name_uk, name_ru, sku, product_id, dup_names].flat().join(' ').toLowerCase()
+    const text = searchText([name, name_uk, name_ru, sku, product_id, dup_names].flat().join(' '))
     return words.every((word) => text.includes(word))
   }
   const field = SORT_FIELDS.find((key) => key === sort.key) ?? 'revenue_30d'

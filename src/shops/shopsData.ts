@@ -29,6 +29,12 @@ export async function readShop<T>(id: number, of: (shop: ShopRecord) => T): Prom
   return shop && of(shop)
 }
 
+/** After a new key: a second cabinet's own one ends the sender of its ФОП, which only the shop as it is now tells. */
+export async function lacksNpSender({ id, has_np_sender }: ShopRecord): Promise<boolean> {
+  if (!has_np_sender) return true
+  return (await readShop(id, (now) => now.has_np_sender).catch(() => true)) === false
+}
+
 export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
   writeShop(sendJson('POST', '/api/shops', fields))
 export const saveShopFields = (id: number, fields: ShopFields) =>

@@ -1,12 +1,15 @@
 import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { isoToDmy, localDay, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from './Button'
 import { LiquidGlassModal } from './LiquidGlassModal'
 import { Popover } from './Popover'
-import { RangeForm } from './RangeForm'
 import { SlidingPill } from './SlidingPill'
+
+const RangeForm = loadable(async () => ({ default: (await import('./RangeForm')).RangeForm }))
 
 const DEFAULT_ITEMS = ['7d', '30d', '90d', '365d', 'all']
 const RANGE = /^r:(\d{4}-\d\d-\d\d)?:(\d{4}-\d\d-\d\d)?$/
@@ -44,7 +47,8 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
   const form = (
     <>
       <h4 className="kx-date-title">{TITLE}</h4>
-      <RangeForm
+      <LazyPart
+        part={RangeForm}
         start={start}
         end={end}
         onPickStart={setStart}
@@ -59,7 +63,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
             Скинути
           </Button>
         )}
-      </RangeForm>
+      </LazyPart>
     </>
   )
 
@@ -79,6 +83,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         aria-pressed={marked === 'custom'}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
+        onPointerEnter={() => void RangeForm.fetch()}
         onClick={() => setOpen(!isOpen)}
       >
         <Calendar size={13} aria-hidden="true" />

@@ -1,3 +1,5 @@
+import { notePress } from '@/core/doublePress'
+
 /**
  * The glass lens that lies over a row or a grid of choices.
  * It writes styles on animation frames and never asks React to render: a drag stays at full frame rate
@@ -328,6 +330,7 @@ export function createLens(
     // When the parent keeps its old choice, the lens goes back to it.
     returnTimer = window.setTimeout(returnToActive, RETURN_AFTER)
     start()
+    notePress(event)
     calls().onPressEnd?.()
     calls().onSelect(chosen)
   }

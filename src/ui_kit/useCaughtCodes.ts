@@ -5,7 +5,7 @@ import { strayCodes } from './strayCodes'
 export const isField = (element: Element | null) => Boolean(element?.matches('input, textarea, select'))
 
 /** React hears of it too. */
-function typeInto(field: HTMLInputElement, text: string) {
+export function typeInto(field: HTMLInputElement, text: string) {
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text)
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { carrierChoice } from './carrierChoice'
+import { carrierChoice, likelyType } from './carrierChoice'
 
 test.each([
   // marketplace, delivery name, service id → way
@@ -21,6 +21,17 @@ test.each([
 ])('%s, «%s», service %s: %s', (marketplace, delivery_service_name, delivery_service_id, way) => {
   expect(carrierChoice({ marketplace, delivery_service_name, delivery_provider: '', delivery_service_id })).toBe(way)
 })
+
+test.each([
+  ['Укрпошта', '', '', 'ukr_poshta'],
+  ['Нова Пошта', '20451234567890', 'meest', 'meest'],
+  ['Самовивіз', '', '', ''],
+])(
+  'a number typed in for «%s», now «%s» of %s, is likely of: %s',
+  (delivery_provider, ttn, ttn_delivery_type, type) => {
+    expect(likelyType({ ttn, ttn_delivery_type, delivery_provider, delivery_service_name: '' })).toBe(type)
+  },
+)
 
 test("the channel's own record names Meest", () => {
   const raw = { delivery_provider_data: { provider: 'meest_express' } }

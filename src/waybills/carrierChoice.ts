@@ -1,4 +1,4 @@
-import { type CarrierKey, carrierNamed, isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
+import { CARRIERS, type CarrierKey, carrierNamed, isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 
 export type CarrierChoice =
@@ -19,6 +19,13 @@ type Shipped = Pick<
 /** The order's delivery as its channel names it. */
 export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'delivery_provider'>): string =>
   order.delivery_service_name || order.delivery_provider || ''
+
+/** Whose number is most likely typed in, by its `ttn_delivery_type`: as the one before it, else as the buyer chose. */
+export function likelyType(order: Pick<OrderDetail, 'ttn' | 'ttn_delivery_type'> & Parameters<typeof deliveryName>[0]) {
+  if (order.ttn) return order.ttn_delivery_type
+  const carrier = carrierNamed(deliveryName(order))
+  return carrier === 'other' ? '' : CARRIERS[carrier].type
+}
 
 /** Its waybills are made in Epicentr's own cabinet. */
 export const isByEpicentr = (marketplace: string, name: string) =>

@@ -1,6 +1,6 @@
 import { ApiError, errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { wordsOf } from '@/core/api/pageWords'
-import { showToast, whileBusy } from '@/core/events'
+import { showToast } from '@/core/events'
 import { ChangedMeanwhile } from '@/core/seen'
 import { wait } from '@/core/time'
 import { byOrder } from '@/orders/byOrder'
@@ -118,7 +118,7 @@ async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<Rzd
     }
     const ttn = made.ttn || made.raw?.ttn || made.raw?.ext_id
     if (ttn) finish(source, orderId, ttn, made.note)
-    else void whileBusy(waitForNumber(source, orderId, made.note))
+    else void waitForNumber(source, orderId, made.note)
   } catch (problem) {
     if (problem instanceof ChangedMeanwhile) {
       progress.set(orderId, undefined)

@@ -72,7 +72,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await page.getByRole('option', { name: /Теплий вечір/ }).click()
   await button(page, 'Додати').click()
   for (const one of ['Плед', 'Свічка']) {
-    await goodsField(page).fill(one)
+    await page.keyboard.type(one)
     await page.getByRole('option').first().click()
     await button(page, 'Додати').click()
   }
@@ -87,7 +87,8 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await page.keyboard.press('Enter')
   await expect(page.getByLabel('Прізвище')).toBeFocused()
   await page.getByLabel('Прізвище').fill('Гончар')
-  await page.getByLabel('Телефон').fill('+380501234987')
+  await page.getByLabel('Телефон').press('End')
+  await page.keyboard.type('0501234987')
   await page.getByPlaceholder('Почніть вводити місто').fill('Львів')
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toContainText('Адреса неповна')
@@ -117,6 +118,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   const waybill = await page.request.post(`${address}/np-auto`, { ...me, data: {} })
   expect(waybill.ok(), await waybill.text()).toBe(true)
   expect(await read(page, me, address)).toMatchObject({
+    phone: '+380501234987',
     prepaid: 890,
     ttn: expect.stringMatching(/^\d{14}$/),
   })

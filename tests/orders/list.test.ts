@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
 
 const rows = (page: Page) => page.locator('tbody').getByRole('row')
@@ -311,4 +312,18 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Фільтри 1' })).toBeVisible()
     await expect(page.getByRole('article').filter({ hasNotText: 'У відділенні' })).toHaveCount(0)
   })
+})
+
+test('a code that is scanned after a press on a row goes to the search', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const mark = rows(page)
+    .first()
+    .getByRole('button', { name: /^Запаковано: / })
+  // It is heard once the page has settled.
+  await expect(async () => {
+    await mark.focus()
+    await scanCode(page, '2045987')
+    await expect(search(page)).toHaveValue('2045987', { timeout: 1_000 })
+  }).toPass()
 })

@@ -223,6 +223,28 @@ test('an operator acts as a seller, and comes back', async ({ page }) => {
   await expect(button(page, 'Адмін · Увійти як юзер')).toBeVisible()
 })
 
+test('a double tap on the menu opens it, and presses nothing that has come under the finger', async ({ page }) => {
+  await openPhone(page)
+  await expect(listHead(page)).toBeVisible()
+  const asked: string[] = []
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    return question.dismiss()
+  })
+  const { x, y, width, height } = (await button(page, 'Меню').boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const middle = { x: x + width / 2, y: y + height / 2 }
+  const underFinger = () => page.evaluate(({ x, y }) => document.elementFromPoint(x, y)?.textContent, middle)
+  const finger = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  // However busy the machine is, the second tap comes 200 ms after the first.
+  for (const timestamp of [start, start + 0.2]) {
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [middle], timestamp })
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp })
+    await expect.poll(underFinger).toBe('Вийти')
+  }
+  expect(asked).toEqual([])
+})
+
 test('a pull reads the list anew', async ({ page }) => {
   await openPhone(page)
   await expect(listHead(page)).toBeVisible()

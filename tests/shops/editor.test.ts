@@ -79,6 +79,16 @@ test('the whole shop is saved with what was typed; the rest is null and stays as
   await expect(page.getByText('ФОП Нова')).toBeVisible()
 })
 
+test('a second cabinet with a key of its own is led to its own sender', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 3 })
+  const card = await openCard(page, 'Нова Пошта')
+  await expect(card.getByText('Налаштовано — можна виписувати ТТН')).toBeVisible()
+  await card.getByLabel('API key').fill('9f8e7d6c5b4a39281706f5e4d3c2b1a0')
+  await card.getByRole('button', { name: 'Зберегти ключ' }).click()
+  await expect(page.getByRole('dialog', { name: 'Нова Пошта' })).toBeVisible()
+})
+
 test('unlinking takes two presses, in one card at a time', async ({ page }) => {
   await signIn(page)
   await openShops(page, { shopId: 1, focus: 'market' })

@@ -148,7 +148,11 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   await openOrder(page, order)
   await panel(page).getByRole('button', { name: 'Змінити', exact: true }).click()
   await expect(panel(page).getByLabel('Перевізник')).toHaveValue('meest')
-  await panel(page).getByRole('button', { name: 'Скасувати', exact: true }).click()
+  // A scanner types over the old number, not after it.
+  await page.keyboard.type('20 4512 3456 7891')
+  await expect(field).toHaveValue('20 4512 3456 7891')
+  await page.keyboard.press('Enter')
+  await expect(section(page, /^Відправлення/)).toContainText('20451234567891')
 
   const asked: string[] = []
   page.on('dialog', (question) => {
@@ -161,7 +165,7 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   })
   await panel(page).getByRole('button', { name: 'Прибрати' }).click()
   await expect(panel(page).getByText('не виписано')).toBeVisible()
-  expect(asked[0]).toContain('Видалити ТТН «20451234567890»?')
+  expect(asked[0]).toContain('Видалити ТТН «20451234567891»?')
   expect(asked[1]).toContain('в Новій Пошті видалити не вдалося: уже в дорозі')
 })
 

@@ -1,4 +1,4 @@
-import { formatUah, normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { formatUah, orderNoLabel } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { lineOfCard } from '../../catalogue/ownProducts'
@@ -7,7 +7,7 @@ import { SpecialAnswer } from '../../core/answers'
 import { field } from '../../core/fields'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
-import { customerOf } from '../../crm/customerFacts'
+import { customerOf, wholePhone } from '../../crm/customerFacts'
 import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
 import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
@@ -93,7 +93,7 @@ export default [
     const { body, at } = call
     const { store, project, product } = publishedLanding(call) ?? refuse(404, 'Ця сторінка вже не приймає замовлень')
     const formId = `${project.id} ${body.form_key}`
-    const phone = normalizePhoneUa(body.phone) || refuse(400, 'Вкажіть повний номер телефону: +380 і ще 9 цифр')
+    const phone = wholePhone(body.phone)
     const city = npCity(body.city_ref) ?? refuse(400, 'Оберіть місто зі списку')
     const branch =
       findBranches(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')

@@ -106,7 +106,7 @@ test('a form makes one order, at the product’s price, counted for its project'
   const { id, page, product, publish } = await newLanding('KBL-C2')
   await publish()
   const form = { ...(await filledForm('one')), price: 1 }
-  for (const wrong of [{ phone: '067' }, { city_ref: 'x' }, { branch_ref: '' }])
+  for (const wrong of [{ phone: '067 555 44 3' }, { city_ref: 'x' }, { branch_ref: '' }])
     expect((await askAsStranger(`POST ${page}/order`, { ...form, ...wrong })).status).toBe(400)
   const dearer = await askAsStranger(`POST ${page}/order`, { ...form, shown_price: product.price - 100 })
   expect(dearer).toMatchObject({ status: 409, body: { detail: { price: product.price } } })

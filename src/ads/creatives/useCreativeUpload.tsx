@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { whileBusy } from '@/core/events'
 import { useIsGone } from '@/core/useIsGone'
 import { Button } from '@/ui_kit/Button'
 import { useFileChooser } from '@/ui_kit/FileButton'
@@ -52,7 +53,7 @@ export function useCreativeUpload(toast: Toast, project: string, onDone?: (creat
     onDone?.(created)
   }
 
-  const chooser = useFileChooser({ accept: ACCEPTED_TYPES, onFiles: (files) => void run(files) })
+  const chooser = useFileChooser({ accept: ACCEPTED_TYPES, onFiles: (files) => void whileBusy(run(files)) })
   const view = (
     <>
       {chooser.input}

@@ -1,9 +1,11 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
+import { isSameValue } from '@/core/merged'
 import { prefillBrief, proposeAngles } from '../creativeData'
 import type { BriefState, MotionBrief } from '../generation'
 import { loadStoredJson, saveStoredJson } from '../hub/storedJson'
 
+const ASK_ANEW = 'Теперішній бриф буде замінено новим, разом з вашими правками. Продовжити?'
 export const MOTION_BRIEF_STEPS = ['Бриф', 'Підхід', 'Голос']
 export const [BRIEF_STEP, ANGLES_STEP, VOICE_STEP] = [0, 1, 2]
 
@@ -31,8 +33,16 @@ export function useBriefWizard(project: string, saved: BriefState | null | undef
     const ai_suggested = brief?.ai_suggested?.filter((name) => !(name in change)) ?? []
     if (brief) update({ brief: { ...brief, ...change, ai_suggested } })
   }
-  const prefill = () =>
-    write(async () => update({ ...(await prefillBrief(project)), angles: [], angle_id: null, step: BRIEF_STEP }))
+  /** As it was opened here, or filled in last: what differs is the seller's own. */
+  const filled = useRef(brief)
+  function prefill() {
+    if (brief && !isSameValue(brief, filled.current) && !confirm(ASK_ANEW)) return
+    return write(async () => {
+      const answer = await prefillBrief(project)
+      filled.current = answer.brief
+      update({ ...answer, angles: [], angle_id: null, step: BRIEF_STEP })
+    })
+  }
   const askAngles = (exclude: string[]) =>
     brief &&
     write(async () => update({ ...(await proposeAngles(project, brief, exclude)), angle_id: null, step: ANGLES_STEP }))

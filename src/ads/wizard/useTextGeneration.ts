@@ -1,9 +1,11 @@
 import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { haveSameTexts, textsOf } from '../adsFormat'
 import { generateAdTexts } from '../campaignData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { type CampaignWizardState, STEP } from './wizardState'
 
+const ASK_ANEW = 'Теперішні тексти буде замінено новими, разом з вашими правками. Продовжити?'
 const BY_AI = 'Тексти написав ШІ з опису товару. Перевірте факти перед запуском.'
 
 /** Every generation is paid for: the wizard itself remembers that it has asked, whichever step is shown meanwhile. */
@@ -15,12 +17,15 @@ export function useTextGeneration(
   const [note, setNote] = useState('')
   const { run, isBusy } = useToastedWrite(toast)
   const hasAsked = useRef(false)
+  /** As they were opened here, or written last: what differs is the seller's own. */
+  const written = useRef(asked)
 
   const generate = () =>
     run(async () => {
       hasAsked.current = true
       setNote('')
       const { texts, ai } = await generateAdTexts(Number(projectId))
+      written.current = texts
       // Not over what was typed or saved meanwhile, nor for another product.
       setState((known) =>
         known.projectId === projectId && known.texts === asked && known.step !== STEP.launch
@@ -29,6 +34,11 @@ export function useTextGeneration(
       )
       setNote(ai?.used_ai ? BY_AI : ai?.error || 'Тексти зібрано з назви і ціни')
     })
+
+  function generateAnew() {
+    const hasOwn = textsOf(asked).length > 0 && !haveSameTexts(asked, written.current)
+    if (!hasOwn || confirm(ASK_ANEW)) void generate()
+  }
 
   const isDue = step === STEP.texts && !isBusy
   const generateFirst = useEffectEvent(() => {
@@ -43,5 +53,5 @@ export function useTextGeneration(
     hasAsked.current = false
     setNote('')
   }
-  return { generate, isBusy, note, askAnew }
+  return { generate: generateAnew, isBusy, note, askAnew }
 }

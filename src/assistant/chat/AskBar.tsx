@@ -2,6 +2,7 @@ import { Paperclip, SendHorizontal } from 'lucide-react'
 import type { ClipboardEvent, FormEvent } from 'react'
 import { FileButton } from '@/ui_kit/FileButton'
 import { useAssistant } from '../widget/useAssistant'
+import { pastedFile } from './pastedFile'
 
 export function AskBar() {
   const { chat, update } = useAssistant()
@@ -10,7 +11,7 @@ export function AskBar() {
     chat.askAssistant()
   }
   function handlePaste(event: ClipboardEvent) {
-    const [file] = event.clipboardData.files
+    const file = pastedFile(event.clipboardData)
     if (!file) return
     event.preventDefault()
     chat.sendAssistantFile(file)

@@ -24,7 +24,7 @@ export const PayActionOptions = ({ action: { amount = 'rest', value, method = 'c
         size="sm"
         options={optionsOf(PAY_AMOUNTS)}
         value={amount}
-        onChange={(key) => onChange({ amount: key, value: FIRST_VALUES[key] })}
+        onChange={(key) => key !== amount && onChange({ amount: key, value: FIRST_VALUES[key] })}
       />
       {amount !== 'rest' && (
         <NumberInput

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { decimalComma } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useTtnNames } from '@/stock/parcelData'
 import { useSellable } from '@/stock/sellableData'
 import { Button } from '@/ui_kit/Button'
@@ -42,6 +43,7 @@ interface Props {
 export function ItemAdder({ products, text, onText, onAdd }: Props) {
   const id = useId()
   const row = useRef<HTMLDivElement>(null)
+  const search = useRef<HTMLInputElement>(null)
   const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
@@ -70,6 +72,9 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
     onText('')
     setPrice('')
     setQty('1')
+    // The next goods are typed at once: they must not end up in the quantity.
+    if (!NO_AUTO_KEYBOARD) search.current?.focus()
+    setOpen(false)
   }
   /** Enter goes one step on here; it never sends the order. */
   function handleKey(event: KeyboardEvent) {
@@ -93,6 +98,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
       <div className="mo-adder" ref={row}>
         <input
           id={id}
+          ref={search}
           className="lg-input"
           placeholder="Пошук товару або артикулу…"
           autoComplete="off"

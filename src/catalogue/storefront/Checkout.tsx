@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { formatUah } from '@/core/format'
+import { formatUah, withOneCode } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
@@ -72,7 +72,13 @@ export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: P
     <form className="sf-checkout" aria-label="Оформлення" onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <h2>Оформлення</h2>
       <BuyerField label="Ім'я" autoComplete="name" value={name} onChange={setName} />
-      <BuyerField label="Телефон *" type="tel" autoComplete="tel" value={phone} onChange={setPhone} />
+      <BuyerField
+        label="Телефон *"
+        type="tel"
+        autoComplete="tel"
+        value={phone}
+        onChange={(typed) => setPhone(withOneCode(typed))}
+      />
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}
       <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Відправка…">

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react'
-import { normKey } from '@/core/format'
+import { searchText } from '@/core/format'
 import type { DropCatalogItem } from '../dropper'
 import { DropCart } from './DropCart'
 import { DropItemCard } from './DropItemCard'
@@ -13,8 +13,8 @@ export function DropCatalog({ token, page }: OnPage) {
     ({ sku, qty }: DropCatalogItem) => setCart((known) => withQty(known, sku, (known.get(sku) ?? 0) + 1, qty)),
     [],
   )
-  const wanted = normKey(search)
-  const isFound = ({ name, sku }: DropCatalogItem) => normKey(name).includes(wanted) || normKey(sku).includes(wanted)
+  const wanted = searchText(search)
+  const isFound = ({ name, sku }: DropCatalogItem) => [name, sku].some((one) => searchText(one).includes(wanted))
   return (
     <>
       {page.items.length > 1 && (

@@ -60,7 +60,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
         </div>
       )}
       {step === 'receipt' && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
-      {!step && !order.customer_return && <p>{restText(facts, order.delivery_status)}</p>}
+      {!step && !order.customer_return && <p>{restText(facts, order)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
       {facts.isDelivered && order.stock_deducted && !order.customer_return && canDo('order_cancel') && (
         <button type="button" className="ocard-link" onClick={() => openDialog('return')}>

@@ -38,8 +38,9 @@ test.each([
     order({ ttn: NP, delivery_status: { category: 'returned' } }),
     'Посилка повернулася до вас — замовлення можна скасувати.',
   ],
-  [order({ ttn: NP }), 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'],
-])('%o rests: %s', (record, text) => expect(restText(orderFacts(record), record.delivery_status)).toBe(text))
+  [order({ ttn: NP, ttn_printed: true }), 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'],
+  [order({ ttn: 'PRM-123456' }), 'ТТН створена — чекаємо, поки перевізник забере посилку.'],
+])('%o rests: %s', (record, text) => expect(restText(orderFacts(record), record)).toBe(text))
 
 test.each([
   ['sold out', { stock_qty: 0 }, false, 1],

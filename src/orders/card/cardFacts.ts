@@ -3,7 +3,6 @@ import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
-  type DeliveryStatusRecord,
   isAwaitingPayment,
   type NextStep,
   type OrderDetail,
@@ -39,16 +38,18 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
 /** Why there is nothing to do. */
 export function restText(
   { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
-  parcel: DeliveryStatusRecord | null,
+  { delivery_status, ttn_printed }: Pick<OrderDetail, 'delivery_status' | 'ttn_printed'>,
 ): string {
   if (isCanceled) return 'Замовлення скасовано.'
   if (isRefused)
-    return parcel?.category === 'returned'
+    return delivery_status?.category === 'returned'
       ? 'Посилка повернулася до вас — замовлення можна скасувати.'
       : 'Покупець відмовився від посилки — вона їде назад до вас.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
-  if (progress === 2) return 'ТТН надрукована — чекаємо, поки перевізник забере посилку.'
+  // Labels that are printed elsewhere may still have to be.
+  if (progress === 2)
+    return `ТТН ${ttn_printed ? 'надрукована' : 'створена'} — чекаємо, поки перевізник забере посилку.`
   return 'Нічого робити не треба.'
 }
 

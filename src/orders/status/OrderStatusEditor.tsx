@@ -4,7 +4,7 @@ import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { ChangedMeanwhile } from '@/core/seen'
-import { useKept } from '@/core/unsaved'
+import { useKeptText } from '@/core/useKeptText'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -34,11 +34,12 @@ interface Props {
 }
 
 const BLANK = { reason: '', comment: '', ttn: '', duplicateId: '' }
+const isTyped = ({ comment, ttn, duplicateId }: Typed) => Boolean(comment || ttn || duplicateId)
 
 /** Changes an order's status at its marketplace. */
 export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props) {
   const [isEditing, setEditing] = useState(autoEdit)
-  const [typed, setTyped, dropTyped] = useKept(`order-status:${order.orderPk}`, BLANK)
+  const [typed, setTyped, dropTyped] = useKeptText<Typed>(`order-status:${order.orderPk}`, BLANK, isTyped)
   const mayChange = canDo('order_status')
   if (isEditing && mayChange)
     return (

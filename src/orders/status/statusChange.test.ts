@@ -26,7 +26,7 @@ test.each([
 )
 
 test('only what the channel asked for is sent; the same status is not sent at all', () => {
-  const all = { reason: 'duplicate', comment: ' Вибачте ', ttn: ' 2045 ', duplicateId: '7' }
+  const all = { reason: 'duplicate', comment: ' Вибачте ', ttn: ' 20 45 ', duplicateId: '7' }
   const sent = (marketplace: string, status: string) => statusChange(marketplace, 'new', draft({ ...all, status }))
   expect(sent('prom', 'canceled')).toEqual({ status: 'canceled', reason: 'duplicate', seller_comment: 'Вибачте' })
   expect(sent('epicentr', 'sent')).toEqual({ status: 'sent', ttn: '2045', seller_comment: 'Вибачте' })

@@ -1,5 +1,5 @@
 import type { StatusCode } from '@/core/vocab/orderStatuses'
-import { demandOf, type StatusChange, type StatusDemand } from '../order'
+import { demandOf, type StatusChange, type StatusDemand, typedTtn } from '../order'
 
 /** What is typed and chosen in the editor. */
 export interface StatusDraft {
@@ -35,7 +35,7 @@ export function statusChange(marketplace: string, current: StatusCode, draft: St
   return {
     status,
     ...(demand === 'reason' && { reason: draft.reason }),
-    ...(demand === 'ttn' && { ttn: draft.ttn.trim() }),
+    ...(demand === 'ttn' && { ttn: typedTtn(draft.ttn) }),
     ...(demand === 'duplicate' && { duplicate_order_id: draft.duplicateId.trim() }),
     ...(seller_comment && { seller_comment }),
   }

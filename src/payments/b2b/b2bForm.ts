@@ -1,4 +1,4 @@
-import { decimalComma, formatUah, parseAmount } from '@/core/format'
+import { decimalComma, formatUah, parseAmount, searchText } from '@/core/format'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 
 export interface TypedRow {
@@ -74,9 +74,9 @@ export const withProduct = (row: TypedRow, { name, sku, price }: B2bProduct): Ty
 
 const MOST_PAYERS = 8
 export function payersLike(payers: readonly SavedPayer[], typed: string): SavedPayer[] {
-  const text = typed.trim().toLowerCase()
+  const text = searchText(typed)
   return payers
-    .filter(({ name, edrpou }) => name.toLowerCase().includes(text) || edrpou?.includes(text))
+    .filter(({ name, edrpou }) => searchText(name).includes(text) || edrpou?.includes(text))
     .slice(0, MOST_PAYERS)
 }
 

@@ -95,8 +95,8 @@ export function primaryCardAction(state: CardState): CardEntry | null {
 /** What speaks against the parcel or the receipt that one tap would make. */
 export function doubtAbout(action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) {
   const { isCanceled, isRefused, isReturned } = orderFacts(order)
-  if (isCanceled) return 'Замовлення скасовано.'
   if (action === 'waybill') return parcelDoubt(order)
+  if (isCanceled) return 'Замовлення скасовано.'
   if (isRefused) return 'Покупець не забрав посилку.'
   if (isReturned) return 'Покупець повернув товар.'
   return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null

@@ -14,7 +14,7 @@ import {
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
-import { formatUah } from '@/core/format'
+import { formatUah, withOneCode } from '@/core/format'
 import { useIsGone } from '@/core/useIsGone'
 import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -128,7 +128,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
               type="tel"
               placeholder="+380…"
               value={buyer.phone}
-              onChange={(phone) => setBuyer({ ...buyer, phone })}
+              onChange={(typed) => setBuyer({ ...buyer, phone: withOneCode(typed) })}
             />
             <NpPlacePicker
               place={place}

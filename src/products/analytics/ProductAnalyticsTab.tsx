@@ -42,7 +42,7 @@ function Analytics({ marketplace, windowDays }: Props) {
   const [toast, setToast] = useFloatingToast()
   const [comparedId, setComparedId] = useState<number | null>(null)
   const selection = useSelection<number>()
-  useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key })))
+  useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key, search: '' })))
 
   const report = useDecisions(marketplace, windowDays)
   const insights = useInsights(marketplace, windowDays).data?.insights

@@ -49,7 +49,7 @@ export function StartForm({
             ariaLabel="Маркетплейс"
             options={MARKETS}
             value={market}
-            onChange={(chosen) => onChange({ market: chosen, address: '', category: null })}
+            onChange={(chosen) => chosen !== market && onChange({ market: chosen, address: '', category: null })}
           />
         </div>
         <div className="prd-stack">

@@ -1,4 +1,4 @@
-import { BOOT_CSS } from '@/ui_kit/spinners'
+import { BOOT_CSS } from '@/ui_kit/BootSpinner'
 import WaitingScreen from '../gate/WaitingScreen'
 import './StartPage.css'
 

@@ -1,6 +1,6 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react'
 import { storedTheme, themeClass } from '@/core/theme'
-import { BootSpinner } from '@/ui_kit/spinners'
+import { BootSpinner } from '@/ui_kit/BootSpinner'
 import './WaitingScreen.css'
 
 function reload(event: MouseEvent) {

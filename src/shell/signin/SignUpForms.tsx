@@ -1,5 +1,6 @@
 import { KeyRound, Phone, UserRound } from 'lucide-react'
 import { logIn } from '@/core/api/signIn'
+import { withOneCode } from '@/core/format'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'
@@ -45,7 +46,9 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
         placeholder="+380 XX XXX XX XX"
         required
         value={phone}
-        onChange={({ target: { value } }) => onChange({ phone: value.startsWith(COUNTRY) ? value : EMPTY_PHONE })}
+        onChange={({ target: { value } }) =>
+          onChange({ phone: value.startsWith(COUNTRY) ? withOneCode(value) : EMPTY_PHONE })
+        }
       />
       <div className="auth-sellers" role="radiogroup" aria-labelledby="auth-seller">
         <p id="auth-seller">Де ви продаєте?</p>

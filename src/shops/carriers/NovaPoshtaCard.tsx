@@ -5,6 +5,7 @@ import { CARRIERS } from '@/core/vocab/carriers'
 import { ConnectionCard } from '../ConnectionCard'
 import { useEditor } from '../editor/context'
 import { CardSaveButton, KeyField } from '../editor/OwnCard'
+import { lacksNpSender } from '../shopsData'
 
 function summaryOf(shop: ShopRecord | null): string {
   if (!shop?.has_np) return 'Не налаштовано'
@@ -12,8 +13,9 @@ function summaryOf(shop: ShopRecord | null): string {
 }
 
 export function NovaPoshtaCard() {
-  const { shop, goOnToSender } = useEditor()
+  const { shop, onSaved, goOnToSender } = useEditor()
   const hasKey = Boolean(shop?.has_np)
+  const goOn = async () => (shop && (await lacksNpSender(shop)) ? goOnToSender() : onSaved())
   return (
     <ConnectionCard
       brand="nova-poshta"
@@ -24,7 +26,7 @@ export function NovaPoshtaCard() {
     >
       <KeyField field="np_api_key" label="API key" placeholder={hasKey ? 'вставити новий ключ' : 'вставити ключ'} />
       <div className="shop-actions">
-        <CardSaveButton cardKey="np" label="Зберегти ключ" onSaved={shop?.has_np_sender ? undefined : goOnToSender} />
+        <CardSaveButton cardKey="np" label="Зберегти ключ" onSaved={goOn} />
       </div>
       <p className="shop-note">
         Де взяти: <b>{shownAddress(CARRIERS.nova_poshta.cabinet)}</b> → ⚙ Налаштування → вкладка <b>Безпека</b> → «Мої

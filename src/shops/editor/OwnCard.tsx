@@ -83,7 +83,7 @@ interface SaveProps {
   cardKey: OwnCard
   label?: string
   /** What to go on with, in place of leaving the editor. */
-  onSaved?: () => void
+  onSaved?: () => unknown
 }
 /** Saves the card's own fields, and nothing else of the shop. */
 export function CardSaveButton({ cardKey, label = 'Зберегти', onSaved }: SaveProps) {
@@ -102,7 +102,7 @@ export function CardSaveButton({ cardKey, label = 'Зберегти', onSaved }:
         const fields = draft.fields(cardKey)
         await saveShopFields(shop.id, fields)
         draft.clearSaved(cardKey, fields)
-        ;(onSaved ?? editor.onSaved)()
+        await (onSaved ?? editor.onSaved)()
       },
       'Помилка',
     )

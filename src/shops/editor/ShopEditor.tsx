@@ -13,7 +13,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import { NewShop } from '../newShop'
-import { readShops, saveShopFields } from '../shopsData'
+import { lacksNpSender, readShops, saveShopFields } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
 import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
@@ -87,10 +87,11 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     if (shop) await draft.catchUp(shop.id)
     const sent = draft.snapshot()
     const fields = { ...draft.fields(), name: draft.text('name').trim() }
-    const lacksSender = Boolean(fields.np_api_key) && !shop?.has_np_sender
+    let lacksSender = Boolean(fields.np_api_key)
     if (shop) {
       await saveShopFields(shop.id, fields)
       draft.markSaved(sent)
+      lacksSender &&= await lacksNpSender(shop)
     } else {
       const start = parentId ? { same_fop_as: Number(parentId) } : {}
       const created = await newShop.save(fields, start, others ?? (await readShops()))

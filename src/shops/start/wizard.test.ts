@@ -26,7 +26,9 @@ test.each([
 
 test('another choice takes the token away, and leaves what any way can use', () => {
   const filled = { name: 'ФОП Коваль', login: 'me@shop.ua', password: 'x', address: 'https://shop.ua', token: 'rz_1' }
-  const back = withChoice(withChoice({ ...EMPTY_DRAFT, ...filled, choice: 'rozetka' }, 'prom'), 'rozetka')
+  const pasted: WizardDraft = { ...EMPTY_DRAFT, ...filled, choice: 'rozetka' }
+  expect(withChoice(pasted, 'rozetka')).toEqual(pasted)
+  const back = withChoice(withChoice(pasted, 'prom'), 'rozetka')
   expect(back).toMatchObject({ ...filled, token: '', isCabinetOpen: false })
   const site = withEngine({ ...back, choice: 'site', firstKey: 'ck_1', secondKey: 'cs_1' }, 'magento')
   expect(site).toMatchObject({ address: 'https://shop.ua', firstKey: '', secondKey: '' })

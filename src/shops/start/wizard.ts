@@ -46,26 +46,15 @@ export function pathOf({ choice, other, engine }: WizardDraft): Path {
   return choice === 'site' ? engine : choice
 }
 
-/** What belongs to the way that was left goes; what any way can use stays. */
-export const withChoice = (draft: WizardDraft, choice: Choice): WizardDraft => ({
-  ...draft,
-  choice,
-  token: '',
-  isCabinetOpen: false,
-})
-export const withOther = (draft: WizardDraft, other: OtherMarket): WizardDraft => ({
-  ...draft,
-  other,
-  token: '',
-  isCabinetOpen: false,
-})
-export const withEngine = (draft: WizardDraft, engine: SiteEngine): WizardDraft => ({
-  ...draft,
-  engine,
-  firstKey: '',
-  secondKey: '',
-  isCabinetOpen: false,
-})
+/** What belongs to the way that was left goes; what any way can use stays. The same choice once more leaves nothing. */
+const onAnotherWay = (draft: WizardDraft, way: Partial<WizardDraft>, left: Partial<WizardDraft>): WizardDraft => {
+  const next = { ...draft, ...way }
+  return pathOf(next) === pathOf(draft) ? next : { ...next, ...left, isCabinetOpen: false }
+}
+export const withChoice = (draft: WizardDraft, choice: Choice) => onAnotherWay(draft, { choice }, { token: '' })
+export const withOther = (draft: WizardDraft, other: OtherMarket) => onAnotherWay(draft, { other }, { token: '' })
+export const withEngine = (draft: WizardDraft, engine: SiteEngine) =>
+  onAnotherWay(draft, { engine }, { firstKey: '', secondKey: '' })
 
 const BY_ANSWER: Record<string, Choice> = {
   prom: 'prom',

@@ -1,19 +1,15 @@
-import { BadgePercent } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
-import { formatUah } from '@/core/format'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { isoToDmy, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
-import { Dialog } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
-import { Thumb } from '@/ui_kit/Thumb'
-import { LineText, ScrollList } from '../pieces'
-import { type ExpiringDiscounts, shownSku } from '../stock'
+import { endingDiscountsDialog } from '../screenParts'
 import { renewDiscounts, useExpiringDiscounts } from './discountData'
 
 const USUAL_TERM_DAYS = 30
@@ -66,34 +62,7 @@ export function ExpiringDiscountsBanner() {
       <Button isBusy={isBusy} busyLabel="Відновлюю…" onClick={handleRenew}>
         Продовжити →
       </Button>
-      {isListOpen && <DiscountsList items={items} onClose={() => setListOpen(false)} />}
+      {isListOpen && <LazyPart part={endingDiscountsDialog} items={items} onClose={() => setListOpen(false)} />}
     </Note>
   )
 }
-
-const DiscountsList = ({ items, onClose }: { items: ExpiringDiscounts['items']; onClose: () => void }) => (
-  <Dialog
-    icon={BadgePercent}
-    title="Знижки що закінчуються"
-    subtitle="Обери дату у банері й натисни «Продовжити» — продовжаться всі одразу (прострочені + ≤3 дні)"
-    maxWidth={640}
-    onClose={onClose}
-  >
-    <div className="lg-body stk-body">
-      <ScrollList label="Знижки що закінчуються">
-        {items.map(({ product_id, image, name, sku, shop_name, disc_value, disc_type }) => (
-          <li key={`${shop_name} ${sku} ${product_id}`} className="stk-line">
-            <Thumb url={image} size={34} />
-            <LineText name={name}>
-              <span className="kx-mono">{shownSku(sku)}</span>
-              {shop_name && ` · ${shop_name}`}
-            </LineText>
-            {typeof disc_value === 'number' && (
-              <b>{disc_type === 'percent' ? `−${disc_value}%` : formatUah(-disc_value, { digits: 'exact' })}</b>
-            )}
-          </li>
-        ))}
-      </ScrollList>
-    </div>
-  </Dialog>
-)

@@ -9,7 +9,11 @@ import type { DropperSelection } from './useDropperSelection'
 
 const createDropperLinkDialog = loadable(() => import('@/dropship/CreateDropperLinkDialog'))
 
-export function DropperSelectionBar({ selection, isMobile }: { selection: DropperSelection; isMobile: boolean }) {
+interface Props {
+  selection: DropperSelection
+  isMobile: boolean
+}
+export default function DropperSelectionBar({ selection, isMobile }: Props) {
   const { names, pageSize, hasWholePage, addPage, clear } = selection
   // The dialog stays on its new link after the selection is emptied.
   const [offered, setOffered] = useState<typeof names | null>(null)

@@ -27,16 +27,16 @@ export type OpenDialog =
   | { kind: 'price'; row: MasterStockRecord }
 
 interface Props {
-  dialog: OpenDialog | null
+  dialog: OpenDialog
   rows: readonly MasterStockRecord[]
-  onOpen: (dialog: OpenDialog | null) => void
+  onOpen: (dialog: OpenDialog) => void
   onOutcome: (outcome: Outcome) => void
+  onClose: () => void
 }
 
 /** The one dialog that is open over the screen; each has a bundle of its own. */
-export function StockDialogs({ dialog, rows, onOpen, onOutcome }: Props) {
-  const onClose = () => onOpen(null)
-  switch (dialog?.kind) {
+export default function StockDialogs({ dialog, rows, onOpen, onOutcome, onClose }: Props) {
+  switch (dialog.kind) {
     case 'intake':
       return <LazyPart part={scannerIntakeDialog} onClose={onClose} />
     case 'purchases-file':
@@ -63,17 +63,14 @@ export function StockDialogs({ dialog, rows, onOpen, onOutcome }: Props) {
       const listed = rows.find(({ sku }) => sku === dialog.row.sku)
       return <RowBatches {...dialog} listed={listed} onOutcome={onOutcome} onClose={onClose} />
     }
-    default:
-      return null
   }
 }
 
-interface RowBatchesProps extends Pick<Props, 'onOutcome'> {
+interface RowBatchesProps extends Pick<Props, 'onOutcome' | 'onClose'> {
   row: MasterStockRecord
   name: string
   /** Missing once a write has taken the row out of the filter. */
   listed: MasterStockRecord | undefined
-  onClose: () => void
 }
 function RowBatches({ row, name, listed, onOutcome, onClose }: RowBatchesProps) {
   const [answeredQty, setAnsweredQty] = useState(row.qty)

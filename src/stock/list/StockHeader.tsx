@@ -1,16 +1,15 @@
 import { DownloadCloud, FileSpreadsheet, Plane, ScanBarcode } from 'lucide-react'
 import { useState } from 'react'
-import { dotted } from '@/core/format'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { Button } from '@/ui_kit/Button'
-import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
+import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
+import { actionsSheet } from '../screenParts'
 import type { OpenDialog } from './StockDialogs'
 import { stockActions } from './stockActions'
 import type { StockTools } from './useStockTools'
 
-interface Props {
-  isMobile: boolean
+export interface HeaderActions {
   tools: StockTools
   incomingCount: number
   onOpen: (dialog: OpenDialog) => void
@@ -24,8 +23,8 @@ const SECTIONS = [
 
 export const CountBadge = ({ count }: { count: number }) => count > 0 && <b className="stock-badge">{count}</b>
 
-export function StockHeader(props: Props) {
-  const { isMobile, onSuppliers } = props
+export function StockHeader({ isMobile, ...actions }: HeaderActions & { isMobile: boolean }) {
+  const { onSuppliers } = actions
   return (
     <header className="kx-screen-head stock-head">
       <h1>Склад</h1>
@@ -38,12 +37,12 @@ export function StockHeader(props: Props) {
           onChange={(section) => section === 'suppliers' && onSuppliers()}
         />
       )}
-      <span className="stock-head-tools">{isMobile ? <ActionsSheet {...props} /> : <Buttons {...props} />}</span>
+      <span className="stock-head-tools">{isMobile ? <ActionsButton {...actions} /> : <Buttons {...actions} />}</span>
     </header>
   )
 }
 
-const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
+const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: HeaderActions) => (
   <>
     <Button
       icon={Plane}
@@ -87,47 +86,14 @@ const Buttons = ({ tools, incomingCount, onOpen, onSuppliers }: Props) => (
   </>
 )
 
-function ActionsSheet({ tools, incomingCount, onOpen, onSuppliers }: Props) {
+function ActionsButton(actions: HeaderActions) {
   const [isOpen, setOpen] = useState(false)
-  const { isEmpty, mayEdit, mayPull, pullIntoStock } = tools
-  const entries: MenuEntry[] = [
-    isEmpty && mayPull && { label: 'Підтягнути товари в склад', icon: DownloadCloud, onClick: pullIntoStock },
-    mayEdit &&
-      (isEmpty
-        ? { label: 'Імпорт товарів з файлу', icon: FileSpreadsheet, onClick: () => onOpen({ kind: 'products-file' }) }
-        : { label: 'Прийняти товар', icon: ScanBarcode, onClick: () => onOpen({ kind: 'intake' }) }),
-    {
-      label: dotted('В дорозі', incomingCount > 0 && String(incomingCount)),
-      icon: Plane,
-      onClick: () => onOpen({ kind: 'incoming' }),
-    },
-    ...stockActions(tools, onOpen, onSuppliers),
-  ]
-  const actions = entries.flatMap((entry) => (entry && !entry.divider ? [entry] : []))
   return (
     <>
       <Button onClick={() => setOpen(true)}>
-        Дії <CountBadge count={incomingCount} />
+        Дії <CountBadge count={actions.incomingCount} />
       </Button>
-      {isOpen && (
-        <Dialog title="Дії — Склад" maxWidth={460} onClose={() => setOpen(false)}>
-          <div className="lg-body stock-sheet">
-            {actions.map(({ label, icon: Icon, danger, onClick }) => (
-              <Button
-                key={label}
-                size="lg"
-                kind={danger ? 'danger' : undefined}
-                onClick={() => {
-                  setOpen(false)
-                  onClick()
-                }}
-              >
-                {Icon && <Icon size={16} />} {label}
-              </Button>
-            ))}
-          </div>
-        </Dialog>
-      )}
+      {isOpen && <LazyPart part={actionsSheet} {...actions} onClose={() => setOpen(false)} />}
     </>
   )
 }

@@ -30,7 +30,8 @@ export function useStockQuery() {
   useHandoff('stock-search', ({ q }) => change({ search: q ?? '' }))
   useHandoff('apply-filter:stock', ({ key }) => {
     if (!key) return
-    change({ filter: key })
+    // What was searched for before would hide what it leads to.
+    change({ filter: key, search: '', category: '' })
     requestAnimationFrame(() => window.scrollTo({ top: 0, behavior: 'smooth' }))
   })
 

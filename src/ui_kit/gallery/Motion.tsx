@@ -1,7 +1,8 @@
+import { BootSpinner } from '../BootSpinner'
 import { MINI_ICONS } from '../MiniIcons'
 import { NavIcon, type NavIconName } from '../NavIcon'
 import { ScribbleTitle } from '../ScribbleTitle'
-import { BootSpinner, GradientSpinner, MorphSpinner } from '../spinners'
+import { GradientSpinner, MorphSpinner } from '../spinners'
 import { Section, Show } from './Show'
 
 const NAV: NavIconName[] = ['home', 'orders', 'cube', 'box', 'menu', 'sparkles']

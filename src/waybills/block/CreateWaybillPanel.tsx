@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { returnedMoneyText } from '@/orders/parcelDoubt'
+import { parcelDoubt } from '@/orders/parcelDoubt'
 import { Note } from '@/ui_kit/Note'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
@@ -16,10 +16,10 @@ void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
 export function CreateWaybillPanel(props: CarrierPartProps) {
-  const returnedMoney = returnedMoneyText(props.order)
+  const doubt = parcelDoubt(props.order)
   return (
     <>
-      {returnedMoney && <Note tone="warning">{returnedMoney}</Note>}
+      {doubt && <Note tone="warning">{doubt}</Note>}
       <CarrierPanel {...props} />
     </>
   )

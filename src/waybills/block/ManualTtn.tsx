@@ -6,11 +6,12 @@ import { keptAt, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderTtnBlockProps } from '@/orders/cardParts'
-import type { OrderDetail } from '@/orders/order'
+import { type OrderDetail, typedTtn } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { useResting } from '@/ui_kit/useResting'
+import { likelyType } from '../carrierChoice'
 import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
 
 interface Typed {
@@ -33,8 +34,8 @@ interface Props extends Pick<OrderTtnBlockProps, 'orderPk' | 'marketplace' | 'cu
 /** A waybill that was made elsewhere is typed in. */
 export function ManualTtn({ orderPk: id, marketplace, currentTtn, order, onClose }: Props) {
   const [{ text, seen }, setTyped, dropTyped] = useKept<Typed>(keyOf(id), { text: currentTtn, seen: currentTtn })
-  const known = MANUAL_CARRIERS.find(([type]) => type === order.ttn_delivery_type)?.[0]
-  const carrier = carriers.use(id) ?? ((marketplace === 'prom' && currentTtn && known) || 'nova_poshta')
+  const [likely] = MANUAL_CARRIERS.find(([type]) => marketplace === 'prom' && type === likelyType(order)) ?? []
+  const carrier = carriers.use(id) ?? likely ?? 'nova_poshta'
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const form = useRef<HTMLFormElement>(null)
   useResting(form, isBusy)
@@ -55,7 +56,7 @@ export function ManualTtn({ orderPk: id, marketplace, currentTtn, order, onClose
   }
   async function handleSave(event: FormEvent) {
     event.preventDefault()
-    const ttn = text.trim()
+    const ttn = typedTtn(text)
     if (!ttn) return close()
     if (!isBusy && (await write(() => save(ttn)))) close()
   }
@@ -68,6 +69,8 @@ export function ManualTtn({ orderPk: id, marketplace, currentTtn, order, onClose
         isMono
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
+        // A scanned number would be appended to the old one, and saved with it by the scanner's Enter.
+        onFocus={({ target }) => target.select()}
         onChange={(typed) => setTyped({ text: typed, seen })}
       />
       {marketplace === 'prom' && (
