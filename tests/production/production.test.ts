@@ -38,7 +38,7 @@ test('a receipt whose answer is lost says so and shows what was booked', async (
   await expect(dialog).toContainText(/Замовлено 1\s500 мл · прийнято 40/)
 
   await dialog.getByLabel(/^Прийняти: /).fill('1000')
-  const [question] = await Promise.all([page.waitForEvent('dialog'), press(page, 'Прийняти все')])
+  const [question] = await Promise.all([page.waitForEvent('dialog'), confirmWith(page, 'Прийняти все')])
   expect(question.message()).toContain('Вказані кількості не врахуються')
 })
 
