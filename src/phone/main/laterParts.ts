@@ -16,14 +16,10 @@ export const BulkReceipts = loadable(async () => ({
   default: (await import('../order_sheets/BulkFiscalReceipts')).BulkFiscalReceipts,
 }))
 
-/** Fetched ahead too: a phone that a notification wakes may have no connection yet. */
-export const fetchNotificationRoute = () => import('../notifications/routeNotification')
-
 /** Ends with the sheets. What else fails to come is tried again where it is needed, and keeps no sheet shut. */
 export function fetchLaterParts() {
   const sheets = SheetHost.fetch()
   for (const part of [OverviewTab, StockTab, ChatsTab, TasksTab, commentsPanel, InstagramNotices, BulkReceipts])
     void part.fetch()
-  fetchNotificationRoute().catch(() => {})
   return sheets
 }
