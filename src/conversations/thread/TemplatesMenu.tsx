@@ -9,7 +9,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useChatTemplates } from '../chatsData'
 import { quickReplies, selectionIn } from '../templates'
 
-/** For a text that was just put into the field: the focus goes there, to its missing link or else its end. */
+/** For a text that was just put into the field: the focus goes there, to a template's first gap or else the end. */
 export function focusInserted(field: RefObject<HTMLTextAreaElement | null>, isTemplate = false) {
   requestAnimationFrame(() => {
     const area = field.current
