@@ -94,15 +94,20 @@ const WAYS = {
 const describe = (field: Locator) =>
   field
     .evaluate(
-      (one: HTMLInputElement) =>
-        !one.disabled &&
-        !one.closest('[inert]') &&
+      (one: HTMLInputElement) => {
+        if (one.disabled || one.closest('[inert]')) return null
+        const form = one.closest('form')
         // Outside of a form, a day only says what is shown, or what the button beside it does.
-        (one.type !== 'date' || one.closest('form, [aria-modal="true"]')) && {
+        if (one.type === 'date' && !form && !one.closest('[aria-modal="true"]')) return null
+        // What a form holds by itself begins with its text: a day chosen before goes with the form.
+        const isHeldByDialog = one.closest('[data-kept], [aria-modal="true"]')?.matches('[aria-modal="true"]')
+        if (one.type.startsWith('date') && !isHeldByDialog && form?.querySelector('input')?.value === '') return null
+        return {
           name: one.ariaLabel || one.labels?.[0]?.textContent || one.placeholder || one.outerHTML.slice(0, 100),
           kind: one.type in { text: 1, textarea: 1 } ? one.inputMode : one.type,
           text: one.value,
-        },
+        }
+      },
       undefined,
       { timeout: 1_000 },
     )

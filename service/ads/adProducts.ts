@@ -1,5 +1,5 @@
-import { searchText } from '@/core/format'
 import type { Store } from '../core/facts'
+import { matches } from '../stock/asked'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { visibleRows } from '../stock/stockFacts'
@@ -46,12 +46,11 @@ interface Viewer {
 
 /** One product for each article of the stock that has a price, with the channels that list it. */
 export function adProducts({ store, now, isShopShown }: Viewer, search: string) {
-  const words = searchText(search).split(/\s+/)
   return visibleRows(store)
     .flatMap((row) => {
       const cards = cardsOf(store, row.id).filter((card) => card.price > 0 && isShopShown(card.shop_id))
       const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
-      if (!card || !words.every((word) => searchText(`${card.name} ${row.id}`).includes(word))) return []
+      if (!card || !matches(search, card.name, row.id)) return []
       return [{ ...adProductOf(store, card, now), marketplaces: [...new Set(cards.map((one) => one.marketplace))] }]
     })
     .sort((one, other) => one.name.localeCompare(other.name, 'uk'))

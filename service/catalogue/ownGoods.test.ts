@@ -246,6 +246,7 @@ test('goods without an article are sold at the counter, by their name and by a b
   expect(found).toMatchObject({ name: 'Мило ручної роботи', price: 500, qty: 5 })
   await owner('POST /api/scan/link', { sku: found.sku, code: '4820000007771' })
   expect(await find('4820000007771')).toEqual([found])
+  expect(await find(found.sku.slice(-8))).toEqual([])
   await sell(found.sku, 2, { pos: true, instant: true })
   expect((await productOf(soap.id)).qty).toBe(3)
 })

@@ -1,7 +1,7 @@
 import { CHAT_FILE_RULES, kindRefusal, LARGEST_CHAT_FILE, noFilesText, sizeRefusal } from '@/conversations/attachments'
 import { type ChatCountsRecord, fileChannelOf, type RecentUnreadThread } from '@/conversations/chat'
 import { LONGEST_CHAT_TAG } from '@/conversations/tags'
-import { expandTemplateText, reviewRequestText } from '@/conversations/templates'
+import { reviewRequestText } from '@/conversations/templates'
 import { hasRight, mayUseShop } from '@/core/access'
 import { redirect, SpecialAnswer } from '../core/answers'
 import { field } from '../core/fields'
@@ -11,6 +11,7 @@ import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { promProduct } from '../orders/buyerLinks'
 import { askedOrder } from '../orders/orderIndex'
+import { fillText } from '../orders/templateFacts'
 import { suggestReply, triageThreads } from './chatAi'
 import {
   type ChatThreadFacts,
@@ -107,8 +108,8 @@ const inbox = [
       call.need('chats', 'orders')
       const order = askedOrder(call, String(body.order_pk))
       const review = () => {
-        const product = promProduct(store, order) ?? refuse(400, 'У замовленні немає товару з Prom')
-        return expandTemplateText(reviewRequestText(store.chatTemplate.all()), order.client_first_name, product)
+        if (!promProduct(store, order)) refuse(400, 'У замовленні немає товару з Prom')
+        return fillText(call, reviewRequestText(store.chatTemplate.all()), order)
       }
       const thread = writeToBuyer(store, order, body.custom_text ?? review(), at)
       return playedAnswer({ ok: true, thread_id: thread.id }, body.custom_text)

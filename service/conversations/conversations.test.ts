@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ChatThreadRecord } from '@/conversations/chat'
 import type { OrderRecord } from '@/orders/order'
+import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 import { storeOf } from '../core/facts'
 import { attachWaybill } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
@@ -51,6 +52,16 @@ test.each([1, 2, 3])('buyers of ФОП %i review the goods on its own page', asy
   expect(thread.messages.at(-1).text).toContain(`/p${product_id}.html`)
   const { items, others } = (await ask(`GET /api/orders/${id}/viber-text`)).body
   expect(JSON.stringify([items, others])).toContain(`/p${product_id}.html#opinion`)
+})
+
+test("the request for a review holds the order's own words", async () => {
+  const { items } = (await ask('GET /api/chat-templates')).body
+  const review = items.find(({ is_review_request }: ChatTemplateRecord) => is_review_request)
+  await ask(`PATCH /api/chat-templates/${review.id}`, { ...review, text: 'Як вам {items_short}? {review_link}' })
+  const { id } = (await ask('GET /api/orders/list?marketplace=prom&period=all')).body.items[0]
+  const { thread_id } = (await ask('POST /api/chats/send-review-request', { order_pk: id })).body
+  const { messages } = (await ask(`GET /api/chats/${thread_id}`)).body
+  expect(messages.at(-1).text).toMatch(/^Як вам [^{}]+\? https:\S+#opinion$/)
 })
 
 test('a disconnected channel keeps its history and takes no reply; neither does a closed window', async () => {

@@ -1,5 +1,4 @@
 import { mayUseShop } from '@/core/access'
-import { searchText } from '@/core/format'
 import type { DocumentItemSuggestion, VchasnoStatusRecord } from '@/production/documents'
 import { documentTexts } from '@/production/documentTexts'
 import { file } from '../core/answers'
@@ -8,6 +7,7 @@ import { field, type Input } from '../core/fields'
 import { playedAnswer, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop, secretOf, shopOf } from '../shops/shopFacts'
+import { matches } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { byName, newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
@@ -65,10 +65,7 @@ export default [
     'GET /api/production/documents/item-search',
     { ...RIGHT, query: { q: field.cut(200) } },
     ({ store, query, now }): { items: DocumentItemSuggestion[] } => {
-      const words = searchText(query.q).split(/\s+/)
-      const found = visibleRows(store).filter(({ id, name }) =>
-        words.every((word) => searchText(`${id} ${name}`).includes(word)),
-      )
+      const found = visibleRows(store).filter(({ id, name }) => matches(query.q, id, name))
       const rows = byName(found).slice(0, MOST_SUGGESTIONS)
       return {
         items: rows.map((row) => ({

@@ -5,6 +5,7 @@ import {
   isNoSkuKey,
   type MasterStockRecord,
   NO_CATEGORY,
+  ownSku,
   type SellableItem,
   STOCK_FILTER_KEYS,
   STOCK_SORT_KEYS,
@@ -90,9 +91,17 @@ const isPresent = (store: Store, { id }: StockFacts) => articleNow(store, id) ==
 /** What a scanned code or a whole article stands for today. */
 const articleMeant = (store: Store, text: string) => normKey(articleNow(store, store.scanCode.get(text)?.sku ?? text))
 const isNamed = (store: Store, row: StockFacts, search: string) => articleMeant(store, search) === normKey(row.id)
+/** A part of the key that goods without an article have here finds nothing: a scanned number would sell them. */
 const isFound = (store: Store, row: StockFacts, search: string) =>
   isNamed(store, row, search) ||
-  matches(search, row.id, row.name, row.name_ru, row.ttn_name, ...cardsOf(store, row.id).map((card) => card.orig_sku))
+  matches(
+    search,
+    ownSku(row.id),
+    row.name,
+    row.name_ru,
+    row.ttn_name,
+    ...cardsOf(store, row.id).map((card) => card.orig_sku),
+  )
 
 export default [
   /** The counts and sums are those of the whole stock; `total` follows the query. */

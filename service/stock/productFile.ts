@@ -1,5 +1,5 @@
 import { normKey } from '@/core/format'
-import { isNoSkuKey } from '@/stock/stock'
+import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { COST_TITLES, type Columns, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
@@ -61,7 +61,7 @@ function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: b
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const sku = text('sku') || (takesBarcode ? text('barcode') : '')
   return {
-    sku: isNoSkuKey(sku) ? '' : sku,
+    sku: ownSku(sku),
     name: text('name', 300),
     qty,
     cost: positive(number('cost')) ?? (pieces ? positive((number('cost_total') ?? 0) / pieces) : null),

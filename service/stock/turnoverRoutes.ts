@@ -1,6 +1,6 @@
 import { maySeeCosts } from '@/core/access'
 import { TURNOVER_COLUMNS, type TurnoverColumn, type TurnoverReport, type TurnoverRow } from '@/stock/accounting'
-import { isNoSkuKey } from '@/stock/stock'
+import { ownSku } from '@/stock/stock'
 import { file } from '../core/answers'
 import { csv } from '../core/csv'
 import { addDays, dayStart } from '../core/days'
@@ -67,7 +67,7 @@ export default [
     need('bulk_export')
     const titles = ['Артикул', 'Товар', ...TURNOVER_COLUMNS.map(({ label }) => label)]
     const lines = turnoverRows(store, query).map((row) => ({
-      Артикул: isNoSkuKey(row.sku) ? '' : row.sku,
+      Артикул: ownSku(row.sku),
       Товар: row.name,
       ...Object.fromEntries(TURNOVER_COLUMNS.map(({ key, label }) => [label, row[key]])),
       Собівартість: costOf(store, row),

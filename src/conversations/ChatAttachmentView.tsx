@@ -4,6 +4,7 @@ import { sendEvent } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { safeHref } from '@/core/safeLink'
 import { attachmentLabel, type ChatAttachmentRecord } from './attachments'
+import { playAlone } from './playAlone'
 import './attachments.css'
 
 /** A press shows it large. */
@@ -39,10 +40,10 @@ export function ChatAttachmentView({ attachment }: { attachment: ChatAttachmentR
       {mode === 'picture' && url && <ChatPicture src={url} name={label} onError={handleError} />}
       {mode === 'video' && (
         // biome-ignore lint/a11y/useMediaCaption: what a buyer films comes without captions
-        <video className="chat-video" src={url} controls preload="metadata" onError={handleError} />
+        <video className="chat-video" src={url} controls preload="metadata" onPlay={playAlone} onError={handleError} />
       )}
       {/* biome-ignore lint/a11y/useMediaCaption: a voice message comes without captions */}
-      {mode === 'audio' && <audio src={url} controls preload="none" onError={handleError} />}
+      {mode === 'audio' && <audio src={url} controls preload="none" onPlay={playAlone} onError={handleError} />}
       {mode === 'link' && (
         <a className="chat-file" href={url} target="_blank" rel="noreferrer">
           <Sign size={14} />

@@ -24,7 +24,7 @@ export default function ChatsInbox() {
   const [filter, setFilter] = useState<ThreadFilter>({ channel: 'all', isUnreadOnly: false, tag: '' })
   const [search, setSearch] = useState('')
   const [selected, setSelected] = useState<Selection | null>(null)
-  const select = useCallback((id: number | null) => setSelected(id === null ? null : { id }), [])
+  const select = useCallback((id: number | null) => setSelected(id === null ? null : { id, at: Date.now() }), [])
   const [newChatOrder, setNewChatOrder] = useState<number | null>(null)
 
   const isOnComments = filter.channel === 'ig_comments'

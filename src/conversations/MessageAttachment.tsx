@@ -5,6 +5,7 @@ import { safeHref, safePictureSrc } from '@/core/safeLink'
 import { type ChatAttachmentRecord, formatFileSize } from './attachments'
 import { ChatAttachmentView, ChatPicture } from './ChatAttachmentView'
 import { readAttachment } from './chatsData'
+import { playAlone } from './playAlone'
 import './attachments.css'
 
 interface Props {
@@ -21,7 +22,7 @@ export function MessageAttachment({ attachment, proxyUrl }: Props) {
     return <ProxiedChatImage key={proxyUrl} attachment={attachment} proxyUrl={proxyUrl} />
   if (attachment.kind === 'video')
     // biome-ignore lint/a11y/useMediaCaption: what a buyer films comes without captions
-    return <video className="chat-video" src={url} controls preload="metadata" />
+    return <video className="chat-video" src={url} controls preload="metadata" onPlay={playAlone} />
   return (
     <a className="chat-file" href={url} target="_blank" rel="noreferrer" download={attachment.name}>
       <Paperclip size={14} />

@@ -148,11 +148,11 @@ export function formatChatDate(text: string | null | undefined): string {
   return parseServerDate(text)?.toLocaleString('en-GB', parts) ?? ''
 }
 
-/** Whatever a thread's record says can be searched for, and a phone as people write it: "067 123-45-67". */
+/** Finds whatever a thread's record says, and numbers as people write them: "067 123-45-67", "№204518". */
 export function searchThreads<Thread extends object>(threads: Thread[], typed: string): Thread[] {
   const text = searchText(typed)
   if (!text) return threads
-  const wanted = /^\+?[\s()-]*\d[\d\s()-]*$/.test(text) ? [text, text.replace(/\D/g, '')] : [text]
+  const wanted = /^[+№#]?[\s()-]*\d[\d\s()-]*$/.test(text) ? [text, text.replace(/\D/g, '')] : [text]
   return threads.filter((thread) => {
     const known = searchText(JSON.stringify(thread))
     return wanted.some((one) => known.includes(one))

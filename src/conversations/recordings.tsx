@@ -1,10 +1,11 @@
 import { Play } from 'lucide-react'
-import { useState } from 'react'
+import { type SyntheticEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CallRecord } from './call'
 import { NO_RECORDING_TEXT, readRecording } from './callsData'
+import { playAlone } from './playAlone'
 import './calls/callParts.css'
 
 interface Recording {
@@ -52,7 +53,10 @@ export function RecordingButton({ call, recordings }: RecordingProps) {
 }
 export function RecordingPlayer({ call, recordings }: RecordingProps) {
   const { url, isUnheard, error } = recordings.of(call.id)
-  const handlePlay = () => recordings.markHeard(call.id)
+  function handlePlay(event: SyntheticEvent<HTMLMediaElement>) {
+    playAlone(event)
+    recordings.markHeard(call.id)
+  }
   // biome-ignore lint/a11y/useMediaCaption: the analysis brings the transcript
   if (url) return <audio className="call-player" src={url} controls autoPlay={isUnheard} onPlay={handlePlay} />
   return error ? <small role="alert">{error}</small> : null

@@ -59,6 +59,7 @@ test.each([
 test.each([
   ['+380 67 123 45 67', 1],
   ['(067) 123-45-67', 1],
+  ['№ 204518', 1],
   ['067 123 45 68', 0],
   [' ВОВК ', 1],
   ['м’яч', 1],
@@ -67,7 +68,10 @@ test.each([
   [' ', 1],
 ])('%j finds %i conversations', (typed, count) =>
   expect(
-    searchThreads([{ customer_name: 'Катерина Вовк', customer_phone: '+380671234567', subject: "М'яч" }], typed),
+    searchThreads(
+      [{ customer_name: 'Катерина Вовк', customer_phone: '+380671234567', order_id: '204518', subject: "М'яч" }],
+      typed,
+    ),
   ).toHaveLength(count),
 )
 

@@ -25,7 +25,7 @@ export const buyerToGreet = (order: Named): string =>
   fullName(order.client) ||
   (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
-/** Also in the words of the templates for an order's Viber button. What only an order could tell stays as it is. */
+/** Knows the variables of an order's Viber templates, too. What only an order could tell stays as it is. */
 export function expandTemplateText(text: string | null, customer: string | null, product: ProductId): string {
   return (text ?? '').replace(/\{(?:(LINK|review_link)|CUSTOMER|name)\}/g, (_, link) =>
     link ? reviewLink(product) : (customer ?? ''),

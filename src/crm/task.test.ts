@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { completeMention, suggestedPeople } from './mentions'
-import { dueFromField, dueToField, phoneToCallBack, taskDueLabel, taskLinkOf } from './task'
+import { dueFromField, dueToField, phoneToCallBack, taskDueLabel, taskLinkOf, usualDue } from './task'
 import { monthGrid, shiftMonth } from './tasks/monthGrid'
 
 const NOW = new Date('2026-06-10T12:00')
@@ -15,6 +15,15 @@ test.each([
   ['2026-06-17T12:00', '17 черв. · 12:00', false, false],
 ])('a task due at %s reads "%s"', (local, text, overdue, soon) => {
   expect(taskDueLabel(new Date(local).toISOString(), NOW)).toEqual({ text, overdue, soon })
+})
+
+test.each([
+  ['2026-06-11', '12:40', '2026-06-11T09:00'],
+  ['2026-06-10', '08:59', '2026-06-10T09:00'],
+  ['2026-06-10', '12:40', '2026-06-10T13:00'],
+  ['2026-06-10', '23:10', '2026-06-10T23:59'],
+])('a task begun for %s on 10 June at %s is due at %s, never before now', (day, clock, due) => {
+  expect(usualDue(day, new Date(`2026-06-10T${clock}`))).toBe(due)
 })
 
 test('an untouched due time stays the same moment; a changed or emptied one counts', () => {

@@ -96,6 +96,12 @@ export function taskDueLabel(dueAt: string | null | undefined, now = new Date())
   return label(`${due.toLocaleDateString('uk-UA', { day: 'numeric', month: 'short' })} · ${time}`)
 }
 
+/** When a new task for that day is due, as its field holds it: at nine, or at the next full hour once that has passed. */
+export function usualDue(day: string, now = new Date()): string {
+  const hour = day === localDay(now) ? Math.max(9, now.getHours() + 1) : 9
+  return `${day}T${hour < 24 ? `${String(hour).padStart(2, '0')}:00` : '23:59'}`
+}
+
 /** A due time as a date-time field holds it: local, to the minute. */
 export function dueToField(dueAt: string | null | undefined): string {
   const due = parseServerDate(dueAt)

@@ -36,8 +36,8 @@ export default function PointOfSaleScreen() {
             value={shop?.id}
             onChange={({ target }) => {
               counter.chooseShop(Number(target.value))
-              // A code scanned next would be lost in the list.
-              target.blur()
+              // A code scanned next would be lost in the list. By keyboard each arrow is a choice already.
+              if (!target.matches(':focus-visible')) target.blur()
             }}
           >
             {shops.map(({ id, name, has_fiscal }) => (

@@ -93,6 +93,8 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         cancelLabel={null}
         isBusy={isBusy}
         isLeavable
+        // At Prom a price that goes before its discount is typed ends the running one. Rozetka has the one field.
+        isFinal={isProm}
         error={error}
         onSubmit={() => send((filled) => saveRequest(filled))}
         onClose={onClose}

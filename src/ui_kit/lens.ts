@@ -1,4 +1,4 @@
-import { notePress } from '@/core/doublePress'
+import { notePress, UNSEEN_MS } from '@/core/doublePress'
 
 /**
  * The glass lens that lies over a row or a grid of choices.
@@ -103,6 +103,7 @@ export function createLens(
   let settleAt = 0
   let frame = 0
   let returnTimer = 0
+  let last = { choice: -1, at: 0 }
   /** Taken at the press: asked for at every move, the browser would lay the page out each time. */
   let origin = { x: 0, y: 0, scale: 1 }
   let isRemoved = false
@@ -331,8 +332,11 @@ export function createLens(
     returnTimer = window.setTimeout(returnToActive, RETURN_AFTER)
     start()
     notePress(event)
+    // The second half of a double press would fold what the first one has unfolded.
+    const isRepeated = chosen === last.choice && event.timeStamp - last.at < UNSEEN_MS
+    last = { choice: chosen, at: event.timeStamp }
     calls().onPressEnd?.()
-    calls().onSelect(chosen)
+    if (!isRepeated) calls().onSelect(chosen)
   }
 
   function handleCancel(event: PointerEvent) {

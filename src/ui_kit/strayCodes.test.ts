@@ -2,14 +2,14 @@ import { expect, test } from 'vitest'
 import { strayCodes } from './strayCodes'
 
 /** Each key with the milliseconds since the one before. */
-function hear(keys: [key: string, after: number][]) {
+function hear(keys: [key: string, after: number, repeat?: boolean][]) {
   const heard = strayCodes()
   let timeStamp = 1_000
   let text = ''
-  return keys.flatMap(([key, after]) => {
+  return keys.flatMap(([key, after, repeat]) => {
     timeStamp += after
-    const found = heard({ key, timeStamp }, text)
-    if (key.length === 1) text += key
+    const found = heard({ key, timeStamp, repeat }, text)
+    if (key?.length === 1) text += key
     return found ?? []
   })
 }
@@ -25,3 +25,12 @@ test('a code that a scanner types into the field of a price is told from the pri
   expect(hear([...keysOf('1250', 90), ['Enter', 90]])).toEqual([])
   expect(hear([...keysOf('12', 40), ['Enter', 40]])).toEqual([])
 })
+
+test.each<[string, Parameters<typeof hear>[0]]>([
+  ['a word that a quick hand rolls over', keysOf('шина', 40)],
+  [
+    'a key that is held down',
+    [['1', 90], ...[400, 30, 30, 30, 30].map((after): [string, number, boolean] => ['0', after, true])],
+  ],
+  ['what a browser fills in', Array(5).fill([undefined, 1])],
+])('%s is no code', (_, keys) => expect(hear([...keys, ['Enter', 20]])).toEqual([]))

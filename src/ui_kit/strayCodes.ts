@@ -2,25 +2,35 @@
 const QUICK_MS = 50
 const LEAST_SIGNS = 4
 
+type Key = Pick<KeyboardEvent, 'key' | 'timeStamp'> &
+  Partial<Pick<KeyboardEvent, 'repeat' | 'ctrlKey' | 'metaKey' | 'altKey'>>
+
+/** Not a shortcut, nor what a browser sends as it fills in a form: a key without a name. */
+export const isSign = ({ key, ctrlKey, metaKey, altKey }: Key) => key?.length === 1 && !ctrlKey && !metaKey && !altKey
+
+/** A quick hand may roll over the last letters of a word: small letters alone are no code. */
+const isCode = (signs: string) => signs.length >= LEAST_SIGNS && !/^\p{Ll}+$/u.test(signs)
+
 /**
- * Told of every key that goes into some other field than the scanner's, and of the field's text before it. Once the Enter
- * of a scanned code has come, it gives the code and what stood there before.
+ * Told of every key, and of the text before it in the field to which it goes. Once the Enter of a scanned code has come,
+ * it gives the code and what stood there before.
  */
 export function strayCodes() {
   let code = ''
   let before = ''
   let heardAt = Number.NEGATIVE_INFINITY
-  return ({ key, timeStamp }: Pick<KeyboardEvent, 'key' | 'timeStamp'>, text: string) => {
-    if (timeStamp - heardAt > QUICK_MS) code = ''
-    heardAt = timeStamp
-    if (key === 'Enter') {
-      const found = code.length < LEAST_SIGNS ? null : { code, before }
+  return (pressed: Key, text: string) => {
+    // A key that is held down repeats as quickly.
+    if (pressed.repeat || pressed.timeStamp - heardAt > QUICK_MS) code = ''
+    heardAt = pressed.timeStamp
+    if (pressed.key === 'Enter') {
+      const found = isCode(code) ? { code, before } : null
       code = ''
       return found
     }
-    if (key.length === 1) {
+    if (isSign(pressed)) {
       if (!code) before = text
-      code += key
+      code += pressed.key
     }
     return null
   }

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react'
 import { isCovered } from './layers'
-import { strayCodes } from './strayCodes'
+import { isSign, strayCodes } from './strayCodes'
 
 export const isField = (element: Element | null) => Boolean(element?.matches('input, textarea, select'))
 
@@ -17,25 +17,26 @@ export function typeInto(field: HTMLInputElement, text: string) {
  */
 export function useCaughtCodes(field: RefObject<HTMLInputElement | null>) {
   useEffect(() => {
-    const hearStray = strayCodes()
+    const hearCode = strayCodes()
     const catchCode = (event: KeyboardEvent) => {
       const [own, active] = [field.current, document.activeElement]
-      if (!own || active === own || isCovered(own)) return
-      if (active instanceof HTMLInputElement) {
-        const stray = hearStray(event, active.value)
-        if (!stray) return
-        event.preventDefault()
-        event.stopPropagation()
-        typeInto(active, stray.before)
+      if (!own || isCovered(own)) return
+      const isTyping = active instanceof HTMLInputElement
+      const scanned = hearCode(event, isTyping ? active.value : '')
+      if (!isTyping) {
+        if (!isSign(event) || event.key === ' ' || isField(active)) return
         own.focus({ preventScroll: true })
-        typeInto(own, stray.code)
-        own.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
-        return
+        return own.select()
       }
-      const isTyped = event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey && !event.altKey
-      if (!isTyped || isField(active)) return
+      if (!scanned) return
+      // It takes the place of a name that was searched before.
+      if (active === own) return typeInto(own, scanned.code)
+      event.preventDefault()
+      event.stopPropagation()
+      typeInto(active, scanned.before)
       own.focus({ preventScroll: true })
-      own.select()
+      typeInto(own, scanned.code)
+      own.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     }
     window.addEventListener('keydown', catchCode, true)
     return () => window.removeEventListener('keydown', catchCode, true)

@@ -33,6 +33,13 @@ test('a talk is heard and analysed', async ({ page, clock }) => {
   const player = page.getByRole('table').locator('audio')
   await expect(player).toHaveJSProperty('duration', 120)
   await expect(player).toHaveJSProperty('paused', false)
+  // The next one is heard alone.
+  await page.getByRole('searchbox').clear()
+  await page.getByRole('button', { name: 'Запис' }).first().click()
+  await expect(player).toHaveCount(2)
+  await expect(player.first()).toHaveJSProperty('paused', true)
+  await expect(player.last()).toHaveJSProperty('paused', false)
+  await page.getByRole('searchbox').fill('099 000 11')
   const view = page.getByRole('group', { name: 'Вигляд' })
   await view.getByRole('button', { name: 'Аналітика' }).click()
   await expect(player).toHaveCount(0)

@@ -21,7 +21,7 @@ async function send(page: Page, text: string) {
 }
 
 test('a new buyer writes: alert, thread, AI draft, photo, payment link, new order', async ({ page, clock }) => {
-  await signIn(page)
+  const { headers } = await signIn(page)
   await page.clock.install()
   const baseline = page.waitForResponse('**/api/chats/recent-unread*')
   await page.goto('/#orders')
@@ -42,6 +42,16 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
   await buyer.click()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
+  // What has come before an order's card leads here is read too, though the list tells of it only later.
+  await page.goto('/#invoices')
+  await expect(buyer).toBeHidden()
+  await play(page, 'chat', { channel: 'telegram:1', name: 'Катерина Вовк', phone: '0671112233', text })
+  await page.clock.runFor(20_000)
+  const [{ id }] = (await (await page.request.get('/api/chats', { headers })).json()).items
+  await page.evaluate((thread) => localStorage.setItem('open_chat_thread_id', thread), String(id))
+  const read = page.waitForRequest('**/api/chats/*/read')
+  await page.goto('/#chats')
+  await read
   await press(page, 'AI-відповідь')
   await expect(reply(page)).toHaveValue(/Термокухоль.*є в наявності/)
   await press(page, 'Оплата')
@@ -106,6 +116,17 @@ test('a late AI draft lands in the thread that asked for it', async ({ page }) =
   await expect(reply(page)).toHaveValue('Своє')
   await row(page, 'Ірина Мельник').click()
   await expect(reply(page)).toHaveValue(/Термокухоль/)
+
+  // Whoever writes elsewhere by then goes on there.
+  await reply(page).clear()
+  const releaseNext = await holdAnswers(page, '**/ai-suggest')
+  await press(page, 'AI-відповідь')
+  const search = page.getByPlaceholder(/^Пошук: /)
+  await search.fill('Ірина')
+  releaseNext()
+  await expect(reply(page)).toHaveValue(/Термокухоль/)
+  await page.keyboard.type(' Мельник', { delay: 20 })
+  await expect(search).toHaveValue('Ірина Мельник')
 })
 
 test('quick tag toggles all count, in their order', async ({ page }) => {
@@ -159,11 +180,18 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   await page.addInitScript((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
   await page.goto('/#chats')
   const first = page.getByRole('textbox', { name: 'Перше повідомлення' })
+  async function comeBack() {
+    await page.goto('/#invoices')
+    await expect(page.getByRole('region', { name: 'Розмови' })).toBeHidden()
+    await page.evaluate((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
+    await page.goto('/#chats')
+  }
+  await first.fill('Не те')
+  await press(page, 'Скасувати')
+  await comeBack()
+  await expect(first).toHaveValue('')
   await first.fill('Чи все гаразд із замовленням?')
-  await page.goto('/#invoices')
-  await expect(first).toBeHidden()
-  await page.evaluate((id) => localStorage.setItem('draft_chat_for_order', id), String(order.id))
-  await page.goto('/#chats')
+  await comeBack()
   await expect(first).toHaveValue('Чи все гаразд із замовленням?')
   // The message goes, its answer is lost, and nobody can tell yet: the second press finds the thread.
   const sent: string[] = []

@@ -134,6 +134,15 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await page.getByRole('textbox', { name: /Шаблон/ }).fill('timeout')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('могли надіслатися')
+
+  const text = '{name}, для вас чай у подарунок'
+  await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).last().click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Розсилка' }).click()
+  await expect(page.getByRole('textbox', { name: /Шаблон/ })).toHaveValue(text)
 })
 
 test('the history leads to its chat', async ({ page }) => {

@@ -51,6 +51,7 @@ test('three scans, a discount and cash: order, receipt and stock agree', async (
   await receipt(page).getByRole('button', { name: 'Більше' }).click()
   await receipt(page).getByRole('button', { name: 'Менше' }).click()
   await scan(page, goods[1], '60')
+  await page.getByLabel('Штрих-код').fill('Чаш')
   await scan(page, goods[2], '40')
   await page.getByLabel('Знижка').fill('15%')
   await page.getByLabel('Отримано готівкою').fill('150')

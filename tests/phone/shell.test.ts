@@ -178,6 +178,8 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
 
   const [order] = (await read('/api/orders/list?marketplace=rozetka')).items
   const data = { type: 'order', order_id: String(order.id), shop_id: String(order.shop_id) }
+  // Its code is here already: a phone that has just woken may reach nothing yet.
+  await page.route(/\.js$/, (route) => route.abort())
   await fire(page, 'pushNotificationActionPerformed', { notification: { data } })
   const card = page.getByRole('dialog').filter({ hasText: order.client_last_name })
   await expect(card).toBeVisible()

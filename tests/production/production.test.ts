@@ -36,6 +36,10 @@ test('a receipt whose answer is lost says so and shows what was booked', async (
   await confirmWith(page, 'Прийняти вказане')
   await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
   await expect(dialog).toContainText(/Замовлено 1\s500 мл · прийнято 40/)
+
+  await dialog.getByLabel(/^Прийняти: /).fill('1000')
+  const [question] = await Promise.all([page.waitForEvent('dialog'), confirmWith(page, 'Прийняти все')])
+  expect(question.message()).toContain('Вказані кількості не врахуються')
 })
 
 test('a purchase that was paid by a lost answer is not paid once more as a general payment', async ({ page }) => {

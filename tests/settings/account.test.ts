@@ -55,6 +55,7 @@ test('a cashier is added for one ФОП, gets a further right and is deleted', a
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toHaveText('Email і пароль (≥6 символів)')
   await page.getByLabel('Пароль (≥6 символів)').fill('secret')
+  await page.keyboard.press('Enter')
   await page.getByRole('group', { name: 'Які ФОПи бачить' }).getByRole('button').nth(1).click()
   await button(page, 'Касир').click()
   await button(page, 'Створити').click()

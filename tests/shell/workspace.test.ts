@@ -213,6 +213,9 @@ test.describe('on a phone', () => {
     await signIn(page)
     await page.goto('/#tasks')
     await expect(entry(page, 'Продажі')).toHaveAttribute('aria-current', 'page')
+    await entry(page, 'Продажі').dblclick()
+    await expect(page.getByRole('menu', { name: 'Продажі' })).toBeVisible()
+    await page.keyboard.press('Escape')
     // A finger's click comes after the drawer, and must not fall onto it.
     await entry(page, 'Меню').tap()
     const drawer = page.getByRole('dialog', { name: 'Меню' })

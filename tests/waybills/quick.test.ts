@@ -148,8 +148,13 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   await openOrder(page, order)
   await panel(page).getByRole('button', { name: 'Змінити', exact: true }).click()
   await expect(panel(page).getByLabel('Перевізник')).toHaveValue('meest')
-  // A scanner types over the old number, not after it.
-  await page.keyboard.type('20 4512 3456 7891')
+  // A scanner types over the old number, not after it; who comes back from another window types on.
+  await page.keyboard.type('20 4512 ')
+  await field.evaluate((one) => {
+    one.blur()
+    one.focus()
+  })
+  await page.keyboard.type('3456 7891')
   await expect(field).toHaveValue('20 4512 3456 7891')
   await page.keyboard.press('Enter')
   await expect(section(page, /^Відправлення/)).toContainText('20451234567891')

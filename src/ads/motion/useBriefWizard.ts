@@ -5,7 +5,7 @@ import { prefillBrief, proposeAngles } from '../creativeData'
 import type { BriefState, MotionBrief } from '../generation'
 import { loadStoredJson, saveStoredJson } from '../hub/storedJson'
 
-const ASK_ANEW = 'Теперішній бриф буде замінено новим, разом з вашими правками. Продовжити?'
+const ASK_ANEW = 'Бриф буде заповнено заново, і ваші правки пропадуть. Продовжити?'
 export const MOTION_BRIEF_STEPS = ['Бриф', 'Підхід', 'Голос']
 export const [BRIEF_STEP, ANGLES_STEP, VOICE_STEP] = [0, 1, 2]
 

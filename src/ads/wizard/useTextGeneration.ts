@@ -5,7 +5,7 @@ import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { type CampaignWizardState, STEP } from './wizardState'
 
-const ASK_ANEW = 'Теперішні тексти буде замінено новими, разом з вашими правками. Продовжити?'
+const ASK_ANEW = 'Тексти буде замінено новими, і ваші правки пропадуть. Продовжити?'
 const BY_AI = 'Тексти написав ШІ з опису товару. Перевірте факти перед запуском.'
 
 /** Every generation is paid for: the wizard itself remembers that it has asked, whichever step is shown meanwhile. */

@@ -1,3 +1,4 @@
+import { searchText } from '@/core/format'
 import type { FeatureEntry } from '@/core/shell'
 import type { FeatureCategory } from '../features/category'
 
@@ -60,9 +61,9 @@ export const newestEntries = (entries: readonly FeatureEntry[]) =>
 
 /** The sections with entries that hold every word of the query. */
 export function matchingSections(entries: readonly FeatureEntry[], query: string) {
-  const words = query.trim().toLowerCase().split(/\s+/)
+  const words = searchText(query).split(/\s+/)
   const matching = entries.filter(({ title, desc, cat }) => {
-    const about = `${title} ${desc} ${cat}`.toLowerCase()
+    const about = searchText(`${title} ${desc} ${cat}`)
     return words.every((word) => about.includes(word))
   })
   return GUIDE_SECTIONS.map((name) => ({

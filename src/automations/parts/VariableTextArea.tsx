@@ -37,7 +37,7 @@ export function VariableTextArea({ value = '', onChange, placeholder, rows = 3, 
         value={value}
         onChange={({ target }) => onChange(target.value)}
       />
-      <VariableChips vars={vars} onInsert={(token) => insert(token)} />
+      <VariableChips vars={vars} onInsert={insert} />
     </div>
   )
 }

@@ -1,21 +1,30 @@
 import { useEffect, useRef } from 'react'
 import { readText, removeKey } from '@/core/storage'
+import { parseServerDate } from '@/core/time'
 import type { ChatThreadRecord } from '../chat'
 import { markThreadRead } from '../chatsData'
 
-/** A conversation that was chosen. The same one chosen anew is another selection. */
+/** A conversation that was chosen, and when. The same one chosen anew is another selection. */
 export interface Selection {
   id: number
+  at: number
 }
 
-/** Once for each selection, when the list first shows the thread: what arrives while it is open stays unread. */
+/**
+ * Whoever chooses a thread has read what it holds by then, also when the list tells of it later. What arrives while it
+ * is open stays unread.
+ */
 export function useMarkRead(selected: Selection | null, listed: ChatThreadRecord | undefined) {
-  const lookedAt = useRef<Selection | null>(null)
+  const looked = useRef<{ selected: Selection; updated_at: string } | null>(null)
   useEffect(() => {
-    if (lookedAt.current !== selected) lookedAt.current = null
-    if (!listed || lookedAt.current !== null) return
-    lookedAt.current = selected
-    if (listed.is_unread) void markThreadRead(listed.id)
+    if (!selected) looked.current = null
+    if (!selected || !listed) return
+    const { id, is_unread, updated_at } = listed
+    const last = looked.current
+    const cameLater = Number(parseServerDate(updated_at)) > selected.at
+    if (last?.selected === selected && (last.updated_at === updated_at || cameLater)) return
+    looked.current = { selected, updated_at }
+    if (is_unread) void markThreadRead(id)
   }, [selected, listed])
 }
 

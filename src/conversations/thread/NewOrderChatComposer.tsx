@@ -44,6 +44,11 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
     setText(withInserted(text, expandTemplateText(template, name, product)))
     focusInserted(field, true)
   }
+  function handleCancel() {
+    // While it is sent, a failure still needs it.
+    if (!isBusy) setText('')
+    onCancel()
+  }
   async function send() {
     try {
       const threadId = await beginChat(orderPk, text.trim(), () => keptAt<string>(place) ?? '')
@@ -65,7 +70,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
             <h2>{name}</h2>
           </div>
           <div className="chat-thread-tools">
-            <Button kind="ghost" onClick={onCancel}>
+            <Button kind="ghost" onClick={handleCancel}>
               Скасувати
             </Button>
           </div>

@@ -21,7 +21,7 @@ import {
   useReplying,
 } from '../replies'
 import { expandTemplateText, reviewRequestText } from '../templates'
-import { focusInserted, TemplatesMenu } from './TemplatesMenu'
+import { focusInserted, focusLate, TemplatesMenu } from './TemplatesMenu'
 
 export const NO_REPLY_RIGHT = 'Немає права відповідати покупцям'
 function placeholderOf(mayReply: boolean, isWindowClosed: boolean) {
@@ -65,7 +65,7 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
     writeDraft(id, text)
     showReplyError(thread, null)
   }
-  const focusIfDone = (isDone: boolean) => isDone && focusInserted(field)
+  const focusIfDone = (isDone: boolean) => isDone && focusLate(field)
 
   return (
     <footer className="chat-reply">

@@ -3,12 +3,13 @@ import { type RefObject, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { sendEvent } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { isCovered } from '@/ui_kit/layers'
 import { Popover } from '@/ui_kit/Popover'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { useChatTemplates } from '../chatsData'
 import { quickReplies, selectionIn } from '../templates'
 
-/** For a text that was just put into the field: the focus goes there, to its missing link or else its end. */
+/** For a text that was just put into the field: the focus goes there, to a template's first gap or else the end. */
 export function focusInserted(field: RefObject<HTMLTextAreaElement | null>, isTemplate = false) {
   requestAnimationFrame(() => {
     const area = field.current
@@ -17,6 +18,12 @@ export function focusInserted(field: RefObject<HTMLTextAreaElement | null>, isTe
     area.focus()
     area.setSelectionRange(...(isTemplate ? selectionIn(area.value) : ([end, end] as const)))
   })
+}
+
+/** For a text that was long on its way: whoever writes elsewhere by now, or has opened a dialog, goes on there. */
+export function focusLate(field: RefObject<HTMLTextAreaElement | null>) {
+  const isTyping = document.activeElement?.matches('input, textarea, select')
+  if (!isTyping && !isCovered(field.current)) focusInserted(field)
 }
 
 export function TemplatesMenu({ onChoose }: { onChoose: (text: string) => void }) {

@@ -31,13 +31,16 @@ test.each([
   ['Рахунок на пошту', 'invoice'],
   ['Оплата карткою на сайті', 'online'],
   [POS_PAYMENT_LABELS.cash, ''],
+  ['Готівковий розрахунок', ''],
+  ['Наличный расчёт', ''],
   ['free', ''],
   ['', ''],
   [undefined, ''],
 ])('"%s" is paid as "%s"', (method, kind) => expect(paymentKind(method)).toBe(kind))
 
-test('what is collected on delivery has no other name, whoever sends it', () => {
+test('what is paid in cash has no other name, whoever sends it', () => {
   expect(['Накладений платіж (Prom)', 'cod', 'Пром-оплата'].map(paymentName)).toEqual([undefined, undefined, 'prom'])
+  expect(['Готівковий розрахунок', 'Безготівковий розрахунок'].map(paymentName)).toEqual([undefined, 'account'])
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { entryOf } from '../collections'
  * counter, or nothing to pay.
  */
 export type PaymentKind = 'cod' | 'online' | 'invoice' | ''
-/** Which short name the orders give to a payment; cash on delivery has one by its kind. */
+/** Which short name the orders give to a payment; cash on delivery has one by its kind, other cash none. */
 export type PaymentName = 'parts' | 'prom' | 'wallet' | 'card' | 'rozetka' | 'account' | 'prepaid' | 'online'
 
 interface PaymentMethod {
@@ -61,7 +61,8 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 // «Відправка після отримання коштів» is paid before the parcel leaves.
 const COLLECTED_WORDS =
   /налож|наклад|післяпл|послепл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|при получ|(при|після|после) достав|на по[шч]т[іе]|cash|cod|on.delivery/
-const TRANSFER_WORDS = /рахун|сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
+// «Готівковий розрахунок» names no account.
+const TRANSFER_WORDS = /(?<!роз)рахун|(?<!ра)сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
 const COUNTER_WORDS = /готівк|наличн|без оплати/
 /** The first row decides. */
 const NAME_WORDS: readonly (readonly [words: RegExp, name: PaymentName])[] = [
@@ -89,7 +90,7 @@ export function paymentKind(payment: string | null | undefined): PaymentKind {
 export const isCashOnDelivery = (payment: string | null | undefined): boolean => paymentKind(payment) === 'cod'
 export function paymentName(payment: string | null | undefined): PaymentName | undefined {
   const known = entryOf(EPI_PAY, payment)
-  if (known || isCashOnDelivery(payment)) return known?.name
+  if (known || ['cod', ''].includes(paymentKind(payment))) return known?.name
   const text = (payment ?? '').toLowerCase()
   return NAME_WORDS.find(([words]) => words.test(text))?.[1]
 }

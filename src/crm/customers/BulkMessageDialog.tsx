@@ -17,6 +17,7 @@ import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
 import { sendBulkMessages } from '../customerData'
 import {
+  type BulkMessage,
   clipboardText,
   csvText,
   FIRST_TEMPLATE,
@@ -47,31 +48,38 @@ async function sendAndTell(channel: BulkChannel, recipients: readonly Recipient[
   return outcome
 }
 
-export default function BulkMessageDialog({
-  customers,
-  onClose,
-}: {
+interface Props {
   customers: CustomerRecord[]
+  /** What was sent, copied or saved last. */
+  last: BulkMessage | undefined
+  onHandedOver: (message: BulkMessage) => void
   onClose: () => void
-}) {
-  const [template, setTemplate] = useState(FIRST_TEMPLATE)
-  const [channel, setChannel] = useState<BulkChannel>('sms')
-  const [sent, setSent] = useState({ text: '', outcome: '' })
+}
+export default function BulkMessageDialog({ customers, last, onHandedOver, onClose }: Props) {
+  const [template, setTemplate] = useState(last?.template ?? FIRST_TEMPLATE)
+  const [channel, setChannel] = useState(last?.channel ?? 'sms')
+  const [outcome, setOutcome] = useState('')
   const { write, isBusy, failure } = useWrite()
   const hasProvider = useShops().shops?.some((shop) => shop.has_sms) ?? false
   const recipients = recipientsOf(customers, template)
   const count = recipients.length
   const missing = customers.length - count
   const isViber = channel === 'viber_sms'
+  const noteHandedOver = () => onHandedOver({ template, channel })
 
   function send() {
     const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
     if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
-    setSent({ text: '', outcome: '' })
-    void write(async () => setSent({ text: template, outcome: await sendAndTell(channel, recipients) }))
+    setOutcome('')
+    void write(async () => {
+      setOutcome(await sendAndTell(channel, recipients))
+      noteHandedOver()
+    })
   }
-  const saveCsv = () =>
+  function saveCsv() {
     saveBlob(new Blob([csvText(recipients)], { type: 'text/csv;charset=utf-8' }), `bulk_sms_${localToday()}.csv`)
+    noteHandedOver()
+  }
 
   return (
     <Dialog
@@ -99,7 +107,7 @@ export default function BulkMessageDialog({
               }
               rows={4}
               hint={lengthLine(template)}
-              data-kept={sent.text === template || undefined}
+              data-kept={last?.template === template || undefined}
               value={template}
               onChange={setTemplate}
             />
@@ -114,7 +122,7 @@ export default function BulkMessageDialog({
               </SegField>
             )}
             {count > 0 && <Preview recipients={recipients} />}
-            {sent.outcome && <Note tone="positive">{sent.outcome}</Note>}
+            {outcome && <Note tone="positive">{outcome}</Note>}
             <ErrorNote>{failure?.message}</ErrorNote>
             <ProviderNote hasProvider={hasProvider} />
           </div>
@@ -137,7 +145,7 @@ export default function BulkMessageDialog({
                 {`Надіслати ${isViber ? 'Viber' : 'SMS'} (${count})`}
               </Button>
             ) : (
-              <CopyAllButton recipients={recipients} />
+              <CopyAllButton recipients={recipients} onCopied={noteHandedOver} />
             )}
           </DialogFooter>
         </>
@@ -168,10 +176,11 @@ const ProviderNote = ({ hasProvider }: { hasProvider: boolean }) => (
   </Note>
 )
 
-function CopyAllButton({ recipients }: { recipients: readonly Recipient[] }) {
+function CopyAllButton({ recipients, onCopied }: { recipients: readonly Recipient[]; onCopied: () => void }) {
   const { write, done } = useWrite({ doneMs: 2_000 })
   async function copy() {
     if (!(await copyText(clipboardText(recipients)))) throw new Error('The clipboard is closed')
+    onCopied()
   }
   const Icon = done ? Check : Copy
   return (

@@ -1,5 +1,5 @@
 import { Send, X } from 'lucide-react'
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
@@ -8,11 +8,16 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { Selection } from '@/ui_kit/useSelection'
 import type { CustomerRecord } from '../customer'
+import type BulkMessageDialog from './BulkMessageDialog'
 
 const bulkMessageDialog = loadable(() => import('./BulkMessageDialog'))
 
+interface Props extends Pick<ComponentProps<typeof BulkMessageDialog>, 'last' | 'onHandedOver'> {
+  selection: Selection<number>
+  rows: readonly CustomerRecord[]
+}
 /** It counts the ticked buyers of all pages; a message goes to those among `rows`. */
-export function SelectionBar({ selection, rows }: { selection: Selection<number>; rows: readonly CustomerRecord[] }) {
+export function SelectionBar({ selection, rows, ...message }: Props) {
   const [addressees, setAddressees] = useState<CustomerRecord[] | null>(null)
   const maySend = canDo('bulk_export')
   return (
@@ -32,7 +37,9 @@ export function SelectionBar({ selection, rows }: { selection: Selection<number>
           <IconButton icon={X} title="Скинути вибір" onClick={selection.clear} />
         </section>
       </ThemedPortal>
-      {addressees && <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} />}
+      {addressees && (
+        <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} {...message} />
+      )}
     </>
   )
 }

@@ -1,8 +1,15 @@
+import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
 
 export const FIRST_TEMPLATE =
   'Доброго дня, {name}! У нас спецпропозиція — повертайтесь, на ваше наступне замовлення знижка 10%. Kordyx'
 const LETTERS_AN_SMS = 70
+
+/** What went to one page of buyers, and mostly goes to the next one too. */
+export interface BulkMessage {
+  template: string
+  channel: BulkChannel
+}
 
 export interface Recipient {
   id: number

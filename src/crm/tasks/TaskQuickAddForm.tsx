@@ -9,11 +9,11 @@ import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { dueFromField, TASK_PRIORITY_OPTIONS, type TaskPriority } from '../task'
+import { dueFromField, TASK_PRIORITY_OPTIONS, type TaskPriority, usualDue } from '../task'
 import { createTask, rereadTasks } from '../taskData'
 
 export interface QuickAddHandle {
-  /** Begins a task for nine in the morning of that day. */
+  /** Begins a task for that day. */
   prefill: (day: string) => void
 }
 
@@ -37,7 +37,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
 
   useImperativeHandle(ref, () => ({
     prefill(day) {
-      change({ due: `${day}T09:00` })
+      change({ due: usualDue(day) })
       titleInput.current?.focus()
     },
   }))

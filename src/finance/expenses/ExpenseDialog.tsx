@@ -1,6 +1,7 @@
 import { ChevronDown, Repeat, Wallet } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -8,6 +9,7 @@ import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { LGToggle } from '@/ui_kit/LGToggle'
+import { Note } from '@/ui_kit/Note'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { deleteExpense, readExpense, rereadExpenses, saveExpense } from '../financeData'
@@ -15,6 +17,7 @@ import type { DateRange } from '../financePeriods'
 import { tellSaved } from '../savedExpense'
 import {
   bodyOf,
+  changesPast,
   commentHint,
   type ExpenseForm,
   formOf,
@@ -124,6 +127,12 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
         </Field>
       </FieldRow>
       <Repetition form={form} onChange={change} />
+      {initial && changesPast(initial, form, localToday()) && (
+        <Note tone="warning">
+          Це змінить і минулі місяці. Щоб вони лишились як були, поверніть суму, дату й «Щомісяця», вкажіть дату
+          закінчення, а нову суму запишіть окремою витратою.
+        </Note>
+      )}
       <Details form={form} shops={shops} onChange={change} />
     </FormDialog>
   )

@@ -1,5 +1,7 @@
+import { shiftDay } from '@/core/dayTexts'
 import { parseAmount } from '@/core/format'
 import { isoToDmy, localToday } from '@/core/time'
+import { type Charged, chargeDays } from '../chargeDays'
 import { type ExpenseCategory, type ExpenseFields, expenseMarketplaceLabel } from '../expense'
 import type { ExpenseBody } from '../financeContract'
 
@@ -24,6 +26,22 @@ export const bodyOf = (form: ExpenseForm): ExpenseBody => ({
   shop_id: form.shop_id ? Number(form.shop_id) : null,
   marketplace: form.marketplace || null,
 })
+
+/**
+ * A monthly expense has one sum and one first day: another one, or the switch turned off, also changes what the months
+ * that are over have cost. An end date is the way to leave them alone.
+ */
+export function changesPast(stored: ExpenseFields, form: ExpenseForm, today: string): boolean {
+  const isRunning = stored.recurring && (stored.end_date ?? today) >= today
+  const { amount, ...typed } = bodyOf(form)
+  const past = { from: '0000-01-01', to: shiftDay(`${today.slice(0, 7)}-01`, -1) }
+  const spent = (expense: Charged, sum: number) => chargeDays(expense, past, today).length * sum
+  return (
+    isRunning &&
+    amount !== null &&
+    spent(stored, stored.amount) !== spent({ ...typed, end_date: stored.end_date }, amount)
+  )
+}
 
 export const shopName = (shops: Shops, id: number) => shops.find((shop) => shop.id === id)?.name ?? 'ФОП'
 export const marketplaceName = (code: string) => expenseMarketplaceLabel(code) ?? code

@@ -1,3 +1,4 @@
+import { searchText } from '@/core/format'
 import type { AdminUserRecord, ProfitByUser } from '../adminUser'
 import { DAY, isOnline, kyivDay, parseServerTime } from '../format'
 
@@ -93,10 +94,10 @@ export const ownersAmong = (users: readonly User[]) => users.filter((user) => !u
 
 const digitsOf = (text: string | null) => (text ?? '').replace(/\D/g, '')
 function isFound(user: User, search: string): boolean {
-  const wanted = search.trim().toLowerCase().replace(/^#/, '')
+  const wanted = searchText(search).replace(/^#/, '')
   const digits = digitsOf(wanted)
   if (String(user.id) === wanted || (digits.length >= 5 && digitsOf(user.phone).includes(digits))) return true
-  return [user.email, user.full_name].some((text) => text.toLowerCase().includes(wanted))
+  return [user.email, user.full_name].some((text) => searchText(text).includes(wanted))
 }
 
 /** A later order decides, and the earlier ones break its ties. */

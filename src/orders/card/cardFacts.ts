@@ -47,7 +47,7 @@ export function restText(
       : 'Покупець відмовився від посилки — вона їде назад до вас.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
-  // Labels that are printed elsewhere may still have to be.
+  // Nobody tells whether a label that is printed elsewhere has been.
   if (progress === 2)
     return `ТТН ${ttn_printed ? 'надрукована' : 'створена'} — чекаємо, поки перевізник забере посилку.`
   return 'Нічого робити не треба.'

@@ -1,5 +1,6 @@
 import { CalendarDays, FilterX, Package, Plug, RefreshCw, ShoppingBag, TriangleAlert, Warehouse } from 'lucide-react'
 import type { ComponentProps } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -21,7 +22,9 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
       <State
         icon={FilterX}
         title="Фільтр нічого не знайшов"
-        text="За обраними фільтрами чи пошуком замовлень немає. Скиньте їх — і побачите весь список."
+        text={`За обраними фільтрами чи пошуком замовлень немає. Скиньте їх — і побачите весь список.${
+          getActiveShopId() ? ' Замовлення інших ФОПів побачите, вибравши «Усі ФОПи разом».' : ''
+        }`}
       >
         <Button size="lg" icon={FilterX} onClick={onReset}>
           Скинути фільтри

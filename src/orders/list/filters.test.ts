@@ -125,6 +125,11 @@ test.each<[string, OrderFilters, Partial<OrderFilters>]>([
     },
   ],
   [
+    'a hand-off of what waits now leaves a month that is over',
+    takeHandoff({ ...everything, period: 'r:2026-01-01:2026-01-31' }, { delivery: 'in_transit' }),
+    { ...takeHandoff(everything, { delivery: 'in_transit' }), period: '30d' },
+  ],
+  [
     'a saved view leaves what it does not hold',
     takeView(everything, { status: 'waiting' }),
     {

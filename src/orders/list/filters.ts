@@ -1,6 +1,7 @@
 import type { MayBeOff } from '@/core/api/contract'
 import type { OrdersFilterHandoff } from '@/core/events'
 import { queryOf } from '@/core/query'
+import { localToday } from '@/core/time'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
 import type { OrdersQuery } from '../ordersContract'
 
@@ -95,8 +96,11 @@ export function takeHandoff(filters: OrderFilters, wanted: OrdersFilterHandoff):
     attention: ATTENTION_KEYS.find((key) => key === wanted.attention) ?? '',
     returnsOnly: false,
     search: '',
+    period: isOver(filters.period) ? '30d' : filters.period,
   })
 }
+/** Days of the past: what waits now is not among their orders. */
+const isOver = (period: string) => period.startsWith('r:') && (period.split(':')[2] ?? '') < localToday()
 
 /** The account's default tab; codes of Prom alone mean nothing on other marketplaces. */
 export function takeDefaultTab(filters: OrderFilters, tab: unknown, marketplace: string): OrderFilters {

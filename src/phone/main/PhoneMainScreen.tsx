@@ -6,8 +6,8 @@ import { readText, writeText } from '@/core/storage'
 import { closeTopLayer } from '@/ui_kit/layers'
 import { useGoBack } from '../backButton'
 import { RoundButton, StateNote } from '../controls'
-import type { PushData } from '../native'
 import type { TappedNotification } from '../notifications/pushData'
+import { routeNotification } from '../notifications/routeNotification'
 import { OrdersTab } from '../orders_tab/OrdersTab'
 import { SelectionBar } from '../orders_tab/SelectionBar'
 import { useOrdersView } from '../orders_tab/useOrdersView'
@@ -34,12 +34,6 @@ const SPINS_MS = 700
 function refreshTabs() {
   void refreshKeys(...TAB_READS)
   return new Promise<void>((done) => setTimeout(done, SPINS_MS))
-}
-
-/** It needs the sections to which it leads, which the first rows don't. */
-async function leadTo(tapped: PushData, phone: Phone) {
-  const { routeNotification } = await import('../notifications/routeNotification')
-  await routeNotification(tapped, phone)
 }
 
 interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme'> {
@@ -90,7 +84,7 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
   const tapped = user && !isCovered && notification.tapped
   const handleTapped = useEffectEvent(() => {
     notification.onTaken()
-    if (tapped) leadTo(tapped, phone).catch(() => {})
+    if (tapped) routeNotification(tapped, phone).catch(() => {})
   })
   useEffect(() => {
     if (tapped) handleTapped()

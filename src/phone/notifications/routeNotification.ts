@@ -1,5 +1,4 @@
 import { closeLayers } from '@/ui_kit/layers'
-import { readTask } from '../inbox_tabs/inboxData'
 import type { Phone } from '../main/phoneContext'
 import type { PushData } from '../native'
 import { readOrderForCard } from '../orders_tab/ordersData'
@@ -23,6 +22,8 @@ export async function routeNotification(data: PushData, { perm, sheets, setTab }
   if (data.type === 'task' && perm.can('tasks')) {
     setTab('tasks')
     if (!data.task_id) return
+    // It comes with the tab, which is not among what loads first.
+    const { readTask } = await import('../inbox_tabs/inboxData')
     const task = await readTask(Number(data.task_id))
     if (closeLayers()) sheets.open('task', task)
   }

@@ -58,11 +58,16 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
     if (lines && open.some((line) => isUnreadable(typed[line.id] ?? ''))) return setError('Вкажи кількість числом')
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
+    if (!lines && isPartTyped && !confirm('Вказані кількості не врахуються: прийняти все, що лишилось?')) return
     if (await write(() => receivePurchase(purchase, lines), { key: 'receive' })) onTyped({})
   }
   const typedLines = open
     .map((line) => ({ item_id: line.id, qty: decimalOrZero(typed[line.id] ?? '') }))
     .filter(({ qty }) => qty > 0)
+  const isPartTyped = open.some(({ id, qty_remaining }) => {
+    const text = typed[id] ?? ''
+    return !isBlank(text) && decimalOrZero(text) !== qty_remaining
+  })
   const cancel = () =>
     confirm('Скасувати закупку? Вже прийнята сировина лишиться на складі.') &&
     write(() => cancelPurchase(id), { key: 'cancel' })

@@ -60,6 +60,7 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
 
   return (
     <FormDialog
+      isFinal
       icon={ScrollText}
       title={bom ? 'Рецепт' : 'Новий рецепт'}
       subtitle="Скільки сировини йде на один випуск готового"

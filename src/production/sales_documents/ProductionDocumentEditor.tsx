@@ -95,6 +95,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
 
   return (
     <FormDialog
+      isFinal
       icon={FileText}
       title={document ? `${title} № ${document.number}` : `Новий: ${label.toLowerCase()}`}
       subtitle="Реквізити продавця підтягуються з обраного ФОП"

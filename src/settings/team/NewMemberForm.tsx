@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
 import { formToPermissions, type NamedShop, permissionsToForm } from './memberRights'
@@ -59,6 +60,8 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
       aria-label="Новий адміністратор"
       data-kept
       onSubmit={handleCreate}
+      // Enter after the password would give the preset rights before anybody has chosen.
+      onKeyDown={enterGoesOn}
     >
       <div className="settings-wrap">
         <LineInput

@@ -112,7 +112,6 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}
-      // A page without marketplaces moves the menu up.
       onClick={() => openItem(item, setPage)}
     >
       <Icon size={15} strokeWidth={1.8} />

@@ -1,6 +1,7 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
 import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
+import { searchText } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
@@ -117,8 +118,8 @@ export function paletteRows(
   { mayOpen, hasPhone, features, guideSectionOf }: PaletteSources,
 ): PaletteRow[] {
   const asked = query.trim()
-  const words = asked.toLowerCase().split(/\s+/)
-  const matches = (text: string) => words.every((word) => text.toLowerCase().includes(word))
+  const words = searchText(asked).split(/\s+/)
+  const matches = (text: string) => words.every((word) => searchText(text).includes(word))
   const channels: MarketplaceKey[] = getChannels()
 
   const rows: PaletteRow[] = DESTINATIONS.filter(

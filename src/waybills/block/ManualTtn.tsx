@@ -69,8 +69,9 @@ export function ManualTtn({ orderPk: id, marketplace, currentTtn, order, onClose
         isMono
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
-        // A scanned number would be appended to the old one, and saved with it by the scanner's Enter.
-        onFocus={({ target }) => target.select()}
+        // A scanned number takes the place of the old or refused one. Half a number stays: its writer may come back
+        // from another window, where he has looked up the rest.
+        onFocus={({ target }) => (text === currentTtn || failure) && target.select()}
         onChange={(typed) => setTyped({ text: typed, seen })}
       />
       {marketplace === 'prom' && (
