@@ -63,6 +63,7 @@ export default function PointOfSaleScreen() {
           field={searchField}
           text={search}
           onText={setSearch}
+          find={counter.find}
           onFound={addToCart}
           onProblem={counter.writing.setError}
         />

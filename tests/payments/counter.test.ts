@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import type { SellableItem } from '../../src/stock/stock'
 import { scanCode } from '../scanner'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { SELLER, shownTransfer, transferLines } from './bankLink'
 
 const SALE = '**/api/manual/orders'
@@ -80,9 +80,16 @@ test('on a phone the change comes into view with the sale', async ({ page }) => 
   await expect(page.getByText('Решта: ')).toBeInViewport()
 })
 
-test('a sale whose answer is cut off is found, and what was scanned meanwhile stays', async ({ page }) => {
+test('a sale waits for the last code; cut off, it is found, and what was scanned meanwhile stays', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
+  const release = await holdAnswers(page, '**/api/master-stock/sellable?limit=5&*')
+  await scanCode(page, goods[2].sku)
+  await sell(page)
+  await expect(receipt(page).getByRole('alert')).toContainText('ще шукається')
+  release()
+  await expect(receipt(page).getByRole('listitem')).toHaveCount(2)
+  await expect(receipt(page).getByRole('alert')).toBeHidden()
   await page.route(SALE, async (route) => {
     await route.fetch()
     await scan(page, goods[1])

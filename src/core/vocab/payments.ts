@@ -58,9 +58,16 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 }
 
 // Marketplaces, sites and integrators also send a text of their own: only those are read by their words.
-// «Відправка після отримання коштів» is paid before the parcel leaves.
-const COLLECTED_WORDS =
-  /налож|наклад|післяпл|послепл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|при получ|(при|після|после) достав|на по[шч]т[іе]|cash|cod|on.delivery/
+const COLLECTED_WORDS = new RegExp(
+  [
+    'налож|наклад|післяо?пл|послео?пл|cash|cod|on.delivery',
+    // «Відправка після отримання коштів» is paid before the parcel leaves.
+    '(отриман|одержан)(?!\\S* (кошт|оплат|передопл|грош|рахун))',
+    '(при|по|после) получ(?!\\S* (оплат|предопл|ден|средств))',
+    '(при|після|после) достав|кур.?єру|курьеру',
+    'на (нов\\S+ |укр)?по[шч]т[іе]|[ув] (відділенні|отделении)(?!.*банк)',
+  ].join('|'),
+)
 // «Готівковий розрахунок» names no account.
 const TRANSFER_WORDS = /(?<!роз)рахун|(?<!ра)сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
 const COUNTER_WORDS = /готівк|наличн|без оплати/

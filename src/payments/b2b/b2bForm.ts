@@ -1,4 +1,5 @@
 import { decimalComma, formatUah, parseAmount, searchText } from '@/core/format'
+import { startingShop } from '@/core/shop'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 
 export interface TypedRow {
@@ -36,8 +37,10 @@ export function formOf({ payer, items, sellers, discount, due_date }: B2bInvoice
     qty: decimalComma(qty ?? 1),
     price: decimalComma(price ?? 0),
   }))
+  const able = sellers?.filter(({ error }) => !error)
+  const offered = (able?.length ? able : sellers) ?? []
   return {
-    shopId: (sellers?.find(({ error }) => !error) ?? sellers?.[0])?.shop_id ?? null,
+    shopId: startingShop(offered.map(({ shop_id }) => ({ id: shop_id, is_active: true })))?.id ?? null,
     payer: payerOf(payer),
     rows: isOfOrder ? orderRows : [newRow([])],
     discount: discount ? decimalComma(discount) : '',

@@ -1,13 +1,11 @@
 import { Camera, ScanBarcode, Square } from 'lucide-react'
 import type { Dispatch, KeyboardEvent, RefObject, SetStateAction } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { CameraView } from '@/ui_kit/CameraView'
 import { useCaughtCodes } from '@/ui_kit/useCaughtCodes'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
-import { findScanned } from './cart'
 
 const CAMERA_PROBLEMS = {
   unsupported: 'Камера не підтримується — користуйся сканером або пошуком',
@@ -18,15 +16,16 @@ interface Props {
   field: RefObject<HTMLInputElement | null>
   text: string
   onText: Dispatch<SetStateAction<string>>
+  find: (code: string) => Promise<SellableItem | undefined>
   onFound: (item: SellableItem) => void
   onProblem: (text: string) => void
 }
 /** One field for the search and for a scanner that types, and the camera beside it. */
-export function GoodsSearch({ field, text, onText, onFound, onProblem }: Props) {
+export function GoodsSearch({ field, text, onText, find, onFound, onProblem }: Props) {
   useCaughtCodes(field)
   async function lookupCode(code: string) {
     try {
-      const item = await findScanned(code, (one) => findSellable(one, 5))
+      const item = await find(code)
       if (item) onFound(item)
       // The scanner may be in the middle of the next code by now.
       onText((now) => (now !== text ? now : item ? '' : code))

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { refreshKeys } from '@/core/api/reads'
 import { useWrite } from '@/core/api/useWrite'
@@ -7,10 +7,11 @@ import { formatUah } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { keep, keptAt, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
+import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
-import { type Cart, hasPrice, totalsOf, withItem, withoutSold } from './cart'
+import { type Cart, findScanned, hasPrice, totalsOf, withItem, withoutSold } from './cart'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
@@ -46,6 +47,8 @@ export function useCounter(onSold: () => void) {
   const writing = useWrite()
   const isGone = useIsGone()
   const makeOrder = useNewOrder(writing, shop?.id, cart.length > 0)
+  /** A code whose goods are still asked for. */
+  const awaited = useRef<Promise<unknown>>(null)
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -56,8 +59,23 @@ export function useCounter(onSold: () => void) {
     navigator.vibrate?.(25)
   }
 
+  async function find(code: string): Promise<SellableItem | undefined> {
+    const asked = findScanned(code, (text) => findSellable(text, 5))
+    awaited.current = asked
+    try {
+      return await asked
+    } finally {
+      if (awaited.current === asked) awaited.current = null
+    }
+  }
+
   async function completeSale() {
     if (cart.length === 0 || keptAt(SELLING)) return
+    // These goods would go unpaid, and stand in the next buyer's receipt. Who presses again may know better.
+    if (awaited.current) {
+      awaited.current = null
+      return writing.setError('Останній товар ще шукається. Перевірте суму й натисніть ще раз.')
+    }
     if (!cart.every(hasPrice)) return writing.setError('Вкажіть ціну для всіх товарів')
     if (!known.shops) {
       void known.mutate()
@@ -85,7 +103,9 @@ export function useCounter(onSold: () => void) {
       // The next buyer's sale may stand there by now.
       setResult((shown) => (shown?.id === sale.id ? { ...shown, fiscal: { url } } : shown))
     }
-    void writing.write(issue, { key: `receipt:${sale.id}`, otherwise: 'Чек не видано' })
+    // The next scan takes the line of errors away, and the sale with it.
+    const notice = `Чек продажу #${sale.id}`
+    void writing.write(issue, { key: `receipt:${sale.id}`, otherwise: 'Чек не видано', notice })
   }
 
   return {
@@ -94,6 +114,8 @@ export function useCounter(onSold: () => void) {
     chooseShop: (shopId: number) => choose({ shopId }),
     cart,
     setCart,
+    /** The goods that a scanned code or a typed name means. */
+    find,
     addToCart,
     fields,
     type: (part: Partial<SaleFields>) => setFields((now) => ({ ...now, ...part })),

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
-import { errorText, isRefusal } from '@/core/api/failures'
+import { errorText, isCutOff, isRefusal } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { formatAgo } from '@/core/format'
@@ -50,7 +50,8 @@ export function SyncProvider({ marketplace, children }: { marketplace: Marketpla
 
   useEffect(() => {
     const wake = () => {
-      if (Date.now() - lastOnFocus.current < BETWEEN_FOCUS_SYNCS) return
+      // A computer that wakes has no network yet, and nobody has asked for this sync.
+      if (isCutOff() || Date.now() - lastOnFocus.current < BETWEEN_FOCUS_SYNCS) return
       lastOnFocus.current = Date.now()
       void run()
     }
