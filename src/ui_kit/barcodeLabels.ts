@@ -25,7 +25,9 @@ const MONOSPACE_ADVANCE = 0.65
 async function drawBarcode(value: string, options: { width: number; height: number }): Promise<string> {
   // Its maker would say so in English.
   if (/[^ -~]/.test(value))
-    throw new Error(`штрих-код має лише латинські літери, цифри й знаки, а в артикулі «${value}» є інші, як-от кирилиця`)
+    throw new Error(
+      `штрих-код має лише латинські літери, цифри й знаки, а в артикулі «${value}» є інші, як-от кирилиця`,
+    )
   const { default: JsBarcode } = await import('jsbarcode')
   const canvas = document.createElement('canvas')
   JsBarcode(canvas, value, { format: 'CODE128', displayValue: false, margin: 0, ...options })

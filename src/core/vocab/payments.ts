@@ -69,7 +69,8 @@ const COLLECTED_WORDS = new RegExp(
   ].join('|'),
 )
 // «Готівковий розрахунок» names no account.
-const TRANSFER_WORDS = /(?<!роз)рахун|(?<!ра)сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
+const TRANSFER_WORDS =
+  /(?<!роз)рахун|(?<!ра)сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт|на р\/[рс]/
 const COUNTER_WORDS = /готівк|наличн|без оплати/
 /** The first row decides. */
 const NAME_WORDS: readonly (readonly [words: RegExp, name: PaymentName])[] = [

@@ -25,7 +25,13 @@ test('a firm gets no invoice for goods that the order no longer has', async () =
 })
 
 test('an invoice of its own begins with the ФОП that the workspace shows, if that one can issue it', () => {
-  const seller = (shop_id: number, error: string | null) => ({ shop_id, error, name: '', edrpou: null, vat_payer: false })
+  const seller = (shop_id: number, error: string | null) => ({
+    shop_id,
+    error,
+    name: '',
+    edrpou: null,
+    vat_payer: false,
+  })
   const sellers = [seller(1, 'Без реквізитів'), seller(2, null), seller(3, null)]
   const startOf = (chosen: string) => {
     storeActiveShop(chosen)

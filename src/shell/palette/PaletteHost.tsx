@@ -9,8 +9,8 @@ export default function PaletteHost({ shell }: { shell: ShellContext }) {
   useKordyxEvent('open-command', () => setOpen(true))
   useLayoutEffect(() => {
     const toggle = (event: KeyboardEvent) => {
-      // The key by its place too: it writes "л" on a Ukrainian keyboard.
-      const isK = event.key.toLowerCase() === 'k' || event.code === 'KeyK'
+      // The key by its place too: it writes "л" on a Ukrainian keyboard. What a browser fills in has none.
+      const isK = event.key?.toLowerCase() === 'k' || event.code === 'KeyK'
       if (!isK || !(event.ctrlKey || event.metaKey)) return
       event.preventDefault()
       setOpen((isOpen) => !isOpen)
