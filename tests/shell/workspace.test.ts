@@ -146,6 +146,8 @@ test('a refused sync says so; returning to the window syncs at most every two mi
   const comeBack = () => page.evaluate(() => window.dispatchEvent(new Event('focus')))
   await page.context().setOffline(true)
   await comeBack()
+  await page.clock.runFor(1_000)
+  expect(asked).toBe(0)
   await page.context().setOffline(false)
   await comeBack()
   const banner = page.getByRole('alert').filter({ hasText: 'Помилка синку: sync failed: 500' })
