@@ -1,3 +1,4 @@
+import { spelling } from '@/core/spelling'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { ConnectedKey, MarketKey } from '@/core/vocab/channels'
 
@@ -177,14 +178,7 @@ export function actionText(action: RuleActionRecord): string {
 }
 
 const VARIABLES = ['імʼя', 'номер', 'ТТН', 'сума', 'майданчик', 'чек', 'до_оплати', 'посилання', 'відповідь', 'товар']
-const plainName = (name: string) => name.trim().toLowerCase().replace(/['’`]/g, 'ʼ').replace(/\s+/g, '_')
-
-/** Who types a variable by hand writes "{ім'я}": keyboards have no "ʼ". A buyer would get it just so. */
-export const spelledVariables = (text: string): string =>
-  text.replace(/\{([^{}]+)\}/g, (token, typed) => {
-    const meant = VARIABLES.find((name) => plainName(name) === plainName(typed))
-    return meant ? `{${meant}}` : token
-  })
+export const spelledVariables = spelling(VARIABLES)
 
 /** A variable without a value stays as it was typed. */
 export const fillVariables = (text: string | undefined, values: Readonly<Record<string, string>>): string =>
