@@ -177,12 +177,20 @@ export function actionText(action: RuleActionRecord): string {
 }
 
 const VARIABLES = ['імʼя', 'номер', 'ТТН', 'сума', 'майданчик', 'чек', 'до_оплати', 'посилання', 'відповідь', 'товар']
+/** What chats and the Viber texts call the same: people copy a text that has proved itself. */
+const NAMES_ELSEWHERE = new Map([
+  ['name', 'імʼя'],
+  ['customer', 'імʼя'],
+  ['order_number', 'номер'],
+  ['ttn', 'ТТН'],
+])
 const plainName = (name: string) => name.trim().toLowerCase().replace(/['’`]/g, 'ʼ').replace(/\s+/g, '_')
 
 /** Who types a variable by hand writes "{ім'я}": keyboards have no "ʼ". A buyer would get it just so. */
 export const spelledVariables = (text: string): string =>
   text.replace(/\{([^{}]+)\}/g, (token, typed) => {
-    const meant = VARIABLES.find((name) => plainName(name) === plainName(typed))
+    const plain = plainName(typed)
+    const meant = NAMES_ELSEWHERE.get(plain) ?? VARIABLES.find((name) => plainName(name) === plain)
     return meant ? `{${meant}}` : token
   })
 
