@@ -178,7 +178,13 @@ export function actionText(action: RuleActionRecord): string {
 }
 
 const VARIABLES = ['імʼя', 'номер', 'ТТН', 'сума', 'майданчик', 'чек', 'до_оплати', 'посилання', 'відповідь', 'товар']
-export const spelledVariables = spelling(VARIABLES)
+/** Chats and the Viber texts have names of their own: people copy a text that has proved itself. */
+export const spelledVariables = spelling(VARIABLES, [
+  ['name', 'імʼя'],
+  ['customer', 'імʼя'],
+  ['order_number', 'номер'],
+  ['ttn', 'ТТН'],
+])
 
 /** A variable without a value stays as it was typed. */
 export const fillVariables = (text: string | undefined, values: Readonly<Record<string, string>>): string =>
