@@ -70,7 +70,7 @@ const COLLECTED_WORDS = new RegExp(
 )
 // «Готівковий розрахунок» names no account.
 const TRANSFER_WORDS =
-  /(?<!роз)рахун|(?<!ра)сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт|на р\/[рс]/
+  /(^|[^з])рахун|(^|[^а])сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт|на р\/[рс]/
 const COUNTER_WORDS = /готівк|наличн|без оплати/
 /** The first row decides. */
 const NAME_WORDS: readonly (readonly [words: RegExp, name: PaymentName])[] = [
