@@ -20,8 +20,8 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await clock.pass(page, 5_000)
 
   await row('OPT-1002').getByRole('button', { name: 'Звʼязати' }).click()
-  await page.getByLabel('Ваш артикул').fill('pld-150')
-  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('Ваш артикул')).toHaveValue('OPT-1002')
+  await page.keyboard.type('pld-150\n')
   await expect(row('OPT-1002')).toContainText('PLD-150')
   expect((await stockRow()).qty).toBe(16)
   await press('Оновити зараз')
