@@ -100,7 +100,9 @@ test('unknown codes scanned one after the other are each linked and counted, and
     await page.keyboard.press('Enter')
   }
   release()
-  for (const code of codes) {
+  // Their answers may come in either order.
+  const asked = await dialog(page).getByRole('heading', { name: 'Привʼязати код' }).textContent()
+  for (const code of asked?.includes('4829999999999') ? codes : codes.toReversed()) {
     await expect(dialog(page).getByRole('heading', { name: code })).toBeVisible()
     await dialog(page).getByRole('searchbox').fill('PB-20000')
     await button(dialog(page), /PB-20000/)
