@@ -40,15 +40,13 @@ export function StorefrontSettingsPanel() {
       </button>
       {/* Only hidden: folding the panel loses nothing that is typed. */}
       <div className="sfs-blocks" hidden={!isOpen}>
-        {shops.length > 1 && !getActiveShopId() && (
-          <div>
+        <div>
+          {shops.length > 1 && !getActiveShopId() && (
             <Note tone="warning">
               Вітрина, оплати, канал та імпорт у кожного ФОПа свої. Зараз ви бачите всі ФОПи разом: спершу оберіть
               потрібний у перемикачі ФОПів.
             </Note>
-          </div>
-        )}
-        <div>
+          )}
           <Loaded read={storefront}>{(settings) => <StorefrontBlock settings={settings} />}</Loaded>
         </div>
         <div>
