@@ -132,6 +132,14 @@ test('a bare date is nine in Kyiv, also when the clock changes; a task due that 
   )
 })
 
+test('a task that the phone sets for today is not overdue at once', async () => {
+  const ahead = clock.ahead()
+  clock.setAhead(Date.parse('2027-03-10T12:20:00Z') - Date.now())
+  const { body } = await ask('POST /api/tasks', { title: 'Сьогодні', due_at: '2027-03-10' })
+  clock.setAhead(ahead)
+  expect(body.due_at).toBe('2027-03-10T13:00:00.000Z')
+})
+
 test('the counts are the lengths of the lists', async () => {
   const counts = (await ask('GET /api/tasks/counts')).body
   for (const due of ['overdue', 'today', 'week'])

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { TASK_PRIORITY_KEYS, type TaskCountsRecord, type TeamMentionRecord } from '@/crm/task'
-import { addDays, dayStart, kyivDay, kyivHour } from '../core/days'
+import { addDays, dayStart, kyivClock, kyivDay, kyivHour } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { makeTask, personLabel, type TaskFacts, taskDetail, taskRecord, withCompletion, withDueTime } from './taskFacts'
@@ -12,10 +12,15 @@ const DUE = field.maybe(z.union([field.day(), field.time()], 'Некоректн
 const MOST_CHECKLIST_ITEMS = 200
 const DUE_FILTERS = ['overdue', 'today', 'week'] as const
 
-/** The phone names a day only: that is nine in the morning, unless the task is due on that day already. */
-function dueTime(asked: string | null, stored: string | null = null): string | null {
+/**
+ * The phone names a day only: that is nine in the morning, or the next full hour once nine has passed, unless the task is
+ * due on that day already.
+ */
+function dueTime(asked: string | null, now: Date, stored: string | null = null): string | null {
   if (asked === null || asked.includes('T')) return asked
-  return stored && kyivDay(stored) === asked ? stored : kyivHour(asked, 9)
+  if (stored && kyivDay(stored) === asked) return stored
+  const nextHour = asked === kyivDay(now) ? Number.parseInt(kyivClock(now), 10) + 1 : 0
+  return kyivHour(asked, Math.min(23, Math.max(9, nextHour)))
 }
 
 /**
@@ -101,7 +106,7 @@ export default [
         linked_label: field.maybe(field.text(300)),
       },
     },
-    ({ store, body, at, need }) => {
+    ({ store, body, now, at, need }) => {
       const { title, parent_task_id = null, linked_type = null, linked_id = null } = body
       if (parent_task_id !== null) {
         need('tasks')
@@ -114,7 +119,7 @@ export default [
         title,
         description: body.description || null,
         priority: body.priority ?? 'normal',
-        due_at: dueTime(body.due_at ?? null),
+        due_at: dueTime(body.due_at ?? null, now),
         parent_task_id,
         linked_type,
         linked_id: buyer?.id ?? linked_id,
@@ -143,7 +148,7 @@ export default [
       let task = askedTask(call)
       task = { ...task, title: body.title ?? task.title, priority: body.priority ?? task.priority }
       if (body.description !== undefined) task = { ...task, description: body.description || null }
-      if (body.due_at !== undefined) task = withDueTime(task, dueTime(body.due_at, task.due_at), at)
+      if (body.due_at !== undefined) task = withDueTime(task, dueTime(body.due_at, call.now, task.due_at), at)
       if (body.completed !== undefined) task = withCompletion(task, body.completed, at)
       return taskDetail(store, store.task.put(task))
     },

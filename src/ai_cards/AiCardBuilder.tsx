@@ -21,9 +21,11 @@ import { MOST_DRAFT_PHOTOS } from './productCard'
 import { LinkCard } from './text/LinkCard'
 import { ListingTextCard } from './text/ListingTextCard'
 import { ProductDataCard } from './text/ProductDataCard'
+import { mayEnterByHand } from './text/textActions'
 import './aiCards.css'
 
 const ManualEntryDialog = lazy(() => import('./text/ManualEntryDialog'))
+const NO_ENTRY = { name: '', description: '', links: '' }
 
 export default function AiCardBuilder({ marketplace }: ShellContext) {
   return <Loaded read={useMe()}>{(user) => <BuilderPage key={user.id} user={user} marketplace={marketplace} />}</Loaded>
@@ -33,8 +35,11 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
   const [builder] = useState(() => builderOf(user))
   const state = useSyncExternalStore(builder.subscribe, () => builder.state)
   const [isEntryOpen, setEntryOpen] = useState(false)
-  const [usedEntry, setUsedEntry] = useState({ name: '', description: '', links: '' })
-  const [entry, setEntry, dropEntry] = useKept('manual-card', usedEntry)
+  const [used, setUsed] = useState({ entry: NO_ENTRY, cardNumber: state.cardNumber })
+  const [entry, setEntry, dropEntry] = useKept(
+    'manual-card',
+    used.cardNumber === state.cardNumber ? used.entry : NO_ENTRY,
+  )
   const { scraped, generated } = state
   const card = { builder, state }
   useDraftPhotos(builder, state)
@@ -60,14 +65,17 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
     [builder],
   )
 
-  /** It stands there still when the dialog opens again, but the card has it: no reload asks about it. */
+  /** It stands there still when the dialog opens again for this card, which has it: no reload asks about it. */
   function handleEntryUsed() {
-    setUsedEntry(entry)
+    setUsed({ entry, cardNumber: state.cardNumber })
     dropEntry()
+  }
+  async function openEntry() {
+    if (await mayEnterByHand(builder)) setEntryOpen(true)
   }
   function handleEntryAfterError() {
     builder.set({ error: '' })
-    setEntryOpen(true)
+    void openEntry()
   }
 
   return (
@@ -84,7 +92,7 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
         <BuilderSteps state={state} />
         {!user.is_demo && <PriceBatchPanel />}
       </div>
-      <LinkCard {...card} onManualEntry={() => setEntryOpen(true)} />
+      <LinkCard {...card} onManualEntry={openEntry} />
       {state.error && (
         <ErrorNote className="ai-line">
           <CircleAlert size={16} aria-hidden />

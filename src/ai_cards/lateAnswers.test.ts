@@ -7,7 +7,7 @@ import { photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
-import { generateListingText, loadProductByLink } from './text/textActions'
+import { generateListingText, loadProductByLink, mayEnterByHand } from './text/textActions'
 
 let sent: { body: unknown; answer: (body: object, status?: number) => void }[]
 const settled = () => new Promise((resolve) => setTimeout(resolve))
@@ -52,8 +52,9 @@ test.each([
   'a late answer of a link (%i) leaves alone the photos and the text (%o) that were entered meanwhile',
   async (status, scraped, title) => {
     const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
-    builder.set({ url: 'https://shop.example/1' })
+    builder.set({ url: 'Дивись, що знайшов: https://shop.example/1' })
     await loadProductByLink(builder)
+    expect(sent[0]?.body).toEqual({ url: 'https://shop.example/1' })
     const images = [{ source: '/api/media/own.png', kind: 'generated' as const }]
     builder.set({ scraped: scraped && { ...scraped, price: null, currency: null, specs: {} }, images })
     sent[0]?.answer({ title: 'Зі сторінки' }, status)
@@ -74,6 +75,32 @@ test('a text that is being written is about what was entered by hand meanwhile',
   expect(builder.state.generated).toBeNull()
   sent[1]?.answer({ title_variants: ['Термос'] })
   await vi.waitFor(() => expect(sent[2]?.body).toMatchObject({ id: null, title: 'Термос' }))
+})
+
+const WRITTEN = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
+
+test.each([
+  [true, null],
+  [false, 7],
+])('a product entered by hand is written over the card before it only if it is no new one (%s)', async (isNew, id) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ draftId: 7, generated: WRITTEN, savedPhotos: [] })
+  vi.stubGlobal('confirm', () => isNew)
+  expect(await mayEnterByHand(builder)).toBe(true)
+  expect(builder.state.draftId).toBe(id)
+})
+
+test('a new text takes the place of what somebody has changed only if he says so', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ scraped: { ...BY_HAND, price: null, currency: null }, generated: WRITTEN })
+  builder.editText({ generated: { ...WRITTEN, description: 'Мій опис' } })
+  vi.stubGlobal('confirm', () => false)
+  generateListingText(builder)
+  await settled()
+  expect(sent).toEqual([])
+  vi.stubGlobal('confirm', () => true)
+  generateListingText(builder)
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
 })
 
 test('pictures that were made before the text give way to no other card unasked', async () => {

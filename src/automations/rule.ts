@@ -1,3 +1,4 @@
+import { spelling } from '@/core/spelling'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { ConnectedKey, MarketKey } from '@/core/vocab/channels'
 
@@ -177,14 +178,13 @@ export function actionText(action: RuleActionRecord): string {
 }
 
 const VARIABLES = ['імʼя', 'номер', 'ТТН', 'сума', 'майданчик', 'чек', 'до_оплати', 'посилання', 'відповідь', 'товар']
-const plainName = (name: string) => name.trim().toLowerCase().replace(/['’`]/g, 'ʼ').replace(/\s+/g, '_')
-
-/** Who types a variable by hand writes "{ім'я}": keyboards have no "ʼ". A buyer would get it just so. */
-export const spelledVariables = (text: string): string =>
-  text.replace(/\{([^{}]+)\}/g, (token, typed) => {
-    const meant = VARIABLES.find((name) => plainName(name) === plainName(typed))
-    return meant ? `{${meant}}` : token
-  })
+/** Chats and the Viber texts have names of their own: people copy a text that has proved itself. */
+export const spelledVariables = spelling(VARIABLES, [
+  ['name', 'імʼя'],
+  ['customer', 'імʼя'],
+  ['order_number', 'номер'],
+  ['ttn', 'ТТН'],
+])
 
 /** A variable without a value stays as it was typed. */
 export const fillVariables = (text: string | undefined, values: Readonly<Record<string, string>>): string =>

@@ -1,4 +1,5 @@
 import { formatUah } from '@/core/format'
+import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
@@ -14,11 +15,13 @@ import { refreshThread } from './chatsData'
 
 /** Tells of new messages and orders on every page, and asks nothing for a member who may not see them. */
 export default function LiveAlerts({ setPage }: ShellContext) {
+  // A filter or search of the inbox may hide the very buyer who has written.
+  const openChats = () => handOff('chats-focus', { at: Date.now() }, () => setPage('chats'))
   return (
     <ThemedPortal>
       <div className="alerts" aria-live="polite">
         {canSeePage('orders') && <NewOrderAlerts onOpenOrders={() => setPage('orders')} />}
-        {canSeePage('chats') && <ChatMessageAlerts onOpenChat={() => setPage('chats')} />}
+        {canSeePage('chats') && <ChatMessageAlerts onOpenChat={openChats} />}
       </div>
     </ThemedPortal>
   )

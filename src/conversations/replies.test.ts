@@ -88,12 +88,15 @@ test('without a connection nothing is sent', async () => {
   expect([sent, draftOf(7)]).toEqual([[], 'Вітаємо!'])
 })
 
-test.each(['Відгук: [URL]', 'Ваша ТТН {ttn}'])('%j, which has a gap, goes to no buyer', async (text) => {
-  writeDraft(7, text)
-  expect(await sendChatReply(CHAT)).toBe(false)
-  await expect(beginChat(5, text)).rejects.toThrow('впишіть')
-  expect([sent, draftOf(7)]).toEqual([[], text])
-})
+test.each(['Відгук: [URL]', 'Ваша ТТН {ttn}', 'Замовлення #{номер}'])(
+  '%j, which has a gap, goes to no buyer',
+  async (text) => {
+    writeDraft(7, text)
+    expect(await sendChatReply(CHAT)).toBe(false)
+    await expect(beginChat(5, text)).rejects.toThrow('впишіть')
+    expect([sent, draftOf(7)]).toEqual([[], text])
+  },
+)
 
 test('a text changed after a lost answer is not taken for sent when only the first one has arrived', async () => {
   arrives = [out('Вітаємо!')]

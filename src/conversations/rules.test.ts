@@ -49,6 +49,7 @@ test.each([
   ['{CUSTOMER}: {LINK}', '$&: [URL]', '[URL]'],
   ['{name}, {review_link}', '$&, [URL]', '[URL]'],
   ['{name}, ТТН {ttn}. {shop}', '$&, ТТН {ttn}. {shop}', '{ttn}'],
+  ["{ім'я}, до сплати {до_оплати} грн", '$&, до сплати {до_оплати} грн', '{до_оплати}'],
   ['Дякуємо!', 'Дякуємо!', ''],
 ])('of the template %j only what a chat does not know is left, selected', (template, expanded, selected) => {
   const text = expandTemplateText(template, '$&', null)

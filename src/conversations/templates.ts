@@ -25,15 +25,19 @@ export const buyerToGreet = (order: Named): string =>
   fullName(order.client) ||
   (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
+/** Texts are copied from one screen to another, and automations and Viber templates have names of their own for it. */
+export const withBuyerName = (text: string, name: string) =>
+  text.replace(/\{(?:CUSTOMER|name|ім['’ʼ]я)\}/gi, () => name)
+
 /** Knows the variables of an order's Viber templates, too. What only an order could tell stays as it is. */
-export function expandTemplateText(text: string | null, customer: string | null, product: ProductId): string {
-  return (text ?? '').replace(/\{(?:(LINK|review_link)|CUSTOMER|name)\}/g, (_, link) =>
-    link ? reviewLink(product) : (customer ?? ''),
+export const expandTemplateText = (text: string | null, customer: string | null, product: ProductId): string =>
+  withBuyerName(
+    (text ?? '').replace(/\{(?:LINK|review_link)\}/g, () => reviewLink(product)),
+    customer ?? '',
   )
-}
 
 /** What the seller still has to fill in: a missing link, or "{ttn}". */
-const gapIn = (text: string) => /\[URL\]|\{[a-z_]+\}/i.exec(text)
+const gapIn = (text: string) => /\[URL\]|\{\p{L}[\p{L}_ ]*\}/iu.exec(text)
 
 /** What is selected in a text that was just put into the field: its first gap, else nothing but its end. */
 export function selectionIn(text: string): [start: number, end: number] {

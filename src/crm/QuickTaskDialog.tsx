@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { isRefusal, WordedRefusal } from '@/core/api/failures'
 import { spokenText } from '@/core/api/pageWords'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
+import { withInserted } from '@/core/draftText'
 import { showToast } from '@/core/events'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -10,7 +11,7 @@ import { DateField } from '@/ui_kit/DateField'
 import { Field, TextAreaField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { dueFromField, TASK_PRESETS, type TaskCustomer, taskLinkOf } from './task'
-import { createTask } from './taskData'
+import { createTask, tellUndated } from './taskData'
 import './crm.css'
 
 interface Props {
@@ -35,7 +36,8 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
       await createTask(task).catch((problem) => {
         throw isRefusal(problem) ? new WordedRefusal(problem.status, spokenText(problem)) : problem
       })
-      showToast({ ok: true, title: 'Задачу додано', text: title })
+      if (task.due_at) showToast({ ok: true, title: 'Задачу додано', text: title })
+      else tellUndated()
     }
     if (await write(add)) onSaved()
   }
@@ -57,7 +59,7 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
         <span className="lg-label lg-label--soft">Швидкі шаблони</span>
         <div className="crm-row">
           {TASK_PRESETS.map((preset) => (
-            <ChoiceChip key={preset} isOn={preset === text} onClick={() => setText(preset)}>
+            <ChoiceChip key={preset} isOn={preset === text} onClick={() => setText(withInserted(text, preset))}>
               {preset}
             </ChoiceChip>
           ))}

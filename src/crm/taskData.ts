@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'
 import { keep } from '@/core/unsaved'
 import type { TaskFields } from './crmContract'
@@ -45,6 +46,9 @@ export const taskFieldsOf = ({ title, description, priority, due_at }: TaskRecor
 })
 export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_id?: number }) =>
   changeTasks(sendJson('POST', '/api/tasks', task))
+/** The tasks' page opens as a calendar, where a task without a due time is nowhere. */
+export const tellUndated = () =>
+  showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
 export const saveTask = (id: number, fields: TaskFields) =>
   changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), fields))
 export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }

@@ -8,7 +8,7 @@ import { DropBalanceCard } from './page/DropBalanceCard'
 import { DropCatalog } from './page/DropCatalog'
 import { DropFeedCard } from './page/DropFeedCard'
 import { DropOrders } from './page/DropOrders'
-import { tokenOf, useDropOrders, useDropPage } from './page/dropData'
+import { tokenOf, useDropOrders, useDropPage, useFreshDropPage } from './page/dropData'
 import DROP_PAGE_CSS from './page/dropPage.css?inline'
 import { SenderCard } from './page/SenderCard'
 import { TelegramCard } from './page/TelegramCard'
@@ -19,6 +19,7 @@ export default function DropPage() {
   const { data: page, error, mutate } = useDropPage(token)
   // Asked for beside the page's data, not after it.
   useDropOrders(token)
+  useFreshDropPage(token)
   const [theme, setTheme] = useState<Theme>(() => (readText('dp_theme') === 'light' ? 'light' : 'dark'))
 
   useInsertionEffect(() => {

@@ -12,6 +12,13 @@ export function isOnline({ last_seen_at }: { last_seen_at?: Time }, now = Date.n
   return seen !== null && now - seen < 5 * MINUTE && now - seen > -2 * MINUTE
 }
 
+const digitsOf = (text: string) => text.replace(/\D/g, '')
+/** Phones are searched for as people write them: "067 123-45-67". */
+export function isPhoneFound(phone: string, wanted: string): boolean {
+  const digits = digitsOf(wanted)
+  return digits.length >= 5 && digitsOf(phone).includes(digits)
+}
+
 export const userDisplayName = (user: { full_name?: string | null; email: string }) => user.full_name || user.email
 
 export const fmtCount = (count: number | null | undefined) => formatNumber(count ?? 0, 0)

@@ -7,7 +7,7 @@ import { fmtMinutes, isOnline } from './format'
 import { assistantActionLabel, toolChips } from './mascot/mascotLabels'
 import './operatorContract'
 import { leadSourceChips, phoneLink } from './panels/leads'
-import { filledTemplate, tagHue } from './support/inbox'
+import { filledTemplate, isFound, tagHue } from './support/inbox'
 
 const seenAgo = (seconds: number) =>
   isOnline({ last_seen_at: '2026-03-01T10:00:00' }, Date.parse('2026-03-01T10:00:00Z') + seconds * 1_000)
@@ -21,6 +21,13 @@ test.each([
   [['067 123 45 67', '+48 600 100 200'].map(phoneLink), ['tel:+380671234567', 'tel:+48600100200']],
   [chipsOf('джерело: ig · ролик: 12_spring'), ['Instagram', 'ролик 12']],
   [filledTemplate('{ІМʼЯ}, вітаю {name}', ''), 'вітаю {name}'],
+  [filledTemplate('{ІМ’Я}, вітаю', 'Олена Бондар'), 'Олена, вітаю'],
+  [
+    ['067 123-45-67', '067 123-45-68', 'бондар', '12'].map((typed) =>
+      isFound({ email: 'shop12345@kordyx.test', full_name: 'Бондар', phone: '+380671234567' }, typed),
+    ),
+    [true, false, true, true],
+  ],
   [describeUserAgent('Mozilla/5.0 (Linux; Android 10; K) Chrome/131.0 Mobile Safari/537'), 'Android 10 · Chrome 131'],
   [
     describeUserAgent('(iPhone; CPU iPhone OS 18_1 like Mac OS X) Version/18.1 Safari/604'),

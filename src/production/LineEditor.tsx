@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, FocusEvent, ReactNode } from 'react'
 import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -49,6 +49,9 @@ export function LineEditor<Line extends object>({
   )
 }
 
+/** For a field that begins with a figure: "3" typed beside an invoice's "1" would sell 13. */
+export const replaced = { onFocus: ({ target }: FocusEvent<HTMLInputElement>) => target.select() }
+
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
   label: string
   value: string
@@ -61,7 +64,7 @@ export const LineInput = ({ label, onChange, className = 'prod-line-figure', ...
     autoComplete="off"
     aria-label={label}
     className={`lg-input ${className}`}
-    {...(input.inputMode !== 'text' && figureMarks(input.value))}
+    {...(input.inputMode !== 'text' && { ...figureMarks(input.value), ...replaced })}
     {...input}
     onChange={({ target }) => onChange(target.value)}
   />

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { payPurchase, paySupplier, receivePurchase } from './productionData'
+import { isPartTyped } from './purchases/arrived'
 import type { PurchaseOrderRecord } from './records'
 
 const line = { id: 1, material_code: 'FAB-1', unit: 'м', qty_ordered: 10, qty_received: 0 }
@@ -41,4 +42,17 @@ test.each([
   )
   if (told) expect(failure).toContain(told)
   expect(sent.length).toBe(told ? 0 : 1)
+})
+
+test.each([
+  ['nothing typed', {}, false],
+  ['all that remains', { 1: '10', 2: '2,5' }, false],
+  ['a part of a line', { 1: '4', 2: '2,5' }, true],
+  ['a whole line, while the other has not come', { 1: '10' }, true],
+])('receiving all asks first where something else was typed: %s', (_, typed, isAsked) => {
+  const open = [
+    { id: 1, qty_remaining: 10 },
+    { id: 2, qty_remaining: 2.5 },
+  ]
+  expect(isPartTyped(open, typed)).toBe(isAsked)
 })

@@ -1,4 +1,6 @@
+import { spelling } from '@/core/spelling'
 import type { CarrierKey } from '@/core/vocab/carriers'
+
 /** For which orders a Viber template is meant. An empty list asks nothing. */
 export interface ViberFilters {
   viber_statuses: string[]
@@ -44,6 +46,17 @@ export const VIBER_TEMPLATE_VARIABLES = {
   shop: 'Магазин',
   pay_link: 'Посилання на оплату',
 }
+
+/** A variable also goes by the words of its chip, and by its name in the automations: their texts are copied here. */
+export const spelledTemplate = spelling(
+  [...Object.keys(VIBER_TEMPLATE_VARIABLES), 'CUSTOMER', 'LINK'],
+  [
+    ...Object.entries(VIBER_TEMPLATE_VARIABLES).map(([name, label]) => [label, name] as const),
+    ['імʼя', 'name'],
+    ['номер', 'order_number'],
+    ['посилання', 'pay_link'],
+  ],
+)
 
 /** The carriers under the names that the templates' filters keep. */
 export const VIBER_CARRIERS = {

@@ -23,6 +23,8 @@ interface Props<T> extends Pick<Suggestions<T>, 'items'>, Partial<Omit<Suggestio
   rowOf: (item: T) => Row
   onPick: (item: T) => void
   most?: number
+  /** Which one Enter takes; by default the first. */
+  meant?: (shown: readonly T[], text: string) => T | undefined
   /** In place of an empty list. */
   empty?: ReactNode
   takesFocus?: boolean
@@ -38,6 +40,7 @@ export function SearchPicker<T>({ isBare, ...props }: Props<T>) {
 
 function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttributes & { id?: string } }) {
   const { placeholder, text, onText, items, error, retry, rowOf, onPick, most, empty, takesFocus } = props
+  const { meant = ([first]) => first } = props
   const shown = items?.slice(0, most)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the arrow keys of the field and its list
@@ -59,8 +62,8 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           if (event.key !== 'Enter') return
           // A search is no form to be sent.
           event.preventDefault()
-          const [first] = shown ?? []
-          if (first && props.isCurrent !== false && text.trim()) onPick(first)
+          const wanted = meant(shown ?? [], text)
+          if (wanted && props.isCurrent !== false && text.trim()) onPick(wanted)
         }}
       />
       {shown && shown.length > 0 && (

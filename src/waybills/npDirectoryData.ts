@@ -28,11 +28,18 @@ export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
     shopId,
   })
+/** What Enter takes for a typed number: that branch. №126 is not meant where №26 is closed. */
+export function branchMeant(branches: readonly NpPlace[], typed: string): NpPlace | undefined {
+  const number = /^№?\s*(\d+)$/.exec(typed.trim())?.[1]
+  return number ? branches.find(({ Description }) => /№\s*(\d+)/.exec(Description)?.[1] === number) : branches[0]
+}
 /** With an empty text the first branches of the town. */
-export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) =>
-  useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), {
+export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({
+  ...useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), {
     shopId,
-  })
+  }),
+  meant: branchMeant,
+})
 export const useNpSettlements = (text: string, isWanted: boolean) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null))
 /** A settlement has streets of its own; a town from an order's address is asked by its ref. */

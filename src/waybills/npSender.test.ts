@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { branchMeant } from './npDirectoryData'
 import { extraSenderPoints, npSenderPoints, senderCityRef, sendingAddress } from './npSender'
 import { distinctContacts } from './npSettings/contacts'
 import { mainSwappedWith } from './npSettings/points'
@@ -73,4 +74,14 @@ test('an extra address and the main one change places', () => {
   expect(changed.sender_points).toEqual([point('5'), point('2')])
   // A save whose answer was lost is sent again.
   expect(mainSwappedWith({ ...settings, ...changed }, point('9', 'Львів'))).toEqual({})
+})
+
+test.each([
+  ['26', '26'],
+  ['№ 26', '26'],
+  ['23', undefined], // closed: №230 comes first
+  ['хрещатик', '230'],
+])('Enter after "%s" takes branch %s', (typed, expected) => {
+  const branches = ['230', '126', '26'].map((Ref) => ({ Ref, Description: `Відділення №${Ref} (до 30 кг): вул. 23` }))
+  expect(branchMeant(branches, typed)?.Ref).toBe(expected)
 })

@@ -49,6 +49,7 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await spend.press('Enter')
   await expect(page.getByText('Помилка', { exact: true })).toBeVisible()
   await expect(spend).toHaveValue('3,40')
+  await expect(spend).toHaveAttribute('aria-invalid', 'true')
   await spend.press('Enter')
   await expect(page.getByText('всього $3,40')).toBeVisible()
   expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('wizard')))).toEqual([])

@@ -67,13 +67,21 @@ test('a buyer who asks to cancel has the order cancelled, and the seller is told
   await expect(outside.getByText(`Скасовано на прохання покупця #${order_id}`)).toBeVisible()
 })
 
-test('a text that is not saved yet outlives the folding of its panel', async ({ page }) => {
+test('a text that is not saved yet outlives the folding of its panel, and is what switching on puts to work', async ({
+  page,
+}) => {
   const item = page.getByRole('listitem', { name: 'Дякувати за замовлення' })
   const text = item.getByRole('textbox')
   await item.getByRole('button', { name: 'Налаштувати' }).click()
   await text.fill('Дякуємо!')
   await item.getByRole('button', { name: 'Налаштувати' }).click()
   await expect(text).toBeHidden()
+  await expect(item).toContainText('ще не збережено')
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  await expect(text).toHaveValue('Дякуємо!')
+  await item.getByRole('switch').click()
+  await expect(item.getByRole('switch')).toBeChecked()
+  await page.reload()
   await item.getByRole('button', { name: 'Налаштувати' }).click()
   await expect(text).toHaveValue('Дякуємо!')
 })

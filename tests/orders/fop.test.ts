@@ -20,6 +20,7 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
   await expect(dialog.getByText(/^Правил ще немає/)).toBeVisible()
   for (const shop of [second, third]) {
     await dialog.getByRole('combobox', { name: 'Майданчик' }).selectOption('prom')
+    await dialog.getByRole('textbox', { name: 'Категорія або назва товару' }).press('Enter') // the ФОП comes after it
     await dialog.getByRole('combobox', { name: 'ФОП' }).selectOption(shop)
     await dialog.getByRole('button', { name: 'Додати правило' }).click()
     await expect(dialog.getByRole('combobox', { name: 'Майданчик' })).toHaveValue('')

@@ -1,6 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
+import { panel } from './orderPage'
 
 const rows = (page: Page) => page.locator('tbody').getByRole('row')
 /** "Усі майданчики · 83 виконаних з 129 за 30 днів" */
@@ -191,6 +192,7 @@ test('other screens hand over a search or a filter, also before this one is ther
   await signIn(page)
   await page.addInitScript(() => {
     sessionStorage.setItem('kx_pending_order_search', JSON.stringify({ q: 'Ковальчук' }))
+    localStorage.setItem('orders_view_mode', 'dropship')
   })
   await openOrders(page)
   await expect(search(page)).toHaveValue('Ковальчук')
@@ -314,9 +316,13 @@ test.describe('on a phone', () => {
   })
 })
 
-test('a code that is scanned after a press on a row goes to the search', async ({ page }) => {
+test('a code that is scanned after a press on a row goes to the search, and the open order makes way', async ({
+  page,
+}) => {
   await signIn(page)
   await openOrders(page)
+  await rows(page).first().getByText(/грн/).first().click()
+  await expect(panel(page)).toBeVisible()
   const mark = rows(page)
     .first()
     .getByRole('button', { name: /^Запаковано: / })
@@ -326,4 +332,5 @@ test('a code that is scanned after a press on a row goes to the search', async (
     await scanCode(page, '2045987')
     await expect(search(page)).toHaveValue('2045987', { timeout: 1_000 })
   }).toPass()
+  await expect(panel(page)).toBeHidden()
 })

@@ -180,7 +180,9 @@ test('a part of a delivery is received', async ({ page }) => {
   // "Гаразд" comes under a finger at the right end: a double tap there receives nothing yet.
   const { width = 0 } = (await receive.boundingBox()) ?? {}
   await receive.dblclick({ position: { x: width - 10, y: 10 } })
-  await delivery.getByLabel('Кількість').fill('1')
+  // What is typed takes the place of the whole rest, which stands there.
+  await delivery.getByLabel('Кількість').tap()
+  await page.keyboard.type('1')
   await button(delivery, 'Гаразд').click()
   await expect(delivery).toContainText(`${qty_received + 1}/${qty_ordered}`)
 })

@@ -20,7 +20,7 @@ export function DailySpendInput({
   // Null while nothing is typed: only then does the field follow the server.
   const [typed, setTyped] = useState<string | null>(null)
   const { leaving } = useSaveOnLeave(typed !== null, save)
-  const { run, isBusy } = useToastedWrite(toast)
+  const { run, isBusy, hasFailed } = useToastedWrite(toast)
   const saved = item.spend_today
   const number = creativeNumber(item.creative)
 
@@ -44,6 +44,8 @@ export function DailySpendInput({
         placeholder="0"
         aria-label={`Витрата сьогодні ${number}`}
         readOnly={isBusy}
+        // The next group's news takes the notice of a failure away.
+        aria-invalid={hasFailed && typed !== null}
         data-kept
         value={typed ?? (saved ? decimalComma(saved) : '')}
         onChange={({ target }) => setTyped(target.value)}

@@ -13,6 +13,7 @@ import {
   readCampaign,
   saveCampaign,
   setCampaignStatus,
+  useCampaigns,
 } from '../campaignData'
 import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
@@ -45,7 +46,10 @@ const textOf = (field: string, value: unknown) =>
 
 export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: Toast, onClose: () => void) {
   const [restored, setRestored] = useState(() => restoredWizardState(draft?.id))
-  const [state, setState] = useState(restored ?? (draft ? wizardStateFromCampaign(draft) : newWizardState))
+  // A seller's campaigns are paid from one advertising account, in its currency.
+  const currency = useCampaigns().data?.items[0]?.currency ?? newWizardState.currency
+  const newCampaign = { ...newWizardState, currency }
+  const [state, setState] = useState(restored ?? (draft ? wizardStateFromCampaign(draft) : newCampaign))
   const [saved, setSaved] = useState(restored ? undefined : draft)
   const { run, isBusy } = useToastedWrite(toast)
   const update = (change: Partial<CampaignWizardState>) => setState((known) => ({ ...known, ...change }))
@@ -109,7 +113,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
     calc.replace()
   }
   function restart() {
-    setState(newWizardState)
+    setState(newCampaign)
     setRestored(null)
     setSaved(undefined)
     generation.askAnew()

@@ -87,7 +87,8 @@ export class Builder {
 
   /** The draft learns of it with the next save. */
   editText(change: Partial<Pick<BuilderState, 'generated' | 'selectedTitle'>>) {
-    this.set({ ...change, isTextUnsaved: true, hasSaveFailed: false, saveMessage: '' })
+    const isTextOwn = this.state.isTextOwn || change.generated !== undefined
+    this.set({ ...change, isTextOwn, isTextUnsaved: true, hasSaveFailed: false, saveMessage: '' })
   }
 
   /** Leaves the current card for another; the settings of the pictures stay. */
@@ -100,6 +101,7 @@ export class Builder {
       draftId: null,
       selectedTitle: 0,
       isTextUnsaved: false,
+      isTextOwn: false,
       savedText: null,
       selected: [...(card.images ?? []).keys()],
       referencePicks: [],

@@ -31,6 +31,8 @@ export interface CardBuilderState {
   cardRes: string
   /** The text has changed since the draft was last saved. */
   isTextUnsaved: boolean
+  /** Somebody has changed the text since it was written or opened here. */
+  isTextOwn: boolean
   /** The draft's text as it was last read or saved here: what differs from it now is a colleague's. */
   savedText: CardText | null
   /** Set while it is not known whether the card's first save has made a draft. */
@@ -83,6 +85,7 @@ export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   cardAspect: state.cardAspect,
   cardRes: state.cardRes,
   isTextUnsaved: state.isTextUnsaved,
+  isTextOwn: state.isTextOwn,
   savedText: state.savedText,
   unconfirmed: state.unconfirmed,
 })
@@ -117,6 +120,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     cardAspect: CARD_ASPECTS.find((aspect) => !isTypeGone && aspect === stored.cardAspect) ?? '1:1',
     cardRes: CARD_RESOLUTIONS.find((resolution) => resolution === stored.cardRes) ?? '2K',
     isTextUnsaved: stored.isTextUnsaved === true,
+    isTextOwn: stored.isTextOwn === true,
     savedText: stored.savedText ?? null,
     unconfirmed: stored.unconfirmed ?? null,
     cardNumber: 0,

@@ -2,6 +2,7 @@ import { CircleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { TAB, useUnsaved } from '@/core/unsaved'
+import { onlyDigits } from '@/stock/typed'
 import { TextField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { changeDraft, refreshDrafts } from '../draftsData'
@@ -22,8 +23,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
   const bound = (name: keyof PendingEdit) => ({
     name,
     value: texts[name],
-    onChange: (text: string) =>
-      editing.type(draft.id, { [name]: name === 'quantity' ? text.replace(/\D/g, '') : text }),
+    onChange: (text: string) => editing.type(draft.id, { [name]: name === 'quantity' ? onlyDigits(text) : text }),
     onBlur: () => editing.saveDraftEdits(draft.id),
     'data-kept': true,
   })

@@ -1,12 +1,17 @@
 import { whileBusy } from '@/core/events'
 import type { Builder, HeldCard } from '../builder/Builder'
 import { scrapeProduct, writeListing } from '../builder/builderData'
-import { wholeListing } from '../builder/builderState'
+import { chosenTitle, wholeListing } from '../builder/builderState'
 import { mayLeaveCard, saveToDrafts } from '../builder/saveToDrafts'
 import { downscaleToJpeg } from '../photos/photoActions'
 
+const ASK_ANEW = 'Опис буде написано заново, і ваші правки пропадуть. Продовжити?'
+
+/** The apps of marketplaces share a link with words around it. */
+const linkIn = (text: string) => /https?:\/\/\S+/i.exec(text)?.[0] ?? text.trim()
+
 export async function loadProductByLink(builder: Builder) {
-  const url = builder.state.url.trim()
+  const url = linkIn(builder.state.url)
   if (!url || builder.state.busy.scrape || !(await mayLeaveCard(builder)) || builder.state.busy.scrape) return
   builder.beginCard({})
   const load = async (card: HeldCard) => {
@@ -20,7 +25,18 @@ export async function loadProductByLink(builder: Builder) {
   void whileBusy(builder.call('scrape', load, 'Не вдалося завантажити товар'))
 }
 
+/** Whether the fields for a product without a link may open. Over a card with a text, the next product would be written. */
+export async function mayEnterByHand(builder: Builder) {
+  const { state } = builder
+  const question = `Це новий товар? Почнемо для нього нову картку. «Скасувати» — змінити дані «${chosenTitle(state)}».`
+  if (!state.generated || !confirm(question)) return true
+  const mayBegin = await mayLeaveCard(builder)
+  if (mayBegin) builder.beginCard({ url: '' })
+  return mayBegin
+}
+
 export function generateListingText(builder: Builder) {
+  if (builder.state.isTextOwn && !confirm(ASK_ANEW)) return
   const write = async (card: HeldCard): Promise<void> => {
     const { scraped, images } = builder.state
     if (!scraped) return
@@ -31,7 +47,7 @@ export function generateListingText(builder: Builder) {
     if (!card.isCurrent()) return
     // What was entered by hand meanwhile is what the text is to be about.
     if (builder.state.scraped !== scraped) return write(card)
-    card.set({ generated, selectedTitle: 0, isTextUnsaved: true })
+    card.set({ generated, selectedTitle: 0, isTextUnsaved: true, isTextOwn: false })
     void saveToDrafts(builder, { auto: true })
   }
   void whileBusy(builder.call('gen', write, 'Не вдалося згенерувати опис'))

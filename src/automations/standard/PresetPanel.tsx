@@ -41,18 +41,10 @@ const textOf = (field: string, value: unknown) => {
   return field === 'ttn' ? describeWaybillOptions(value as PresetSettings['ttn']) : undefined
 }
 
-export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; preset: PresetSettings }) {
-  const {
-    form: shown,
-    opened,
-    typed,
-    isTyped,
-    change,
-    drop,
-    giveUp,
-  } = useKeptChanges<PresetSettings>(`preset:${presetKey}`, preset)
-  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  async function saveOver() {
+/** What has been chosen in a preset's panel and is not saved yet. */
+export function usePresetChanges(presetKey: PresetKey, preset: PresetSettings) {
+  const { opened, typed, drop, ...changes } = useKeptChanges(`preset:${presetKey}`, preset)
+  async function save() {
     const read = () => readStandardPreset(presetKey)
     const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES, textOf })
     const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
@@ -60,7 +52,15 @@ export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; prese
     // What was typed while it was on its way stays unsaved.
     drop()
   }
-  const save = () => write(saveOver)
+  return { ...changes, save }
+}
+
+interface PanelProps {
+  presetKey: PresetKey
+  changes: ReturnType<typeof usePresetChanges>
+}
+export function PresetPanel({ presetKey, changes: { form: shown, isTyped, change, giveUp, save } }: PanelProps) {
+  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">
@@ -68,7 +68,7 @@ export function PresetPanel({ presetKey, preset }: { presetKey: PresetKey; prese
         <Fields presetKey={presetKey} shown={shown} onChange={change} />
         <ErrorNote error={error} />
         <div className="auto-line">
-          <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={save}>
+          <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={() => write(save)}>
             Зберегти
           </Button>
           {isTyped && (

@@ -7,12 +7,12 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { saveStandardPreset, useStandardStatus } from '../automationData'
 import { NotificationChannels } from '../NotificationChannels'
 import { setNotifyPref, useHasNotifyChannel, useNotifyPrefs } from '../notifyData'
-import type { StandardAutomationsStatus } from '../records'
+import type { StandardAutomationsStatus, StandardPresetRecord } from '../records'
 import { activeShops } from '../shopRoutines'
 import { BlackBoxSettings } from './BlackBoxSettings'
-import { STANDARD_AUTOMATIONS, type StandardItem } from './catalogue'
+import { type NotifyItem, type PresetItem, STANDARD_AUTOMATIONS, type StandardItem } from './catalogue'
 import { type ItemState, presetState, shopState } from './itemStates'
-import { PresetPanel, WaybillSummary } from './PresetPanel'
+import { PresetPanel, usePresetChanges, WaybillSummary } from './PresetPanel'
 import { ShopAutomationItem } from './ShopAutomationItem'
 import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
 
@@ -66,7 +66,8 @@ function Groups({ status, shops, mobile }: Props) {
               const shared = { state: stateOf(item), mobile, nowhere: group === 'Мені' && hasChannel === false }
               if (item.kind === 'shop')
                 return <ShopAutomationItem key={item.key} {...shared} item={item} shops={shops} />
-              return <AccountItem key={item.key} {...shared} item={item} presets={status.presets} />
+              if (item.kind === 'notify') return <AlertItem key={item.key} {...shared} item={item} />
+              return <PresetSwitch key={item.key} {...shared} item={item} preset={status.presets[item.key]} />
             })}
             {group === 'Замовлення' && <BlackBoxSettings />}
           </ul>
@@ -83,24 +84,42 @@ const Counter = ({ value, label, isBad }: { value: string | number; label: strin
   </div>
 )
 
-interface AccountItemProps extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
-  item: Exclude<StandardItem, { kind: 'shop' }>
-  presets: StandardAutomationsStatus['presets']
+type SwitchProps = Pick<ItemProps, 'state' | 'mobile' | 'nowhere'>
+const SWITCH_RULES = { otherwise: 'Не вдалося зберегти' }
+
+/** What is switched for all shops at once: an alert, or a preset. */
+function AlertItem({ item, ...shared }: SwitchProps & { item: NotifyItem }) {
+  const { write, error } = useWrite(SWITCH_RULES)
+  const turn = (isOn: boolean) => write(() => setNotifyPref(item.key, isOn), { isChoice: true })
+  return <StandardAutomationItem {...shared} item={item} error={error} onSwitch={turn} />
 }
-/** What is switched for all shops at once: a preset or an alert. */
-function AccountItem({ item, presets, ...shared }: AccountItemProps) {
-  const { write, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const save = (enabled: boolean) =>
-    item.kind === 'preset' ? saveStandardPreset(item.key, { enabled }) : setNotifyPref(item.key, enabled)
-  const preset = item.kind === 'preset' && presets[item.key]
+
+interface PresetProps extends SwitchProps {
+  item: PresetItem
+  /** None, when the server does not know it. */
+  preset: StandardPresetRecord | undefined
+}
+function PresetSwitch({ item, preset, ...shared }: PresetProps) {
+  const { write, error } = useWrite(SWITCH_RULES)
+  const changes = usePresetChanges(item.key, preset ?? {})
+  async function turn(enabled: boolean) {
+    // Whoever has chosen how it is to work, and switches it on, wants it so: buyers would get the earlier text.
+    if (enabled && changes.isTyped) await changes.save()
+    await saveStandardPreset(item.key, { enabled })
+  }
   return (
     <StandardAutomationItem
       {...shared}
       item={item}
       error={error}
-      onSwitch={(isOn) => write(() => save(isOn), { isChoice: true })}
-      summary={preset && <WaybillSummary preset={preset} />}
-      panel={item.kind === 'preset' && preset && <PresetPanel presetKey={item.key} preset={preset} />}
+      onSwitch={(isOn) => write(() => turn(isOn), { isChoice: true })}
+      summary={
+        <>
+          {preset && <WaybillSummary preset={preset} />}
+          {changes.isTyped && <p>Зміни в «Налаштувати» ще не збережено.</p>}
+        </>
+      }
+      panel={preset && <PresetPanel presetKey={item.key} changes={changes} />}
     />
   )
 }

@@ -4,6 +4,7 @@ import { fieldsOrStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { unnamedProblem } from '@/stock/keyedRows'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
+import { onlyDigits } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -92,7 +93,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
               inputMode="numeric"
               aria-label="Кількість"
               value={row.qty}
-              onChange={({ target }) => changeRow(row.id, { qty: target.value.replace(/\D/g, '') })}
+              onChange={({ target }) => changeRow(row.id, { qty: onlyDigits(target.value) })}
             />
             <IconButton
               icon={X}

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useFollowed } from '@/core/useFollowed'
+import { spelledTemplate } from '@/settings/chatTemplate'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { readShop } from '@/shops/shopsData'
@@ -35,7 +36,7 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
       // Leaving the template must not start the paid SMS again that a colleague has just ended.
       const { whole } = await overLatest({
         opened: { enabled: isOn, template: saved.template.trim() },
-        typed: { enabled, template: texts.template.trim() },
+        typed: { enabled, template: spelledTemplate(texts.template.trim()) },
         read: () => readShop(shop.id, (now) => ({ enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' })),
         names: NAMES,
       })

@@ -16,7 +16,7 @@ interface CarrierRecord {
 
 /** The names hold one another («Укрпошта», «Meest ПОШТА», «Нова Пошта»): the first that a text names is meant. */
 export const CARRIERS = {
-  ukrposhta: { label: 'Укрпошта', type: 'ukr_poshta', words: /укрпо[шч]т|ukrpo[sc]h/i },
+  ukrposhta: { label: 'Укрпошта', type: 'ukr_poshta', words: /укр[ .-]*по[шч]т|ukrpo[sc]h/i },
   meest: {
     label: 'Meest',
     cabinet: 'https://business.meest.com',
@@ -36,7 +36,7 @@ export const CARRIERS = {
     label: 'Нова Пошта',
     cabinet: 'https://new.novaposhta.ua',
     type: 'nova_poshta',
-    words: /nova|нова|нов\S+ по[шч]т|поштомат|np(?![a-z0-9_])/i,
+    words: /nova|нова|нов\S+ по[шч]т|поштомат|np(?![a-z0-9_])|(^|[^а-яіїєґ])нп(?![а-яіїєґ])/i,
     hints: /nova|пошт/i,
     numbers: /^\D*(\d\D*){14}$/,
     mark: 'H',

@@ -62,7 +62,7 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 const COLLECTED_WORDS =
   /налож|наклад|післяпл|послепл|отриман(?!\S* (кошт|оплат|передопл|грош|рахун))|при получ|(при|після|после) достав|на по[шч]т[іе]|cash|cod|on.delivery/
 // «Готівковий розрахунок» names no account.
-const TRANSFER_WORDS = /(?<!роз)рахун|(?<!ра)сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
+const TRANSFER_WORDS = /(^|[^з])рахун|(^|[^а])сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт/
 const COUNTER_WORDS = /готівк|наличн|без оплати/
 /** The first row decides. */
 const NAME_WORDS: readonly (readonly [words: RegExp, name: PaymentName])[] = [

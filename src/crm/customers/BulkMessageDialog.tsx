@@ -1,5 +1,6 @@
 import { Check, Copy, Download, Send } from 'lucide-react'
 import { useState } from 'react'
+import { refuseGap, withBuyerName } from '@/conversations/templates'
 import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
@@ -72,6 +73,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
     if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
     setOutcome('')
     void write(async () => {
+      refuseGap(withBuyerName(template, ''))
       setOutcome(await sendAndTell(channel, recipients))
       noteHandedOver()
     })

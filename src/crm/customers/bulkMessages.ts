@@ -1,3 +1,4 @@
+import { withBuyerName } from '@/conversations/templates'
 import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
 
@@ -24,7 +25,7 @@ export const recipientsOf = (customers: readonly Addressee[], template: string):
   customers
     .map(({ id, name, phone, phone_normalized }) => {
       const firstName = name?.split(/\s/)[0] || 'друже'
-      return { id, firstName, phone: phone_normalized || phone, text: template.replaceAll('{name}', () => firstName) }
+      return { id, firstName, phone: phone_normalized || phone, text: withBuyerName(template, firstName) }
     })
     .filter(({ phone }) => phone)
 

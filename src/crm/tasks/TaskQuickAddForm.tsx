@@ -2,7 +2,6 @@ import { Plus } from 'lucide-react'
 import { type FormEvent, type Ref, useImperativeHandle, useRef } from 'react'
 import { isUnanswered } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
-import { showToast } from '@/core/events'
 import { useIsMobile } from '@/core/useIsMobile'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
@@ -10,7 +9,7 @@ import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { dueFromField, TASK_PRIORITY_OPTIONS, type TaskPriority, usualDue } from '../task'
-import { createTask, rereadTasks } from '../taskData'
+import { createTask, rereadTasks, tellUndated } from '../taskData'
 
 export interface QuickAddHandle {
   /** Begins a task for that day. */
@@ -59,8 +58,7 @@ export function TaskQuickAddForm({ ref }: { ref: Ref<QuickAddHandle> }) {
         if (!isUnanswered(problem)) alert('Не вдалось зберегти')
         throw problem
       }
-      if (!task.due_at)
-        showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+      if (!task.due_at) tellUndated()
     }
     await write(add, { key: title })
   }

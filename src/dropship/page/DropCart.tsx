@@ -1,7 +1,7 @@
 import type { FormEvent } from 'react'
 import { formatUah } from '@/core/format'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
-import { type Cart, cartLines, cartSum, earningOf, withQty } from './orderDraft'
+import { type Cart, cartLines, cartSum, EMPTY_DRAFT, earningOf, withQty } from './orderDraft'
 import { DropInput, Money, type OnPage, Problem } from './pieces'
 import { OrderResult, RecipientFields } from './RecipientFields'
 import { useOrderForm } from './useOrderForm'
@@ -36,6 +36,11 @@ export function DropCart({ token, page, cart, setCart }: Props) {
   const withoutOrdered = (known: Cart) =>
     lines.reduce((left, { sku, qty }) => withQty(left, sku, (left.get(sku) ?? 0) - qty), known)
 
+  /** The next cart is most often another buyer's. */
+  function clear() {
+    setCart(() => EMPTY)
+    form.change(EMPTY_DRAFT)
+  }
   function handleSubmit(event: FormEvent) {
     event.preventDefault()
     void form.send({ items: lines }, () => setCart(withoutOrdered))
@@ -95,7 +100,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
           <button type="submit" className="dp-btn dp-btn-primary">
             {form.isBusy ? 'Оформлюю…' : 'Оформити замовлення'}
           </button>
-          <button type="button" className="dp-btn" onClick={() => setCart(() => EMPTY)}>
+          <button type="button" className="dp-btn" onClick={clear}>
             Очистити
           </button>
         </div>

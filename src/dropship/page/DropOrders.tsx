@@ -74,6 +74,12 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
               {order.np_status_text}
             </p>
           )}
+          {/* A finger finds no tooltip. */}
+          {order.status === 'error' && order.error_text && (
+            <p className="dp-muted" data-tone="negative">
+              {order.error_text}
+            </p>
+          )}
           <p className="dp-order-status">
             {order.owner_confirmed && (
               <span className="dp-pill dp-pill-ok" title="Продавець підтвердив отримання оплати">

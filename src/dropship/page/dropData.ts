@@ -1,8 +1,10 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
+import { useEffect } from 'react'
 import { at } from '@/core/api/contract'
 import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
+import { isAnythingUnsaved } from '@/core/unsaved'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from '../dropFormat'
 import type { DropOrderRequest, DropPageData } from '../dropper'
@@ -27,6 +29,16 @@ export const useDropPage = (token: string) => useRead(base(token), { revalidateO
 export const useDropPayee = (token: string, opening: number) =>
   useRead(markedKey(base(token), `payee-${opening}`), { refreshInterval: 15_000 })
 export const reloadDropPage = (token: string) => refreshKeys(base(token))
+/** His tab stands open for days, and what it offers may be sold by now. What he has begun to type stands on it as it is. */
+export function useFreshDropPage(token: string) {
+  useEffect(() => {
+    const refresh = () => {
+      if (!document.hidden && !isAnythingUnsaved()) void reloadDropPage(token)
+    }
+    document.addEventListener('visibilitychange', refresh)
+    return () => document.removeEventListener('visibilitychange', refresh)
+  }, [token])
+}
 export const useDropOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
 export const readDropOrder = async (token: string, id: number) =>
   (await readOnce(at('/api/drop/:token/orders', { token }))).orders.find((order) => order.id === id)

@@ -1,5 +1,5 @@
 import { parseAmount, toHundredths } from '@/core/format'
-import type { DropCatalogItem, DropOrderLine, DropRecipient } from '../dropper'
+import type { DropCatalogItem, DropOrderLine, DropRecipient, ShipMode } from '../dropper'
 import type { NpEntry } from '../dropshipContract'
 
 /** A name without a ref is typed, not picked. */
@@ -31,6 +31,15 @@ export const recipientOf = ({ place, cod_amount, ...typed }: OrderDraft): DropRe
   warehouse_ref: place.branch.ref,
   cod_amount: parseAmount(cod_amount) ?? 0,
 })
+
+/**
+ * Where the dropper ships himself, a sum that was forgotten would hand the goods over for nothing. A typed 0 says that they
+ * are paid, and a waybill of his own collects whatever it says.
+ */
+export const isSumForgotten = (
+  mode: ShipMode,
+  { manual_ttn, cod_amount }: Pick<OrderDraft, 'manual_ttn' | 'cod_amount'>,
+) => mode !== 'seller' && !manual_ttn.trim() && parseAmount(cod_amount) === null
 
 /** What the dropper earns; null until both sums are known. */
 export function earningOf(draft: OrderDraft, ownSum: number | null): number | null {

@@ -4,8 +4,11 @@ import { isSameValue } from '@/core/merged'
 import { useUnsaved } from '@/core/unsaved'
 import { type DropOrderLine, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { placeDropOrder, rereadDropRecords, useDropOrders } from './dropData'
-import { EMPTY_DRAFT, type OrderDraft, recipientOf } from './orderDraft'
+import { EMPTY_DRAFT, isSumForgotten, type OrderDraft, recipientOf } from './orderDraft'
 import type { OnPage } from './pieces'
+
+const NOTHING_COLLECTED =
+  'Суму накладеного платежу не вказано: Нова Пошта нічого не візьме з покупця. Він уже заплатив вам?'
 
 /** What the form of one item and the cart share: the recipient, the sending, and how it went. */
 export function useOrderForm({ token, page }: OnPage) {
@@ -20,6 +23,7 @@ export function useOrderForm({ token, page }: OnPage) {
 
   const send = (goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) =>
     write(async () => {
+      if (isSumForgotten(page.ship_mode, draft) && !confirm(NOTHING_COLLECTED)) return
       setResult(undefined)
       const order = await placeDropOrder(token, page, { ...goods, ...recipientOf(draft) })
       if (order.error_text || order.status === 'error') throw new Error(order.error_text || PLAIN_FAILURE)

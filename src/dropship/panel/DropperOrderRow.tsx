@@ -69,11 +69,13 @@ interface Props {
   order: DropperOrderRecord
   isChosen: boolean
   isConfirming: boolean
+  /** Another order is being confirmed: a press here would do nothing. */
+  isResting: boolean
   onChoose: (isChosen: boolean) => void
   onConfirm: () => void
 }
 
-export function DropperOrderRow({ token, order, isChosen, isConfirming, onChoose, onConfirm }: Props) {
+export function DropperOrderRow({ token, order, isChosen, isConfirming, isResting, onChoose, onConfirm }: Props) {
   const rules = { otherwise: PLAIN_FAILURE, notice: 'Замовлення не змінено' }
   const { write, isBusy } = useWrite(rules)
   const fault = useChoice(
@@ -120,6 +122,7 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, onChoose
         {press && (
           <Button
             isBusy={isConfirming}
+            disabled={isResting}
             busyLabel={PRESSES[press].busyLabel}
             data-press={press}
             title={PRESSES[press].title}

@@ -53,6 +53,7 @@ export function LinkOrders({ token }: { token: string }) {
                   order={order}
                   isChosen={chosen.includes(order.id)}
                   isConfirming={isBusy && confirmingId === order.id}
+                  isResting={isBusy}
                   onChoose={(isOn) => setChosen(isOn ? [...chosen, order.id] : chosen.filter((id) => id !== order.id))}
                   onConfirm={() => confirmOrder(order)}
                 />

@@ -1,6 +1,6 @@
 import { searchText } from '@/core/format'
 import type { AdminUserRecord, ProfitByUser } from '../adminUser'
-import { DAY, isOnline, kyivDay, parseServerTime } from '../format'
+import { DAY, isOnline, isPhoneFound, kyivDay, parseServerTime } from '../format'
 
 type User = AdminUserRecord
 type Test = (user: User, profit: ProfitByUser) => boolean
@@ -92,11 +92,9 @@ export const FIRST_VIEW: UsersView = {
 
 export const ownersAmong = (users: readonly User[]) => users.filter((user) => !user.parent_user_id)
 
-const digitsOf = (text: string | null) => (text ?? '').replace(/\D/g, '')
 function isFound(user: User, search: string): boolean {
   const wanted = searchText(search).replace(/^#/, '')
-  const digits = digitsOf(wanted)
-  if (String(user.id) === wanted || (digits.length >= 5 && digitsOf(user.phone).includes(digits))) return true
+  if (String(user.id) === wanted || isPhoneFound(user.phone, wanted)) return true
   return [user.email, user.full_name].some((text) => searchText(text).includes(wanted))
 }
 

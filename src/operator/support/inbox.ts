@@ -2,6 +2,7 @@ import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assista
 import { formatDayMonth, shiftDay } from '@/core/dayTexts'
 import { dotted, searchText } from '@/core/format'
 import { localDay, localToday, parseServerDate } from '@/core/time'
+import { isPhoneFound } from '../format'
 import type { SupportClientRecord, SupportThreadRecord } from '../supportThread'
 
 /** Before this time the server did not keep who of a team had written. */
@@ -16,7 +17,7 @@ export function tagHue(tag: string) {
 
 type Person = Pick<SupportThreadRecord, 'email' | 'full_name' | 'phone'> & { tags?: string[] }
 export const isFound = ({ email, full_name, phone, tags = [] }: Person, wanted: string) =>
-  [email, full_name, phone, ...tags].some((text) => searchText(text).includes(wanted))
+  isPhoneFound(phone, wanted) || [email, full_name, phone, ...tags].some((text) => searchText(text).includes(wanted))
 
 export function lastLineOf({ last_direction, last_text }: SupportThreadRecord): string {
   const prefix = isBotReply(last_text) ? 'Бот: ' : 'Ви: '
@@ -40,7 +41,7 @@ export function supportDayLabel(time: string | undefined): string {
 
 export function filledTemplate(text: string, clientName: string | undefined): string {
   const [firstName = ''] = (clientName ?? '').split(' ')
-  return text.replace(/\{(?:ІМʼЯ|ІМ'Я|NAME)\}/g, () => firstName).replace(/^\s*,\s*/, '')
+  return text.replace(/\{(?:ІМ[ʼ'’`]Я|NAME)\}/g, () => firstName).replace(/^\s*,\s*/, '')
 }
 
 /** A message once seen stays when the newest page has moved on; of two copies the later one holds. */

@@ -5,6 +5,7 @@ import type { ShopRecord } from '@/core/shop'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -97,7 +98,8 @@ function Rules({ shops }: Props) {
             ))}
           </ol>
         )}
-        <form onSubmit={handleAdd}>
+        {/* After the category comes the ФОП: an Enter there would give its orders to the first one. */}
+        <form onSubmit={handleAdd} onKeyDown={enterGoesOn}>
           {CAPTIONS.map(([name, caption]) => (
             <select
               key={name}

@@ -59,7 +59,10 @@ export function useOrdersState(marketplace: string) {
   }, [period, pageSize, defaultTab, marketplace])
 
   useHandoff('open-order', ({ q }) => {
-    if (q) update((now) => searchFor(now, String(q)))
+    if (!q) return
+    update((now) => searchFor(now, String(q)))
+    // The droppers' panel has no list in which the order could show.
+    setView((now) => (now === 'dropship' ? 'table' : now))
   })
   useHandoff('orders-filter', (wanted) => {
     setView('table')

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { isMarketplace } from '@/core/vocab/channels'
 import { articleText, type MasterStockRecord, priceRowKey } from '@/stock/stock'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote } from '../controls'
@@ -14,7 +15,7 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
   const [areBatchesOpen, setBatchesOpen] = useState(false)
   const [isSaved, setSaved] = useState(false)
   const name = goodsName(p)
-  const listings = p.variations ?? []
+  const listings = (p.variations ?? []).filter(({ marketplace }) => isMarketplace(marketplace))
   const batchesButton = (
     <SmallButton data-no-drag onClick={tap(() => setBatchesOpen(true))}>
       Партії

@@ -38,7 +38,9 @@ export function FullScreen({ label, onClose, closesBySwipe, isDark, className = 
   function handleTouchStart({ touches, target, timeStamp }: React.TouchEvent) {
     const touch = touches[0]
     const isOwn =
-      target instanceof Element && view.current?.contains(target) && !target.closest('textarea, [data-no-drag]')
+      target instanceof Element &&
+      view.current?.contains(target) &&
+      !target.closest('textarea, audio, video, [data-no-drag]')
     touched.current = touch && isOwn ? { x: touch.clientX, y: touch.clientY, at: timeStamp } : null
   }
   function handleTouchEnd({ changedTouches, timeStamp }: React.TouchEvent) {

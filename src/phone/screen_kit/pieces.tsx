@@ -50,6 +50,8 @@ export const TextInput = ({ onChange, ...input }: InputProps) => (
     {...input}
     onFocus={(event) => {
       scrollIntoViewSoon(event.target)
+      // A finger puts the cursor behind the figure: a typed 5 would make 105 of the 10 that stands there.
+      if (/numeric|decimal/.test(input.inputMode ?? '')) event.target.select()
       input.onFocus?.(event)
     }}
     onChange={({ target }) => onChange(target.value)}

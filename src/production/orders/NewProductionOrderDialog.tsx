@@ -2,6 +2,7 @@ import { ClipboardList } from 'lucide-react'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { isBlank, textOrNull, wholeOrZero } from '../figures'
+import { replaced } from '../LineEditor'
 import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
 import type { ToProduceRecord } from '../records'
@@ -70,7 +71,7 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
       />
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono {...bind('sku')} />
-        <TextField label="Кількість" placeholder="10" inputMode="numeric" {...bind('qty')} />
+        <TextField label="Кількість" placeholder="10" inputMode="numeric" {...replaced} {...bind('qty')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка" {...bind('name')} />
       <TextAreaField

@@ -14,6 +14,7 @@ import { Cost, debtTone, Rows, Toned } from '../pieces'
 import { cancelPurchase, payPurchase, receivePurchase, useProductionWrite, usePurchase } from '../productionData'
 import { isAwaited, type PurchaseOrderRecord } from '../records'
 import { PurchaseStatus } from '../statuses'
+import { isPartTyped, type TypedQuantities } from './arrived'
 
 /** The lines of which more may come: each has a field for what has arrived. */
 const openLines = (purchase: PurchaseOrderRecord) =>
@@ -22,7 +23,6 @@ const openLines = (purchase: PurchaseOrderRecord) =>
 export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: number; onClose: () => void }) {
   const read = usePurchase(purchaseId)
   const writing = useProductionWrite()
-  /** What has arrived, by the id of its line. */
   const [typed, setTyped] = useState<TypedQuantities>({})
   return (
     <Dialog
@@ -41,7 +41,6 @@ export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: numbe
   )
 }
 
-type TypedQuantities = Readonly<Record<number, string>>
 interface Props {
   purchase: PurchaseOrderRecord
   writing: Write
@@ -58,16 +57,13 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
     if (lines && open.some((line) => isUnreadable(typed[line.id] ?? ''))) return setError('Вкажи кількість числом')
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
-    if (!lines && isPartTyped && !confirm('Вказані кількості не врахуються: прийняти все, що лишилось?')) return
+    if (!lines && isPartTyped(open, typed) && !confirm('Вказані кількості не врахуються: прийняти все, що лишилось?'))
+      return
     if (await write(() => receivePurchase(purchase, lines), { key: 'receive' })) onTyped({})
   }
   const typedLines = open
     .map((line) => ({ item_id: line.id, qty: decimalOrZero(typed[line.id] ?? '') }))
     .filter(({ qty }) => qty > 0)
-  const isPartTyped = open.some(({ id, qty_remaining }) => {
-    const text = typed[id] ?? ''
-    return !isBlank(text) && decimalOrZero(text) !== qty_remaining
-  })
   const cancel = () =>
     confirm('Скасувати закупку? Вже прийнята сировина лишиться на складі.') &&
     write(() => cancelPurchase(id), { key: 'cancel' })

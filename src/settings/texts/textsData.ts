@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { keep } from '@/core/unsaved'
-import type { ChatTemplateDraft, ViberFilters } from '../chatTemplate'
+import { type ChatTemplateDraft, spelledTemplate, type ViberFilters } from '../chatTemplate'
 import type { KnowledgeEntryRecord } from '../knowledge'
 import '../settingsContract'
 
@@ -16,12 +16,14 @@ const changeTemplates = (write: Promise<unknown>) => write.finally(() => refresh
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
-export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =>
-  changeTemplates(
+export function saveTemplate(id: number | undefined, draft: ChatTemplateDraft) {
+  const template = { ...draft, text: spelledTemplate(draft.text) }
+  return changeTemplates(
     id === undefined
-      ? sendJson('POST', TEMPLATES, draft)
-      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), draft),
+      ? sendJson('POST', TEMPLATES, template)
+      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), template),
   )
+}
 export const readTemplate = async (id: number) =>
   (await readOnce(TEMPLATES)).items.find((template) => template.id === id)
 export const deleteTemplate = (id: number) =>
@@ -30,7 +32,7 @@ export const deleteTemplate = (id: number) =>
   )
 export const addViberPresets = () => changeTemplates(sendJson('POST', '/api/chat-templates/viber-presets'))
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
-  sendJson('POST', '/api/chat-templates/viber-preview', asked)
+  sendJson('POST', '/api/chat-templates/viber-preview', { ...asked, text: spelledTemplate(asked.text) })
 
 const changeKnowledge = (write: Promise<unknown>) => write.finally(() => refreshKeys(KNOWLEDGE))
 
