@@ -23,12 +23,18 @@ export default function ManualCatalogScreen() {
   const products = useManualProducts()
   const isPhone = useIsMobile()
   const [edited, setEdited] = useState<Partial<ManualProductRecord> | null>(null)
+  /** Whoever enters one product after another does so for one ФОП, and it can't be changed later. */
+  const [newProduct, setNewProduct] = useState<Partial<ManualProductRecord>>({})
   const [published, setPublished] = useState<ManualProductRecord | null>(null)
   const [isOrdering, setOrdering] = useState(false)
 
   function edit(product: Partial<ManualProductRecord>) {
     tapFeedback()
     setEdited(product)
+  }
+  function handleSaved(shop_id: number) {
+    if (edited?.id === undefined) setNewProduct({ shop_id })
+    setEdited(null)
   }
   function startOrder() {
     tapFeedback()
@@ -46,7 +52,7 @@ export default function ManualCatalogScreen() {
           <Button icon={Plus} onClick={startOrder}>
             {isPhone ? 'Замовлення' : 'Додати замовлення'}
           </Button>
-          <Button icon={Plus} kind="primary" onClick={() => edit({})}>
+          <Button icon={Plus} kind="primary" onClick={() => edit(newProduct)}>
             {isPhone ? 'Товар' : 'Додати товар'}
           </Button>
         </div>
@@ -61,7 +67,7 @@ export default function ManualCatalogScreen() {
             title="Поки немає товарів"
             text="Додайте перший товар вручну — фото, назва, ціна, залишок."
           >
-            <Button icon={Plus} kind="primary" onClick={() => edit({})}>
+            <Button icon={Plus} kind="primary" onClick={() => edit(newProduct)}>
               Додати товар
             </Button>
           </EmptyState>
@@ -74,7 +80,7 @@ export default function ManualCatalogScreen() {
         <ManualProductEditor
           product={edited}
           onClose={() => setEdited(null)}
-          onSaved={() => setEdited(null)}
+          onSaved={handleSaved}
           onPublish={publish}
         />
       )}

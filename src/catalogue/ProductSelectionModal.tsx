@@ -54,6 +54,7 @@ export default function ProductSelectionModal({ initialShopId, zIndex = 1600, on
       subtitle="Приховані Kordyx не веде: не списує й не синхронізує залишок між майданчиками, не показує на складі й в аналітиці товарів. Замовлення й виручка по них — видно"
       maxWidth={720}
       zIndex={zIndex}
+      isDirty={hasDifference}
       canSubmit={hasDifference && stored.keys !== null && !isBusy}
       error={error ?? stored.error ?? pages.error}
       onSubmit={() => write(() => saveSelection(difference).then(onSaved))}

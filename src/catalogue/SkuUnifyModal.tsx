@@ -47,6 +47,7 @@ export default function SkuUnifyModal({ onClose, onDone }: { onClose: () => void
       title="Зведення артикулів"
       subtitle={unifySubtitle(list?.sources.find(({ marketplace }) => marketplace === query.source)?.label)}
       maxWidth={880}
+      isDirty={work.hasOwnChoice}
       onClose={onClose}
     >
       <div className="lg-body unify-body">

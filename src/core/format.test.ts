@@ -70,6 +70,7 @@ test.each([
   ['+380 067 123', '+380 67 123'],
   ['+380382651234', '+380382651234'],
   ['0671234567', '0671234567'],
+  ['6', '+3806'],
 ])('behind the code %s becomes %s', (typed, phone) => expect(withOneCode(typed)).toBe(phone))
 
 test('whole numbers and times are written as the browser would', () => {

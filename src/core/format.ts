@@ -130,9 +130,15 @@ export function normalizePhoneUa(text: string | null | undefined): string {
   return phone.length < 12 ? '' : phone
 }
 
-/** For a field that begins with "+380": behind it many type or paste their number with the code, or with its 0. */
+/**
+ * For a field that begins with "+380": behind it many type or paste their number with the code, or with its 0. Whoever
+ * comes there by Tab has all of it selected, and loses it with the first digit.
+ */
 export const withOneCode = (typed: string): string =>
-  typed.replace(/^\+380\s*\+?38(?=\s*\(?0)/, '+38').replace(/^(\+380\s*\(?)0/, '$1')
+  typed
+    .replace(/^[1-9]$/, '+380$&')
+    .replace(/^\+380\s*\+?38(?=\s*\(?0)/, '+38')
+    .replace(/^(\+380\s*\(?)0/, '$1')
 
 /** As people write it: with a comma, without grouping. */
 export const decimalComma = (value: number | string): string => String(value).replace('.', ',')

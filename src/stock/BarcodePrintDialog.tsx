@@ -140,6 +140,8 @@ function LabelDialog({ sku, name, onClose }: Props) {
                 min={1}
                 max={200}
                 value={copies}
+                // Twelve would join the "1" that stands there.
+                onFocus={({ target }) => target.select()}
                 onChange={handleCopies}
               />
             </div>

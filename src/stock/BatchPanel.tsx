@@ -7,6 +7,7 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, LeaveButton } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, TextField } from '@/ui_kit/Field'
 import { BatchDates, emptyDate } from './batch/BatchDates'
 import { BatchHistory } from './batch/BatchHistory'
@@ -90,6 +91,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
               event.stopPropagation() // the opener may be a form too
               void handleAdd(close)
             }}
+            onKeyDown={enterGoesOn}
           >
             <div className="batch-purchase">
               <TextField

@@ -1,14 +1,15 @@
-import { useId, useState } from 'react'
+import { useId, useRef, useState } from 'react'
 import { normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { resolveCode } from './scanData'
 import { useSellable } from './sellableData'
 import { isNoSkuKey, type SellableItem } from './stock'
 
 interface Props {
   value: string
   onChange: (text: string) => void
-  /** Heard after `onChange`, when the text is the article of a suggested row. */
-  onPick?: (item: SellableItem) => void
+  /** Heard after `onChange`, when the text names goods: by a suggestion, or once it is whole, also by a barcode. */
+  onPick?: (goods: Pick<SellableItem, 'name' | 'cost_price'>) => void
   placeholder?: string
   /** Name for screen readers. */
   label?: string
@@ -23,6 +24,8 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
   const [isTyped, setTyped] = useState(false)
   const asked = useDebounced(value.trim())
   const { data } = useSellable(isTyped && isEnough(asked) ? asked : null, 15)
+  const latest = useRef({ value, onChange, onPick })
+  latest.current = { value, onChange, onPick }
   const suggestions = ((isEnough(value) && data?.items) || []).filter(({ sku }) => !isNoSkuKey(sku))
 
   function handleChange(text: string) {
@@ -30,6 +33,17 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
     onChange(text)
     const picked = suggestions.find(({ sku }) => normKey(sku) === normKey(text))
     if (picked) onPick?.(picked)
+  }
+  /** A scanner types a barcode, and a quick hand leaves before the suggestions have come. */
+  async function handleWhole() {
+    const text = value.trim()
+    if (!onPick || !isTyped || !text) return
+    setTyped(false)
+    const goods = await resolveCode(text).catch(() => null)
+    const now = latest.current
+    if (!goods?.found || now.value.trim() !== text) return
+    if (goods.sku !== text) now.onChange(goods.sku)
+    now.onPick?.({ name: goods.name ?? '', cost_price: goods.cost })
   }
   return (
     <>
@@ -44,6 +58,8 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
         spellCheck={false}
         value={value}
         onChange={({ target }) => handleChange(target.value)}
+        onBlur={handleWhole}
+        onKeyDown={({ key }) => key === 'Enter' && handleWhole()}
       />
       <datalist id={listId}>
         {suggestions.map(({ sku, name, qty }) => (

@@ -33,13 +33,14 @@ interface FigureProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   isWhole?: boolean
   onChange: (text: string) => void
 }
-/** A count or a sum in a row of fields, where no label has room. */
+/** A count or a sum in a row of fields, where no label has room. What is filled in gives way to what is typed. */
 export const FigureInput = ({ label, isWhole, onChange, ...attributes }: FigureProps) => (
   <input
     className="lg-input"
     aria-label={label}
     inputMode={isWhole ? 'numeric' : 'decimal'}
     autoComplete="off"
+    onFocus={({ target }) => target.select()}
     {...attributes}
     onChange={({ target }) => onChange((isWhole ? onlyDigits : onlyAmount)(target.value))}
   />

@@ -17,6 +17,13 @@ export async function resolveCode(code: string) {
   return answer.found || latin === code ? answer : askFor(latin)
 }
 
+/** Of goods by their barcode. What names nothing in stock stays as it was typed: it may be new. */
+export const articleOf = (text: string) =>
+  resolveCode(text).then(
+    ({ sku }) => sku ?? text,
+    () => text,
+  )
+
 export const linkCode = (code: string, sku: string) => sendJson('POST', '/api/scan/link', { code, sku })
 
 export async function takeIntoStock(items: { sku: string; qty: number; unit_cost?: number }[]) {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { isUnanswered } from '@/core/api/failures'
 import { receiveIncoming } from './incomingData'
-import { resolveCode } from './scanData'
+import { articleOf, resolveCode } from './scanData'
 import type { IncomingGoodsRecord } from './stock'
 import { readCard } from './stockData'
 
@@ -38,6 +38,7 @@ test.each([
     return Response.json(['il-01.Q', 'КЛ-1', 'RK-1'].includes(sku) ? { found: true, sku } : { found: false })
   })
   expect((await resolveCode(code)).sku).toBe(article)
+  expect(await articleOf(code)).toBe(article ?? code)
 })
 
 const seen = { id: 7, sku: 'A1', qty_ordered: 10, qty_received: 0 } as IncomingGoodsRecord

@@ -1,6 +1,11 @@
 import { parseAmount } from '@/core/format'
 import { Field, TextField, type TextFieldProps } from './Field'
 
+/** For the `ref` of a figure that has the cursor from the start: a new one takes its place, as after Tab. */
+export function selectAtStart(field: HTMLInputElement | null) {
+  if (field && field === document.activeElement) field.select()
+}
+
 interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
   /** "грн", "кг", "%". */
   unit?: string
@@ -33,6 +38,7 @@ export function AmountField({
       {(control) => (
         <div className={unit && 'kx-with-unit'}>
           <input
+            ref={selectAtStart}
             inputMode="decimal"
             autoComplete="off"
             {...attributes}

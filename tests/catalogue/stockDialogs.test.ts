@@ -60,6 +60,10 @@ test('all that a search finds is hidden from the stock, and nothing else', async
   // Pressed before the search has begun.
   await page.getByPlaceholder('Пошук за назвою або артикулом').fill('павербанк')
   await press(page, 'Зняти всі')
+  await expect(page.getByRole('button', { name: 'Зберегти' })).toBeEnabled()
+  // Whoever only wants to empty the search keeps what he has ticked.
+  page.once('dialog', (question) => question.dismiss())
+  await page.keyboard.press('Escape')
   await press(page, 'Зберегти')
   await expect(page.getByText('Які товари показувати')).toBeHidden()
   expect([await total(''), await total('?search=павербанк')]).toEqual([all - found, 0])

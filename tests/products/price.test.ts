@@ -13,9 +13,8 @@ async function openPrice(page: Page) {
 
 test('a typed discount outlives the batch panel and a refusal, and is saved as previewed', async ({ page }) => {
   const { price, dialog } = await openPrice(page)
-  await dialog.getByLabel('Базова ціна (₴)').fill('1000')
-  await page.keyboard.press('Enter')
-  await page.keyboard.type('150')
+  await expect(dialog.getByLabel('Базова ціна (₴)')).toBeFocused()
+  await page.keyboard.type('1000\n150')
   await expect(dialog.getByText('850 ₴')).toBeVisible()
 
   await dialog.getByRole('button', { name: 'Партії' }).click()

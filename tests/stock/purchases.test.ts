@@ -6,17 +6,21 @@ import { button, chooseTable, dialog, findRow, fromMenu, openStock } from './sto
 test('a receipt outlasts a look at another tab, and becomes goods and a debt that a payment lowers', async ({
   page,
 }) => {
-  await openStock(page)
+  const { headers } = await openStock(page)
+  await page.request.post('/api/scan/link', { headers, data: { code: '4820000000017', sku: 'BZB-40' } })
   const row = await findRow(page, 'BZB-40')
   const before = Number(await row.qty.textContent())
   const book = dialog(page)
   await fromMenu(page, 'Прихід від постачальника')
   await book.getByLabel('Постачальник', { exact: true }).fill('Іграшки-опт')
-  await book.getByLabel('Артикул').fill('BZB-40')
+  await book.getByLabel('Артикул').focus()
+  await scanCode(page, '4820000000017')
+  await expect(book.getByLabel('Артикул')).toHaveValue('BZB-40')
   await button(book, 'Провести накладну').click()
   await expect(book.getByRole('alert')).toHaveText('Кількість для BZB-40 — ціле число більше 0')
   await book.getByLabel('К-сть').fill('4')
-  await book.getByLabel('Ціна за шт').fill('100,5')
+  await book.getByLabel('Ціна за шт').click()
+  await page.keyboard.type('100,5')
   await button(book, 'Накладні').click()
   await button(book, 'Новий прихід').click()
   await button(book, 'Провести накладну').click()
@@ -26,6 +30,8 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   await button(book, 'Постачальники й борги').click()
   await button(book, /Іграшки-опт/).click()
   await book.getByLabel('Сума, грн').fill('500')
+  // The day and a comment are still to come.
+  await page.keyboard.press('Enter')
   // Whoever could change it meanwhile, or leave it and come back, would pay it twice.
   await page.route('**/suppliers/*/payments', async (route) => {
     await expect(book.locator('.lg-body')).toHaveAttribute('inert')
@@ -94,7 +100,9 @@ test('unknown codes scanned one after the other are each linked and counted, and
     await page.keyboard.press('Enter')
   }
   release()
-  for (const code of codes) {
+  // Their answers may come in either order.
+  const asked = await dialog(page).getByRole('heading', { name: 'Привʼязати код' }).textContent()
+  for (const code of asked?.includes('4829999999999') ? codes : codes.toReversed()) {
     await expect(dialog(page).getByRole('heading', { name: code })).toBeVisible()
     await dialog(page).getByRole('searchbox').fill('PB-20000')
     await button(dialog(page), /PB-20000/)

@@ -27,7 +27,8 @@ test('without a shared stock a card is changed alone, and one number for differi
   const row = await findRow(page, 'BZB-40')
   await button(row, /Бізіборд/).click()
   await button(row, 'Змінити залишок лише на цій картці').first().click()
-  await row.getByLabel('Залишок на картці').fill('55')
+  await expect(row.getByLabel('Залишок на картці')).toBeFocused()
+  await page.keyboard.type('55')
   await page.keyboard.press('Enter')
   await expect(row.getByText('залишок 55')).toHaveCount(1)
 

@@ -55,7 +55,8 @@ test('a sheet of labels for scissors is read whole', async ({ page }) => {
   const sheet = await printLabels(page, async () => {
     await page.getByRole('button', { name: 'Аркуш A4' }).click()
     await page.getByRole('button', { name: '58×40' }).click()
-    await page.getByLabel('Кількість наклейок').fill('9')
+    await page.getByLabel('Кількість наклейок').click()
+    await page.keyboard.type('9')
   })
   await sheet.setViewportSize({ width: Math.round(194 * MM), height: Math.round(281 * MM) })
   const label = await sheet.locator('.lb').first().boundingBox()

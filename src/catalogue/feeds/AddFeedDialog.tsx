@@ -30,6 +30,7 @@ export function AddFeedDialog({ onAdded, onClose }: { onAdded: (id: number) => v
 
   return (
     <FormDialog
+      isFinal
       icon={Rss}
       title="Додати прайс постачальника"
       subtitle="Посилання на XML/YML, CSV, Excel або Google-таблицю"

@@ -38,6 +38,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
 
   return (
     <FormDialog
+      isFinal
       icon={Settings2}
       title="Налаштування прайсу"
       subtitle={feedName(feed)}

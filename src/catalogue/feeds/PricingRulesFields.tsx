@@ -79,14 +79,14 @@ interface RuleNumberProps {
   value: number | null
   onChange: (value: number | null) => void
 }
-/** Keeps its own text: "12," is a number already, but must stay as it is typed. */
+/** Keeps its own text: "12," is a number already, but must stay as it is typed. What it begins with is replaced. */
 function RuleNumber({ value, onChange, ...field }: RuleNumberProps) {
   const [text, setText] = useState(decimalComma(value ?? ''))
   function handleChange(typed: string) {
     setText(typed)
     onChange(parseAmount(typed))
   }
-  return <AmountField {...field} value={text} onChange={handleChange} />
+  return <AmountField {...field} value={text} onFocus={({ target }) => target.select()} onChange={handleChange} />
 }
 
 interface SwitchRowProps {

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { IconButton } from '@/ui_kit/IconButton'
+import { selectAtStart } from '@/ui_kit/NumberFields'
 
 interface Props {
   label: string
@@ -24,6 +25,7 @@ export function InlineForm({ label, text, onText, onSubmit, onCancel, ...input }
     >
       <input
         {...input}
+        ref={selectAtStart}
         className="kx-input"
         aria-label={label}
         // biome-ignore lint/a11y/noAutofocus: it has just been asked for

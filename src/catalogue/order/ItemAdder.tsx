@@ -120,6 +120,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           aria-label="Ціна"
           aria-invalid={isUnreadable(price)}
           value={price}
+          onFocus={({ target }) => target.select()}
           onChange={({ target }) => setPrice(target.value)}
           onKeyDown={handleKey}
         />
@@ -129,6 +130,8 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           min={1}
           aria-label="Кількість"
           value={qty}
+          // Or "3" typed beside the "1" would sell 13.
+          onFocus={({ target }) => target.select()}
           onChange={({ target }) => setQty(target.value)}
           onKeyDown={handleKey}
         />

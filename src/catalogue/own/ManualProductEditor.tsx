@@ -38,7 +38,8 @@ interface Props {
   /** Empty for a new product. */
   product: Partial<ManualProductRecord>
   onClose: () => void
-  onSaved: () => void
+  /** Told of the ФОП whose product it is. */
+  onSaved: (shopId: number) => void
   onPublish?: (product: ManualProductRecord) => void
 }
 type TextName = Exclude<keyof ProductForm, 'hasSizes' | 'sizes' | 'images'>
@@ -83,7 +84,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       await saveManualProduct(product.id, withFreshFigures(productBody({ ...form, ...whole }, shopId), product, fresh))
     }
     const reread = isStored(product) ? undefined : rereadCatalogue
-    if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved()
+    if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved(shopId)
   }
 
   /** What is published is the product as it is stored. */
@@ -91,11 +92,13 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
 
   async function handleDelete({ id, shop_id }: ManualProductRecord) {
     if (!confirm('Видалити товар назавжди?')) return
-    if (await write(() => deleteManualProduct(id, shop_id), { key: 'save', otherwise: 'Помилка видалення' })) onSaved()
+    if (await write(() => deleteManualProduct(id, shop_id), { key: 'save', otherwise: 'Помилка видалення' }))
+      onSaved(shop_id)
   }
 
   return (
     <FormDialog
+      isFinal={!isStored(product)}
       icon={Package}
       title={isStored(product) ? 'Редагувати товар' : 'Новий товар'}
       subtitle="Ручний товар каталогу"

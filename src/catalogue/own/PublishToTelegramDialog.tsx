@@ -11,6 +11,11 @@ import { Note } from '@/ui_kit/Note'
 import { publishToTelegram, writePostCaption } from '../catalogueData'
 import { type ManualProductRecord, productName } from '../manualProduct'
 
+const ASK_ANEW = pickLang(
+  'Ваш текст буде замінено новим. Продовжити?',
+  'Your text will be replaced by a new one. Continue?',
+)
+
 export function PublishToTelegramDialog({ product, onClose }: { product: ManualProductRecord; onClose: () => void }) {
   const [caption, setCaption] = useState('')
   /** The text that was posted, or written by the AI: it may go unasked. */
@@ -21,6 +26,7 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
   const isUnsaved = caption.trim() !== '' && caption !== settled
 
   function handleGenerate() {
+    if (isUnsaved && !confirm(ASK_ANEW)) return
     setPublished(false)
     const generate = async () => {
       const written = await writePostCaption(product)

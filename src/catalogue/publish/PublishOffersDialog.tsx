@@ -86,6 +86,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
       }
       cancelLabel={epicentrResult ? 'Готово' : 'Скасувати'}
       canSubmit={action !== null}
+      isDirty={prom.matches.isChosen || rozetka.matches.isChosen}
       error={error ?? prom.matches.error ?? rozetka.matches.error}
       onSubmit={handleSubmit}
       onClose={onClose}

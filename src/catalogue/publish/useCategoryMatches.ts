@@ -9,6 +9,7 @@ import { type CategoryMarket, type ChosenOffers, suggestCategories } from './pub
  */
 export function useCategoryMatches(market: CategoryMarket, { feedId, offerIds }: ChosenOffers, shopId?: number) {
   const [rows, setRows] = useState<readonly CategoryMatchRecord[] | null>(null)
+  const [isChosen, setChosen] = useState(false)
   const [failed, setFailed] = useState<{ shopId: number; text: string } | null>(null)
   if (failed && failed.shopId !== shopId) setFailed(null)
   const isDue = rows === null && failed === null
@@ -30,8 +31,12 @@ export function useCategoryMatches(market: CategoryMarket, { feedId, offerIds }:
     rows,
     error: failed?.text,
     retry: () => setFailed(null),
-    choose: (row: CategoryMatchRecord, category: CategoryRecord) =>
-      setRows(rows?.map((one) => (one === row ? { ...row, [market]: category } : one)) ?? null),
+    /** By hand. */
+    isChosen,
+    choose: (row: CategoryMatchRecord, category: CategoryRecord) => {
+      setChosen(true)
+      setRows(rows?.map((one) => (one === row ? { ...row, [market]: category } : one)) ?? null)
+    },
   }
 }
 export type CategoryMatches = ReturnType<typeof useCategoryMatches>

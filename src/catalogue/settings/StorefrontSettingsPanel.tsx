@@ -1,7 +1,10 @@
 import { ChevronDown, Store } from 'lucide-react'
 import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { Loaded } from '@/ui_kit/Loaded'
+import { Note } from '@/ui_kit/Note'
 import { ChannelBlock } from './ChannelBlock'
 import { ImportBlock } from './ImportBlock'
 import { PaymentsBlock } from './PaymentsBlock'
@@ -16,6 +19,7 @@ export function StorefrontSettingsPanel() {
   const payments = usePaymentSettings()
   const channel = useTelegramChannel()
   const slug = storefront.data?.slug
+  const { shops = [] } = useShops()
 
   function handleToggle() {
     tapFeedback()
@@ -37,6 +41,12 @@ export function StorefrontSettingsPanel() {
       {/* Only hidden: folding the panel loses nothing that is typed. */}
       <div className="sfs-blocks" hidden={!isOpen}>
         <div>
+          {shops.length > 1 && !getActiveShopId() && (
+            <Note tone="warning">
+              Вітрина, оплати, канал та імпорт у кожного ФОПа свої. Зараз ви бачите всі ФОПи разом: спершу оберіть
+              потрібний у перемикачі ФОПів.
+            </Note>
+          )}
           <Loaded read={storefront}>{(settings) => <StorefrontBlock settings={settings} />}</Loaded>
         </div>
         <div>

@@ -46,6 +46,7 @@ export function useUnifying(source: string, list: SkuUnifyList | undefined, onDo
     error,
     report,
     isAllSure,
+    hasOwnChoice: byHand.length > 0,
     chosenCount: chosenPairCount(byHand, isAllSure && list ? list.stats.sure : 0),
     isChosen: (pair: SkuUnifyPair) => (isAllSure && pair.tier === 'sure') || isByHand(pair),
     toggle,

@@ -35,6 +35,7 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
               max={item.qty}
               value={typedQty}
               onChange={setTypedQty}
+              onFocus={({ target }) => target.select()}
             />
             <span className="dp-muted">з {item.qty} доступно</span>
           </p>

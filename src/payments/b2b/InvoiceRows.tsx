@@ -32,6 +32,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             aria-label="Кількість"
             inputMode="decimal"
             value={row.qty}
+            onFocus={({ target }) => target.select()}
             onChange={({ target }) => replace({ ...row, qty: target.value })}
           />
           <input

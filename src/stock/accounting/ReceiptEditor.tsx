@@ -1,8 +1,8 @@
 import { Plus, X } from 'lucide-react'
-import { useId } from 'react'
+import { useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { localToday } from '@/core/time'
-import { useIsMobile } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -51,8 +51,14 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   const suppliersId = useId()
   const suppliers = useSuppliers().data?.items ?? []
   const { lines } = draft
+  const [added, setAdded] = useState<number>()
   const change = (some: Partial<Draft>) => onChange((now) => ({ ...now, ...some }))
 
+  function handleAdd() {
+    const line = blankLine()
+    setAdded(line.key)
+    change({ lines: [...lines, line] })
+  }
   function handlePost() {
     const receipt = readReceiptForm(draft)
     if (typeof receipt === 'string') posting.setError(receipt)
@@ -102,12 +108,13 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
           <ReceiptLine
             key={line.key}
             line={line}
+            hasCursor={line.key === added && !NO_AUTO_KEYBOARD}
             onChange={(some) => onChange((now) => ({ ...now, lines: withChange(now.lines, line.key, some) }))}
             onRemove={lines.length > 1 ? () => change({ lines: without(lines, line.key) }) : undefined}
           />
         ))}
         {lines.length < MOST_RECEIPT_LINES && (
-          <Button icon={Plus} onClick={() => change({ lines: [...lines, blankLine()] })}>
+          <Button icon={Plus} onClick={handleAdd}>
             Додати товар
           </Button>
         )}
@@ -138,16 +145,19 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
 
 interface LineProps {
   line: ReceiptLineForm
+  /** From the start. */
+  hasCursor: boolean
   onChange: (some: Partial<ReceiptLineForm>) => void
   onRemove?: () => void
 }
-function ReceiptLine({ line, onChange, onRemove }: LineProps) {
+function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
   const isMobile = useIsMobile()
   return (
     <div className="book-line">
       <div className="stk-text">
         <SellableSkuPicker
           placeholder="Артикул або назва"
+          autoFocus={hasCursor}
           value={line.sku}
           onChange={(sku) => onChange({ sku, name: '', ...pickedPrice(line, '') })}
           onPick={({ name, cost_price }) =>

@@ -7,6 +7,7 @@ import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import {
@@ -94,7 +95,7 @@ function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writ
     await writing.write(pay, { key })
   }
   return (
-    <form className="stk-box stk-stack" data-kept onSubmit={handleSubmit}>
+    <form className="stk-box stk-stack" data-kept onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <h4 className="stk-heading">Оплата постачальнику</h4>
       <div className="book-payment">
         <FigureInput

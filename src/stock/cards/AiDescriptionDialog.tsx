@@ -77,6 +77,7 @@ export default function AiDescriptionDialog({ card, ai, onSaved, onClose }: Prop
 
   return (
     <FormDialog
+      isFinal
       icon={Pencil}
       title="Назва й опис на Prom"
       subtitle={`${card.shop_name || 'Prom'} · товар #${card.product_id}`}

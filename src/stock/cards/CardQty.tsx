@@ -5,6 +5,7 @@ import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { IconButton } from '@/ui_kit/IconButton'
+import { selectAtStart } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
@@ -61,9 +62,12 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
       <span>
         · залишок
         <input
+          ref={selectAtStart}
           className="kx-input stk-inline"
           aria-label={LABEL}
           type="number"
+          inputMode="numeric"
+          data-inline
           min={0}
           // biome-ignore lint/a11y/noAutofocus: it has just taken the place of its pencil
           autoFocus

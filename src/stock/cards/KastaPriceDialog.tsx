@@ -52,6 +52,7 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
 
   return (
     <FormDialog
+      isFinal
       icon={Tag}
       title="Ціни Kasta"
       subtitle={card.name}

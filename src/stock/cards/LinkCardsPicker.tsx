@@ -58,6 +58,7 @@ export default function LinkCardsPicker({ sku, onClose }: { sku: string; onClose
       busyLabel="Привʼязую…"
       cancelLabel={null}
       canSubmit={chosen.length > 0}
+      isDirty={chosen.length > 0 && !news}
       error={error}
       onSubmit={handleLink}
       onClose={onClose}

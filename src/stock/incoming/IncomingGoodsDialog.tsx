@@ -6,6 +6,7 @@ import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, FieldRow, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -13,6 +14,7 @@ import { Thumb } from '@/ui_kit/Thumb'
 import { shortDay } from '../expiry'
 import { addIncoming, changeOrderedBy, dropIncoming, receiveIncoming, rereadIncoming } from '../incomingData'
 import { CurrencyChoice, FigureInput, LineText } from '../pieces'
+import { articleOf } from '../scanData'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
 import { onlyDigits, parseWhole } from '../typed'
@@ -80,12 +82,13 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
     if (!sku) return writing.setError('Вкажи артикул')
     if (!qty) return writing.setError('Кількість має бути > 0')
     const terms = { unit_cost: parseAmount(texts.price) ?? 0, currency, supplier_name: texts.supplier || undefined }
-    const add = () => addIncoming({ sku, name: prefill?.name || undefined, qty, ...terms })
+    const add = async () =>
+      addIncoming({ sku: prefill ? sku : await articleOf(sku), name: prefill?.name || undefined, qty, ...terms })
     if (await writing.write(add, { key: 'add' })) onTexts((now) => (now === texts ? blankTexts(prefill) : now))
   }
 
   return (
-    <form className="stk-stack" onSubmit={handleSubmit}>
+    <form className="stk-stack" onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <FieldRow>
         <TextField
           {...fieldOf('sku')}
