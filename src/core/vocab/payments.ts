@@ -60,7 +60,7 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 // Marketplaces, sites and integrators also send a text of their own: only those are read by their words.
 const COLLECTED_WORDS = new RegExp(
   [
-    'налож|наклад|післяо?пл|послео?пл|cash|cod|on.delivery',
+    'налож|наклад|(після|после|пост)о?пл|контрол\\S* оплат|cash|cod(?!e)|on.delivery',
     // «Відправка після отримання коштів» is paid before the parcel leaves.
     '(отриман|одержан)(?!\\S* (кошт|оплат|передопл|грош|рахун))',
     '(при|по|после) получ(?!\\S* (оплат|предопл|ден|средств))',
