@@ -109,15 +109,8 @@ export function GoodsPicker({ products, text, onText, onLines, ...scanning }: Pr
           aria-invalid={isUnreadable(price)}
           value={price}
           onChange={setPrice}
-          onFocus={({ target }) => target.select()}
         />
-        <TextInput
-          placeholder="К-сть"
-          inputMode="numeric"
-          value={qty}
-          onChange={setQty}
-          onFocus={({ target }) => target.select()}
-        />
+        <TextInput placeholder="К-сть" inputMode="numeric" value={qty} onChange={setQty} />
         <GlassButton isAccent disabled={!chosen || isUnreadable(price)} onClick={tap(add)}>
           Додати
         </GlassButton>
