@@ -90,6 +90,18 @@ test.each([
   expect(builder.state.draftId).toBe(id)
 })
 
+test.each([
+  ['https://shop.example/1', ''],
+  ['https://shop.example/2', 'https://shop.example/2'],
+])('a new product entered by hand takes on no link of the card before it (%s)', async (url, left) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ draftId: 7, generated: WRITTEN, savedPhotos: [], url: 'https://shop.example/1' })
+  vi.stubGlobal('confirm', () => true)
+  builder.set({ url })
+  await mayEnterByHand(builder)
+  expect(builder.state).toMatchObject({ draftId: null, url: left })
+})
+
 test('a new text takes the place of what somebody has changed only if he says so', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   builder.beginCard({ scraped: { ...BY_HAND, price: null, currency: null }, generated: WRITTEN })

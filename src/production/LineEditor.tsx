@@ -1,10 +1,11 @@
 import { Plus, X } from 'lucide-react'
-import type { ComponentProps, FocusEvent, ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { type Keyed, keyed, withChange, without } from '@/stock/keyedRows'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useMaterials } from './productionData'
 import type { MaterialRecord } from './records'
 
@@ -49,9 +50,6 @@ export function LineEditor<Line extends object>({
   )
 }
 
-/** For a field that begins with a figure: "3" typed beside an invoice's "1" would sell 13. */
-export const replaced = { onFocus: ({ target }: FocusEvent<HTMLInputElement>) => target.select() }
-
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
   label: string
   value: string
@@ -64,7 +62,7 @@ export const LineInput = ({ label, onChange, className = 'prod-line-figure', ...
     autoComplete="off"
     aria-label={label}
     className={`lg-input ${className}`}
-    {...(input.inputMode !== 'text' && { ...figureMarks(input.value), ...replaced })}
+    {...(input.inputMode !== 'text' && { ...figureMarks(input.value), onFocus: selectOnEntry })}
     {...input}
     onChange={({ target }) => onChange(target.value)}
   />

@@ -15,6 +15,7 @@ import {
 } from '@/ui_kit/barcodeLabels'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import './BarcodePrintDialog.css'
 
 const PRINTERS = [
@@ -141,7 +142,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
                 max={200}
                 value={copies}
                 // Twelve would join the "1" that stands there.
-                onFocus={({ target }) => target.select()}
+                onFocus={selectOnEntry}
                 onChange={handleCopies}
               />
             </div>

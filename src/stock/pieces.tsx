@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { Tone } from '@/ui_kit/Pill'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { PurchaseCurrency } from './stock'
 import { onlyAmount, onlyDigits } from './typed'
 import './pieces.css'
@@ -40,7 +41,7 @@ export const FigureInput = ({ label, isWhole, onChange, ...attributes }: FigureP
     aria-label={label}
     inputMode={isWhole ? 'numeric' : 'decimal'}
     autoComplete="off"
-    onFocus={({ target }) => target.select()}
+    onFocus={selectOnEntry}
     {...attributes}
     onChange={({ target }) => onChange((isWhole ? onlyDigits : onlyAmount)(target.value))}
   />

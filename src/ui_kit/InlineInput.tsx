@@ -1,4 +1,5 @@
 import { type ComponentProps, useRef, useState } from 'react'
+import { selectOnEntry } from './selectOnEntry'
 import { useSaveOnLeave } from './useSaveOnLeave'
 
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
@@ -18,7 +19,7 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
   const [isSaving, setSaving] = useState(false)
   // The field loses the focus as it closes, before any state would say so.
   const isSettled = useRef(false)
-  const { isInterrupted, leaving } = useSaveOnLeave(text.trim() !== opened, save)
+  const { leaving } = useSaveOnLeave(text.trim() !== opened, save)
 
   async function save() {
     if (isSettled.current) return
@@ -43,8 +44,8 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
       onChange={({ target }) => setText(clean(target.value))}
       onClick={(event) => event.stopPropagation()}
       {...leaving}
-      onFocus={({ target }) => {
-        if (!isInterrupted) target.select()
+      onFocus={(event) => {
+        selectOnEntry(event)
         leaving.onFocus()
       }}
       onKeyDown={(event) => {

@@ -20,7 +20,7 @@ export function DailySpendInput({
   // Null while nothing is typed: only then does the field follow the server.
   const [typed, setTyped] = useState<string | null>(null)
   const { leaving } = useSaveOnLeave(typed !== null, save)
-  const { run, isBusy, hasFailed } = useToastedWrite(toast)
+  const { run, isBusy, hasFailed, forgetFailure } = useToastedWrite(toast)
   const saved = item.spend_today
   const number = creativeNumber(item.creative)
 
@@ -32,6 +32,7 @@ export function DailySpendInput({
       const doneText = `${number}: витрата за сьогодні ${adsFormatMoney(amount, currency)}`
       if (!(await run(() => saveSpend(item.id, amount), doneText))) return
     }
+    forgetFailure()
     setTyped(null)
   }
 

@@ -14,7 +14,7 @@ export function useHubToast() {
 
 /** A write whose failure the hub's toast tells, and its success too when there is a text for it. */
 export function useToastedWrite(toast: Toast) {
-  const { write, isBusy, error } = useWrite()
+  const { write, isBusy, error, forgetFailure } = useWrite()
   const run = <T>(work: () => Promise<T>, doneText?: string, onDone?: (answer: T) => unknown) =>
     write(
       async () => {
@@ -27,5 +27,5 @@ export function useToastedWrite(toast: Toast) {
       },
       { onDone },
     )
-  return { run, isBusy, hasFailed: error !== null }
+  return { run, isBusy, hasFailed: error !== null, forgetFailure }
 }

@@ -116,6 +116,7 @@ export class Builder {
       madeTables: {},
       busy: {},
       cardNumber: this.state.cardNumber + 1,
+      cardUrl: card.url ?? this.state.url,
       ...card,
     })
   }

@@ -45,6 +45,8 @@ export interface CardText extends Pick<GeneratedListing, 'description' | 'specs'
 export interface BuilderState extends CardBuilderState {
   /** Counts up with every other card: an answer for an earlier one is not applied. */
   cardNumber: number
+  /** The link that the card is of; the field may hold the next product's. */
+  cardUrl: string
   busy: Partial<Record<'scrape' | 'gen' | 'web' | 'card' | 'table' | 'save', boolean>>
   error: string
   saveMessage: string
@@ -124,6 +126,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     savedText: stored.savedText ?? null,
     unconfirmed: stored.unconfirmed ?? null,
     cardNumber: 0,
+    cardUrl: String(stored.url ?? ''),
     busy: {},
     error: '',
     saveMessage: '',

@@ -74,7 +74,7 @@ export default function PromPublishDialog({
       title="Опублікувати в Prom"
       subtitle={countedGoods(chosen.length)}
       maxWidth={500}
-      isDirty={Object.keys(picked).length > 0}
+      isDirty={waiting.some(({ id }) => picked[id])}
       submitLabel="Опублікувати"
       busyLabel="Публікую…"
       canSubmit={Boolean(group) && waiting.length > 0 && !suggested.isLoading && waiting.every(categoryOf)}

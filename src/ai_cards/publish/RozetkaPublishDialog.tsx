@@ -47,7 +47,7 @@ export default function RozetkaPublishDialog({ chosen, shops, beforePublish, onD
       title="Опублікувати на Розетці"
       subtitle={countedGoods(chosen.length)}
       maxWidth={500}
-      isDirty={Object.keys(picked).length > 0}
+      isDirty={toSend.some(([id]) => picked[id])}
       submitLabel={toSend.length > 0 && toSend.length < chosen.length ? `Відправити · ${toSend.length}` : 'Відправити'}
       busyLabel="Відправляю…"
       canSubmit={!suggested.isLoading && toSend.length > 0}

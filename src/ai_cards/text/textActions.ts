@@ -31,16 +31,17 @@ export async function mayEnterByHand(builder: Builder) {
   const question = `Це новий товар? Почнемо для нього нову картку. «Скасувати» — змінити дані «${chosenTitle(state)}».`
   if (!state.generated || !confirm(question)) return true
   const mayBegin = await mayLeaveCard(builder)
-  if (mayBegin) builder.beginCard({ url: '' })
+  const { url, cardUrl } = builder.state
+  if (mayBegin) builder.beginCard({ url: url === cardUrl ? '' : url })
   return mayBegin
 }
 
 export function generateListingText(builder: Builder) {
   if (builder.state.isTextOwn && !confirm(ASK_ANEW)) return
   const write = async (card: HeldCard): Promise<void> => {
-    const { scraped, images } = builder.state
+    const { scraped, images, url } = builder.state
     if (!scraped) return
-    card.set({ isRewriteOffered: false })
+    card.set({ isRewriteOffered: false, cardUrl: url })
     const own = images.filter(({ uploaded }) => uploaded).slice(0, 2)
     const photos = await Promise.all(own.map(({ source }) => downscaleToJpeg(source, 1024, 0.85)))
     const generated = wholeListing(await writeListing(scraped, photos))

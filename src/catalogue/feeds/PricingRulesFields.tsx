@@ -4,6 +4,7 @@ import { FieldRow } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { markedUpPrice, type PricingRules } from '../pricingRules'
 
 const PRICE_MODES = [
@@ -86,7 +87,7 @@ function RuleNumber({ value, onChange, ...field }: RuleNumberProps) {
     setText(typed)
     onChange(parseAmount(typed))
   }
-  return <AmountField {...field} value={text} onFocus={({ target }) => target.select()} onChange={handleChange} />
+  return <AmountField {...field} value={text} onFocus={selectOnEntry} onChange={handleChange} />
 }
 
 interface SwitchRowProps {

@@ -1,20 +1,22 @@
 import { Check } from 'lucide-react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { IconButton } from '@/ui_kit/IconButton'
-import { selectAtStart } from '@/ui_kit/NumberFields'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 
 interface Props {
   label: string
   placeholder: string
   inputMode?: 'decimal'
   text: string
+  /** Typed before, and kept: it is written on. */
+  isTyped: boolean
   onText: (text: string) => void
   onSubmit: (text: string) => void
   onCancel: () => void
 }
 
 /** One value, typed in its cell. */
-export function InlineForm({ label, text, onText, onSubmit, onCancel, ...input }: Props) {
+export function InlineForm({ label, text, isTyped, onText, onSubmit, onCancel, ...input }: Props) {
   return (
     <form
       className="offer-inline offer-form"
@@ -25,12 +27,12 @@ export function InlineForm({ label, text, onText, onSubmit, onCancel, ...input }
     >
       <input
         {...input}
-        ref={selectAtStart}
         className="kx-input"
         aria-label={label}
         // biome-ignore lint/a11y/noAutofocus: it has just been asked for
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
+        onFocus={(event) => isTyped || selectOnEntry(event)}
         onChange={({ target }) => onText(target.value)}
         onKeyDown={({ key }) => key === 'Escape' && onCancel()}
       />

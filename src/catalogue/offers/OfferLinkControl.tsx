@@ -67,6 +67,7 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
         label="Ваш артикул"
         placeholder="ваш артикул"
         text={text}
+        isTyped={text !== offered}
         onText={setText}
         onSubmit={(sku) => (sku ? link(sku) : close())}
         onCancel={close}

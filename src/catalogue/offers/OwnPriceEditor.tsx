@@ -54,6 +54,7 @@ export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
         placeholder="авто"
         inputMode="decimal"
         text={form.price}
+        isTyped={isTyped}
         onText={(price) => change({ price })}
         onSubmit={handleSubmit}
         onCancel={close}

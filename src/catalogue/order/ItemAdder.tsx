@@ -7,6 +7,7 @@ import { useSellable } from '@/stock/sellableData'
 import { Button } from '@/ui_kit/Button'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import {
   catalogueOptions,
   type ManualOrderLine,
@@ -120,7 +121,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           aria-label="Ціна"
           aria-invalid={isUnreadable(price)}
           value={price}
-          onFocus={({ target }) => target.select()}
+          onFocus={selectOnEntry}
           onChange={({ target }) => setPrice(target.value)}
           onKeyDown={handleKey}
         />
@@ -131,7 +132,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           aria-label="Кількість"
           value={qty}
           // Or "3" typed beside the "1" would sell 13.
-          onFocus={({ target }) => target.select()}
+          onFocus={selectOnEntry}
           onChange={({ target }) => setQty(target.value)}
           onKeyDown={handleKey}
         />

@@ -4,6 +4,7 @@ import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type B2bProduct, itemSum } from '../invoice'
 import { useB2bProducts } from './b2bData'
@@ -32,7 +33,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             aria-label="Кількість"
             inputMode="decimal"
             value={row.qty}
-            onFocus={({ target }) => target.select()}
+            onFocus={selectOnEntry}
             onChange={({ target }) => replace({ ...row, qty: target.value })}
           />
           <input

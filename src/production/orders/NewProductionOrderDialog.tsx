@@ -1,8 +1,8 @@
 import { ClipboardList } from 'lucide-react'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { isBlank, textOrNull, wholeOrZero } from '../figures'
-import { replaced } from '../LineEditor'
 import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
 import type { ToProduceRecord } from '../records'
@@ -71,7 +71,7 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
       />
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono {...bind('sku')} />
-        <TextField label="Кількість" placeholder="10" inputMode="numeric" {...replaced} {...bind('qty')} />
+        <TextField label="Кількість" placeholder="10" inputMode="numeric" onFocus={selectOnEntry} {...bind('qty')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка" {...bind('name')} />
       <TextAreaField

@@ -8,7 +8,7 @@ import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
-import { AmountField } from '@/ui_kit/NumberFields'
+import { AmountField, selectAtStart } from '@/ui_kit/NumberFields'
 import {
   BLANK_RECEIPT_LINE,
   bookMoney,
@@ -174,6 +174,8 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
         onChange={(qty) => onChange({ qty })}
       />
       <FigureInput
+        // Goods answer late: a price that is filled in under the cursor gives way to the one typed.
+        ref={line.filled ? selectAtStart : undefined}
         label="Ціна за шт"
         placeholder={isMobile ? 'Ціна за шт' : '0'}
         value={line.price}

@@ -5,8 +5,8 @@ import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { IconButton } from '@/ui_kit/IconButton'
-import { selectAtStart } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
 import { type MarketplaceCardRecord, priceRowKey } from '../stock'
@@ -62,7 +62,6 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
       <span>
         · залишок
         <input
-          ref={selectAtStart}
           className="kx-input stk-inline"
           aria-label={LABEL}
           type="number"
@@ -73,6 +72,8 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
           autoFocus
           readOnly={isBusy}
           value={form.qty}
+          // What was typed before, and kept, is written on.
+          onFocus={(event) => isTyped || selectOnEntry(event)}
           onChange={({ target }) => change({ qty: target.value })}
           onKeyDown={({ key }) => {
             if (key === 'Enter') void save()
