@@ -1,5 +1,5 @@
 import { LayoutGrid, X } from 'lucide-react'
-import { type ComponentProps, type ReactNode, useId, useState } from 'react'
+import { type ComponentProps, type ReactNode, useId, useRef, useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import type { PurchaseCurrency } from '@/stock/stock'
 import { Chip, GlassButton, Toggle } from '../controls'
@@ -40,23 +40,31 @@ interface InputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'>
   value: string
   onChange: (text: string) => void
 }
-export const TextInput = ({ onChange, ...input }: InputProps) => (
-  <input
-    className="ph-input"
-    aria-label={input.placeholder}
-    autoComplete="off"
-    autoCorrect="off"
-    spellCheck={false}
-    {...input}
-    onFocus={(event) => {
-      scrollIntoViewSoon(event.target)
-      // A finger puts the cursor behind the figure: a typed 5 would make 105 of the 10 that stands there.
-      if (/numeric|decimal/.test(input.inputMode ?? '')) event.target.select()
-      input.onFocus?.(event)
-    }}
-    onChange={({ target }) => onChange(target.value)}
-  />
-)
+export function TextInput({ onChange, ...input }: InputProps) {
+  // Another app takes the focus from the whole page, and gives it back in the middle of a figure.
+  const isInterrupted = useRef(false)
+  return (
+    <input
+      className="ph-input"
+      aria-label={input.placeholder}
+      autoComplete="off"
+      autoCorrect="off"
+      spellCheck={false}
+      {...input}
+      onFocus={(event) => {
+        scrollIntoViewSoon(event.target)
+        // A finger puts the cursor behind the figure: a typed 5 would make 105 of the 10 that stands there.
+        if (!isInterrupted.current && /numeric|decimal/.test(input.inputMode ?? '')) event.target.select()
+        input.onFocus?.(event)
+      }}
+      onBlur={(event) => {
+        isInterrupted.current = event.target === document.activeElement
+        input.onBlur?.(event)
+      }}
+      onChange={({ target }) => onChange(target.value)}
+    />
+  )
+}
 
 /** A field under its name; the children stand beside it. */
 export function TextField({ label, children, ...input }: InputProps & { label: string }) {
