@@ -25,7 +25,8 @@ export const useStandardStatus = () => useRead(STANDARD)
 export const readStandardPreset = async (key: PresetKey): Promise<PresetSettings | undefined> =>
   (await readOnce(STANDARD)).presets[key]
 
-const withSpelledTexts = <Part extends { text?: string; title?: string }>(part: Part): Part => ({
+/** Also for what is compared with the stored record: it is kept so. */
+export const withSpelledTexts = <Part extends { text?: string; title?: string }>(part: Part): Part => ({
   ...part,
   ...(part.text && { text: spelledVariables(part.text) }),
   ...(part.title && { title: spelledVariables(part.title) }),
@@ -101,7 +102,10 @@ export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
 
 export const readRule = async (id: number) => (await readOnce(RULES)).rules.find((rule) => rule.id === id)
 
-const withSpelledActions = (rule: AutomationRuleRecord) => ({ ...rule, actions: rule.actions.map(withSpelledTexts) })
+export const withSpelledActions = (rule: AutomationRuleRecord) => ({
+  ...rule,
+  actions: rule.actions.map(withSpelledTexts),
+})
 
 export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
   const body = { ...withSpelledActions(rule), enabled, name: ruleName(rule) }

@@ -24,6 +24,7 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
   const [isTyped, setTyped] = useState(false)
   const asked = useDebounced(value.trim())
   const { data } = useSellable(isTyped && isEnough(asked) ? asked : null, 15)
+  const isPicked = useRef(false)
   const latest = useRef({ value, onChange, onPick })
   latest.current = { value, onChange, onPick }
   const suggestions = ((isEnough(value) && data?.items) || []).filter(({ sku }) => !isNoSkuKey(sku))
@@ -32,12 +33,13 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
     setTyped(true)
     onChange(text)
     const picked = suggestions.find(({ sku }) => normKey(sku) === normKey(text))
+    isPicked.current = Boolean(picked)
     if (picked) onPick?.(picked)
   }
   /** A scanner types a barcode, and a quick hand leaves before the suggestions have come. */
   async function handleWhole() {
     const text = value.trim()
-    if (!onPick || !isTyped || !text) return
+    if (!onPick || !isTyped || isPicked.current || !text) return
     setTyped(false)
     const goods = await resolveCode(text).catch(() => null)
     const now = latest.current

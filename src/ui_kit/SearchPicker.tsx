@@ -23,8 +23,8 @@ interface Props<T> extends Pick<Suggestions<T>, 'items'>, Partial<Omit<Suggestio
   rowOf: (item: T) => Row
   onPick: (item: T) => void
   most?: number
-  /** Which one Enter takes; by default the first. */
-  meant?: (shown: readonly T[], text: string) => T | undefined
+  /** Which one Enter takes, also of those that `most` leaves out; by default the first. */
+  meant?: (items: readonly T[], text: string) => T | undefined
   /** In place of an empty list. */
   empty?: ReactNode
   takesFocus?: boolean
@@ -62,7 +62,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           if (event.key !== 'Enter') return
           // A search is no form to be sent.
           event.preventDefault()
-          const wanted = meant(shown ?? [], text)
+          const wanted = meant(items ?? [], text)
           if (wanted && props.isCurrent !== false && text.trim()) onPick(wanted)
         }}
       />

@@ -321,8 +321,8 @@ test('a code that is scanned after a press on a row goes to the search, and the 
 }) => {
   await signIn(page)
   await openOrders(page)
-  await rows(page).first().getByText(/грн/).first().click()
-  await expect(panel(page)).toBeVisible()
+  await rows(page).first().getByRole('button', { expanded: false }).first().press('Enter')
+  await expect(panel(page)).toBeFocused()
   const mark = rows(page)
     .first()
     .getByRole('button', { name: /^Запаковано: / })
@@ -333,4 +333,5 @@ test('a code that is scanned after a press on a row goes to the search, and the 
     await expect(search(page)).toHaveValue('2045987', { timeout: 1_000 })
   }).toPass()
   await expect(panel(page)).toBeHidden()
+  await expect(search(page)).toBeFocused()
 })

@@ -83,13 +83,18 @@ test('on a phone the change comes into view with the sale', async ({ page }) => 
 test('a sale waits for the last code; cut off, it is found, and what was scanned meanwhile stays', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
-  const release = await holdAnswers(page, '**/api/master-stock/sellable?limit=5&*')
-  await scanCode(page, goods[2].sku)
-  await sell(page)
-  await expect(receipt(page).getByRole('alert')).toContainText('ще шукається')
-  release()
-  await expect(receipt(page).getByRole('listitem')).toHaveCount(2)
-  await expect(receipt(page).getByRole('alert')).toBeHidden()
+  for (const [code, lines] of [
+    ['0000000000000', 1], // names nothing
+    [goods[2].sku, 2],
+  ] as const) {
+    const release = await holdAnswers(page, '**/api/master-stock/sellable?limit=5&*')
+    await scanCode(page, code)
+    await sell(page)
+    await expect(receipt(page).getByRole('alert')).toContainText('ще шукається')
+    release()
+    await expect(receipt(page).getByRole('alert')).toBeHidden()
+    await expect(receipt(page).getByRole('listitem')).toHaveCount(lines)
+  }
   await page.route(SALE, async (route) => {
     await route.fetch()
     await scan(page, goods[1])

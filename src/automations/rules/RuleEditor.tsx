@@ -8,7 +8,7 @@ import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { isRuleMade, readRule, saveRule, useRules } from '../automationData'
+import { isRuleMade, readRule, saveRule, useRules, withSpelledActions } from '../automationData'
 import { describeRule } from '../describe'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
@@ -60,7 +60,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
       DESCRIBED.includes(field) ? describeRule({ ...rule, [field]: value }) : undefined
     const { whole } = await overLatest({
       opened: initial,
-      typed: rule,
+      typed: withSpelledActions(rule),
       read: () => readRule(id),
       names: FIELD_NAMES,
       textOf,

@@ -6,7 +6,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { readStandardPreset, saveStandardPreset } from '../automationData'
+import { readStandardPreset, saveStandardPreset, withSpelledTexts } from '../automationData'
 import {
   describeRatingFilter,
   describeWaybillOptions,
@@ -46,7 +46,8 @@ export function usePresetChanges(presetKey: PresetKey, preset: PresetSettings) {
   const { opened, typed, drop, ...changes } = useKeptChanges(`preset:${presetKey}`, preset)
   async function save() {
     const read = () => readStandardPreset(presetKey)
-    const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES, textOf })
+    const own = { ...opened, ...withSpelledTexts(typed) }
+    const { whole } = await overLatest({ opened, typed: own, read, names: FIELD_NAMES, textOf })
     const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
     await saveStandardPreset(presetKey, Object.fromEntries(sent))
     // What was typed while it was on its way stays unsaved.

@@ -112,7 +112,8 @@ function PresetSwitch({ item, preset, ...shared }: PresetProps) {
       {...shared}
       item={item}
       error={error}
-      onSwitch={(isOn) => write(() => turn(isOn), { isChoice: true })}
+      // Until the changes are saved the switch stands still: a second press means the same "on".
+      onSwitch={(isOn) => write(() => turn(isOn), isOn && changes.isTyped ? { key: 'save' } : { isChoice: true })}
       summary={
         <>
           {preset && <WaybillSummary preset={preset} />}

@@ -60,7 +60,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
   const [template, setTemplate] = useState(last?.template ?? FIRST_TEMPLATE)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
   const [outcome, setOutcome] = useState('')
-  const { write, isBusy, failure } = useWrite()
+  const { write, isBusy, failure, setError } = useWrite()
   const hasProvider = useShops().shops?.some((shop) => shop.has_sms) ?? false
   const recipients = recipientsOf(customers, template)
   const count = recipients.length
@@ -69,11 +69,16 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
   const noteHandedOver = () => onHandedOver({ template, channel })
 
   function send() {
+    try {
+      refuseGap(withBuyerName(template, ''))
+    } catch (problem) {
+      setOutcome('')
+      return setError(errorText(problem))
+    }
     const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
     if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
     setOutcome('')
     void write(async () => {
-      refuseGap(withBuyerName(template, ''))
       setOutcome(await sendAndTell(channel, recipients))
       noteHandedOver()
     })

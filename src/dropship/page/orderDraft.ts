@@ -34,12 +34,14 @@ export const recipientOf = ({ place, cod_amount, ...typed }: OrderDraft): DropRe
 
 /**
  * Where the dropper ships himself, a sum that was forgotten would hand the goods over for nothing. A typed 0 says that they
- * are paid, and a waybill of his own collects whatever it says.
+ * are paid, and a waybill of his own collects whatever it says. Without a name or a branch the order is refused anyway.
  */
-export const isSumForgotten = (
-  mode: ShipMode,
-  { manual_ttn, cod_amount }: Pick<OrderDraft, 'manual_ttn' | 'cod_amount'>,
-) => mode !== 'seller' && !manual_ttn.trim() && parseAmount(cod_amount) === null
+export const isSumForgotten = (mode: ShipMode, { recipient_name, place, manual_ttn, cod_amount }: OrderDraft) =>
+  mode !== 'seller' &&
+  recipient_name.trim() !== '' &&
+  place.branch.ref !== '' &&
+  !manual_ttn.trim() &&
+  parseAmount(cod_amount) === null
 
 /** What the dropper earns; null until both sums are known. */
 export function earningOf(draft: OrderDraft, ownSum: number | null): number | null {

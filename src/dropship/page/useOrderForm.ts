@@ -21,9 +21,10 @@ export function useOrderForm({ token, page }: OnPage) {
   const result = current?.status === 'error' ? undefined : current
   const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
 
-  const send = (goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) =>
-    write(async () => {
-      if (isSumForgotten(page.ship_mode, draft) && !confirm(NOTHING_COLLECTED)) return
+  async function send(goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) {
+    // Asked before the write: one that is called off there would count as done.
+    if (isSumForgotten(page.ship_mode, draft) && !confirm(NOTHING_COLLECTED)) return
+    await write(async () => {
       setResult(undefined)
       const order = await placeDropOrder(token, page, { ...goods, ...recipientOf(draft) })
       if (order.error_text || order.status === 'error') throw new Error(order.error_text || PLAIN_FAILURE)
@@ -32,6 +33,7 @@ export function useOrderForm({ token, page }: OnPage) {
       setDraft(EMPTY_DRAFT)
       onPlaced()
     })
+  }
   const change = (typed: Partial<OrderDraft>) => setDraft((known) => ({ ...known, ...typed }))
 
   return { draft, change, send, isBusy, error, result, setResult }

@@ -33,7 +33,10 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
     // Whoever came by keyboard goes on in the panel, and returns to the row afterwards.
     if (!(opener instanceof HTMLElement) || isTyping() || !opener.matches('button:focus-visible')) return
     panel.current?.focus()
-    return () => opener.focus({ preventScroll: true })
+    return () => {
+      // A search that ends the card keeps the cursor.
+      if (document.activeElement === document.body) opener.focus({ preventScroll: true })
+    }
   }, [])
 
   useEffect(() => {

@@ -18,9 +18,6 @@ import {
   takeHandoff,
   takeView,
   toggleAttention,
-  toggleAwaiting,
-  toggleReturns,
-  toggleTile,
 } from './filters'
 
 const start = startFilters(null, null)
@@ -108,22 +105,6 @@ test.each<[string, OrderFilters, Partial<OrderFilters>]>([
     'another attention replaces it',
     toggleAttention(everything, 'risky_buyer'),
     { attention: 'risky_buyer', status: 'all' },
-  ],
-  [
-    'a tile shows all the orders that it counts',
-    toggleTile({ ...everything, attention: '' }, 'unpaid'),
-    { attention: 'unpaid', status: 'all', delivery: 'all', awaitingFiscal: false, returnsOnly: false, search: '' },
-  ],
-  ['pressed again it only goes off', toggleTile(everything, 'no_ttn'), { attention: '', status: 'all' }],
-  [
-    'so do the returns',
-    toggleReturns({ ...everything, returnsOnly: false }),
-    { attention: '', status: 'all', delivery: 'all', awaitingFiscal: false, search: '' },
-  ],
-  [
-    'and the receipts, which leave the delivery for later',
-    toggleAwaiting({ ...everything, awaitingFiscal: false }),
-    { attention: '', status: 'all', returnsOnly: false, search: '' },
   ],
   ['a status of the column is the status', setColumnFilter(everything, 'status', ''), { status: 'all', attention: '' }],
   [

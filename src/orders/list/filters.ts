@@ -76,7 +76,7 @@ export function searchFor(filters: OrderFilters, search: string): OrderFilters {
   return changed(filters, { search, status, delivery, crmStatus, awaitingFiscal, returnsOnly })
 }
 
-/** One of them at a time, off by a second click. */
+/** A tile or the low-buyout chip: one of them at a time, off by a second click. */
 export const toggleAttention = (filters: OrderFilters, key: Attention) =>
   changed(filters, { attention: filters.attention === key ? '' : key, status: 'all' })
 
@@ -87,28 +87,15 @@ export function setColumnFilter(filters: OrderFilters, key: ColumnFilterKey | 's
 
 export const resetFilters = (filters: OrderFilters) => changed(filters, NO_FILTERS)
 
-/** For what tells how many orders it shows: a choice or a search made before would hide them. */
-const onlyThose = (filters: OrderFilters, wanted: Partial<OrderFilters>): OrderFilters => {
-  const { status, delivery, awaitingFiscal, returnsOnly, attention, search } = NO_FILTERS
-  return changed(filters, { status, delivery, awaitingFiscal, returnsOnly, attention, search, ...wanted })
-}
-export const toggleTile = (filters: OrderFilters, key: Attention) =>
-  filters.attention === key ? toggleAttention(filters, key) : onlyThose(filters, { attention: key })
-export const toggleReturns = (filters: OrderFilters) =>
-  filters.returnsOnly ? changed(filters, { returnsOnly: false }) : onlyThose(filters, { returnsOnly: true })
-/** The chosen delivery comes back afterwards. */
-export const toggleAwaiting = (filters: OrderFilters) =>
-  filters.awaitingFiscal
-    ? changed(filters, { awaitingFiscal: false })
-    : onlyThose(filters, { awaitingFiscal: true, delivery: filters.delivery })
-
 /** Another screen asks for certain orders. */
 export function takeHandoff(filters: OrderFilters, wanted: OrdersFilterHandoff): OrderFilters {
-  return onlyThose(filters, {
+  return changed(filters, {
     status: wanted.status || 'all',
     delivery: wanted.delivery || 'all',
     awaitingFiscal: Boolean(wanted.awaitingFiscal),
     attention: ATTENTION_KEYS.find((key) => key === wanted.attention) ?? '',
+    returnsOnly: false,
+    search: '',
     period: isOver(filters.period) ? '30d' : filters.period,
   })
 }

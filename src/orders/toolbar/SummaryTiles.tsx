@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react'
 import { useCurrency } from '@/core/currency'
 import { formatNumber, periodLabel } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
-import { type Attention, type OrderFilters, toggleTile } from '../list/filters'
+import { type Attention, type OrderFilters, toggleAttention } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { OrderSummaryRecord } from '../order'
 
@@ -36,7 +36,7 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
   const attention = (key: Attention) => ({
     attention: key,
     isOn: shown === key,
-    onClick: () => update((now) => toggleTile(now, key)),
+    onClick: () => update((now) => toggleAttention(now, key)),
   })
   return (
     <div className="ord-tiles">

@@ -16,8 +16,6 @@ import {
   searchFor,
   statusTabs,
   toggleAttention,
-  toggleAwaiting,
-  toggleReturns,
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
@@ -182,7 +180,7 @@ export function AwaitingChip({ filters, update, hasFiscal, awaitingCount }: Filt
       anchor="orders-awaiting"
       title="Доставлені замовлення, на які ще не виписано фіскальний чек"
       isOn={filters.awaitingFiscal}
-      onClick={() => update(toggleAwaiting)}
+      onClick={() => update((now) => changed(now, { awaitingFiscal: !now.awaitingFiscal }))}
     />
   )
 }
@@ -220,7 +218,7 @@ export function ReturnsChip({ filters, update, returnsCount }: FilterProps) {
       count={returnsCount}
       title="Скасовані замовлення, посилки яких уже передані перевізнику: товар ще не повернувся на склад — підтвердьте, коли заберете посилку"
       isOn={filters.returnsOnly}
-      onClick={() => update(toggleReturns)}
+      onClick={() => update((now) => changed(now, { returnsOnly: !now.returnsOnly }))}
     />
   )
 }

@@ -32,6 +32,7 @@ function useTerms(isBegun: boolean) {
 }
 
 const SELLING = 'pos-selling'
+const STILL_SOUGHT = 'Останній товар ще шукається. Перевірте суму й натисніть ще раз.'
 
 /** One sale after another: the goods, the payment, and what became of the last one. */
 export function useCounter(onSold: () => void) {
@@ -49,6 +50,8 @@ export function useCounter(onSold: () => void) {
   const makeOrder = useNewOrder(writing, shop?.id, cart.length > 0)
   /** A code whose goods are still asked for. */
   const awaited = useRef<Promise<unknown>>(null)
+  const shownError = useRef<string>(null)
+  shownError.current = writing.error
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -66,6 +69,7 @@ export function useCounter(onSold: () => void) {
       return await asked
     } finally {
       if (awaited.current === asked) awaited.current = null
+      if (shownError.current === STILL_SOUGHT) writing.setError(null)
     }
   }
 
@@ -74,7 +78,7 @@ export function useCounter(onSold: () => void) {
     // These goods would go unpaid, and stand in the next buyer's receipt. Who presses again may know better.
     if (awaited.current) {
       awaited.current = null
-      return writing.setError('Останній товар ще шукається. Перевірте суму й натисніть ще раз.')
+      return writing.setError(STILL_SOUGHT)
     }
     if (!cart.every(hasPrice)) return writing.setError('Вкажіть ціну для всіх товарів')
     if (!known.shops) {

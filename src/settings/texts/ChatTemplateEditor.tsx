@@ -13,6 +13,7 @@ import {
   type ChatTemplateDraft,
   type ChatTemplateRecord,
   chosenLabels,
+  spelledTemplate,
   VIBER_FILTERS,
   VIBER_TEMPLATE_VARIABLES,
 } from '../chatTemplate'
@@ -66,7 +67,8 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
   const label = draft.label.trim()
 
   async function save() {
-    const typed = { ...draft, label }
+    // As it will be stored: else the user's own text, saved again after a lost answer, is taken for a colleague's.
+    const typed = { ...draft, label, text: spelledTemplate(draft.text) }
     if (!initial) return saveTemplate(undefined, typed).then(() => drop())
     const read = async () => {
       const now = await readTemplate(initial.id)

@@ -16,14 +16,12 @@ const changeTemplates = (write: Promise<unknown>) => write.finally(() => refresh
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
-export function saveTemplate(id: number | undefined, draft: ChatTemplateDraft) {
-  const template = { ...draft, text: spelledTemplate(draft.text) }
-  return changeTemplates(
+export const saveTemplate = (id: number | undefined, template: ChatTemplateDraft) =>
+  changeTemplates(
     id === undefined
       ? sendJson('POST', TEMPLATES, template)
       : sendJson('PATCH', at('/api/chat-templates/:id', { id }), template),
   )
-}
 export const readTemplate = async (id: number) =>
   (await readOnce(TEMPLATES)).items.find((template) => template.id === id)
 export const deleteTemplate = (id: number) =>
