@@ -13,18 +13,22 @@ const isCode = (signs: string) => signs.length >= LEAST_SIGNS && !/^\p{Ll}+$/u.t
 
 /**
  * Told of every key, and of the text before it in the field to which it goes. Once the Enter of a scanned code has come,
- * it gives the code and what stood there before.
+ * it gives the code, what stood there before, and for how long nothing had been typed.
  */
 export function strayCodes() {
   let code = ''
   let before = ''
+  let pause = 0
   let heardAt = Number.NEGATIVE_INFINITY
   return (pressed: Key, text: string) => {
     // A key that is held down repeats as quickly.
-    if (pressed.repeat || pressed.timeStamp - heardAt > QUICK_MS) code = ''
+    if (pressed.repeat || pressed.timeStamp - heardAt > QUICK_MS) {
+      code = ''
+      pause = pressed.timeStamp - heardAt
+    }
     heardAt = pressed.timeStamp
     if (pressed.key === 'Enter') {
-      const found = isCode(code) ? { code, before } : null
+      const found = isCode(code) ? { code, before, pause } : null
       code = ''
       return found
     }

@@ -50,6 +50,7 @@ test('from a product through its landing, creatives and campaign to an order in 
   for (const number of [/^№08/, /^№10/, /^№11/]) await press(wizard, number)
   await press(wizard, 'Далі')
   await press(wizard, 'Далі')
+  await wizard.getByLabel('Валюта рекламного кабінету').selectOption('USD')
   await press(wizard, 'Готово')
   const link = await wizard.getByText(/utm_content=10$/).innerText()
   const [zip] = await Promise.all([page.waitForEvent('download'), press(wizard, 'Завантажити ZIP')])
