@@ -118,6 +118,11 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
           onOpen(true)
         }}
         onFocus={() => onOpen(true)}
+        onClick={({ currentTarget }) => {
+          onOpen(true)
+          // The next text takes the place of what was picked by mistake.
+          if (value.ref) currentTarget.select()
+        }}
         onBlur={() => onOpen(false)}
         onKeyDown={handleKey}
       />
