@@ -41,7 +41,10 @@ async function scan(page: Page, { sku }: SellableItem, price?: string) {
     .filter({ hasText: `${sku} ·` })
   await expect(line).toBeVisible()
   // The next code is scanned from there.
-  if (price) await line.getByLabel('Ціна').fill(price)
+  if (!price) return
+  await line.getByLabel('Ціна').click()
+  // A hand is slower than a scanner.
+  await page.keyboard.type(price, { delay: 60 })
 }
 
 test('three scans, a discount and cash: order, receipt and stock agree', async ({ page }) => {
