@@ -41,10 +41,7 @@ async function scan(page: Page, { sku }: SellableItem, price?: string) {
     .filter({ hasText: `${sku} ·` })
   await expect(line).toBeVisible()
   // The next code is scanned from there.
-  if (!price) return
-  await line.getByLabel('Ціна').click()
-  // A hand is slower than a scanner.
-  await page.keyboard.type(price, { delay: 60 })
+  if (price) await line.getByLabel('Ціна').fill(price)
 }
 
 test('three scans, a discount and cash: order, receipt and stock agree', async ({ page }) => {
@@ -153,7 +150,9 @@ test('the QR and the link are those of the total on the screen, and of the shop 
   page,
 }) => {
   const { goods, me } = await openCounter(page)
-  await scan(page, goods[0], '250')
+  await scan(page, goods[0])
+  await receipt(page).getByLabel('Ціна').click()
+  await page.keyboard.type('250')
   await receipt(page).getByText('Переказ / QR').first().click()
   await page.getByRole('button', { name: 'Копіювати посилання на оплату' }).click()
   await expect(receipt(page)).toContainText('/pay/')
