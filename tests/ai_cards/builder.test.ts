@@ -7,9 +7,11 @@ const openTab = (page: Page, name: RegExp) => page.getByText(name).last().click(
 const photos = (page: Page) => page.getByRole('list', { name: 'Фото картки' }).getByRole('listitem')
 
 async function loadLink(page: Page, word: string) {
+  const [field, link] = [page.getByLabel('URL товару'), `https://shop.example/item/${word}`]
+  await field.click()
+  await page.keyboard.insertText(link)
   // It takes the place of the last one.
-  await page.getByLabel('URL товару').click()
-  await page.keyboard.insertText(`https://shop.example/item/${word}`)
+  await expect(field).toHaveValue(link)
   await button(page, 'Завантажити товар').click()
 }
 async function holdText(page: Page) {
