@@ -53,6 +53,10 @@ export default function ChatsInbox() {
     setNewChatOrder(null)
     select(threadId)
   }
+  function backToList() {
+    setNewChatOrder(null)
+    select(null)
+  }
   const pane =
     newChatOrder !== null ? (
       <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
@@ -61,7 +65,7 @@ export default function ChatsInbox() {
         key={open.id}
         threadId={open.id}
         listed={listed}
-        onBack={isMobile ? () => select(null) : undefined}
+        onBack={isMobile ? backToList : undefined}
       />
     ) : null
 
@@ -94,7 +98,7 @@ export default function ChatsInbox() {
             onSelect={select}
           />
           {!isMobile && <div className="kx-card chats-pane">{pane ?? <NothingChosen />}</div>}
-          {isMobile && pane && <ChatMobileSheet>{pane}</ChatMobileSheet>}
+          {isMobile && pane && <ChatMobileSheet onClose={backToList}>{pane}</ChatMobileSheet>}
         </div>
       )}
     </div>

@@ -136,6 +136,14 @@ test('a late AI draft lands in the thread that asked for it', async ({ page }) =
   await expect(search).toHaveValue('Ірина Мельник')
 })
 
+test("a phone's Back leads from a conversation to the list", async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await openThread(page)
+  await page.goBack()
+  await expect(messages(page)).toBeHidden()
+  await expect(row(page, 'Ірина Мельник')).toBeVisible()
+})
+
 test('quick tag toggles all count, in their order', async ({ page }) => {
   await openThread(page)
   const release = await holdAnswers(page, '**/api/chats/*/tags')
