@@ -61,12 +61,7 @@ export default function ChatsInbox() {
     newChatOrder !== null ? (
       <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
     ) : open ? (
-      <ChatThreadView
-        key={open.id}
-        threadId={open.id}
-        listed={listed}
-        onBack={isMobile ? backToList : undefined}
-      />
+      <ChatThreadView key={open.id} threadId={open.id} listed={listed} onBack={isMobile ? backToList : undefined} />
     ) : null
 
   return (

@@ -1,6 +1,11 @@
 type Named = readonly [name: string, variable: string]
 
-const plainName = (name: string) => name.trim().toLowerCase().replace(/['’ʼ`]/g, '').replace(/\s+/g, '_')
+const plainName = (name: string) =>
+  name
+    .trim()
+    .toLowerCase()
+    .replace(/['’ʼ`]/g, '')
+    .replace(/\s+/g, '_')
 
 /**
  * Who types a variable by hand writes "{ім'я}" or "{імя}": keyboards have no "ʼ". A buyer would get it just so.
