@@ -28,10 +28,13 @@ export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
     shopId,
   })
+type Named = Pick<NpPlace, 'Description'> | { name: string }
+const nameOf = (place: Named) => ('name' in place ? place.name : place.Description)
+
 /** What Enter takes for a typed number: that branch. №126 is not meant where №26 is closed. */
-export function branchMeant(branches: readonly NpPlace[], typed: string): NpPlace | undefined {
-  const number = /^№?\s*(\d+)$/.exec(typed.trim())?.[1]
-  return number ? branches.find(({ Description }) => /№\s*(\d+)/.exec(Description)?.[1] === number) : branches[0]
+export function branchMeant<Place extends Named>(branches: readonly Place[], typed: string): Place | undefined {
+  const number = /^(?:\D*(?:№|відд|пошт)\D*)?(\d+)$/i.exec(typed.trim())?.[1]
+  return number ? branches.find((one) => /№\s*(\d+)/.exec(nameOf(one))?.[1] === number) : branches[0]
 }
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({

@@ -80,7 +80,8 @@ test.each([
   ['26', '26'],
   ['№ 26', '26'],
   ['23', undefined], // closed: №230 comes first
-  ['хрещатик', '230'],
+  ['Відділення 23', undefined],
+  ['хрещатик 23', '230'],
 ])('Enter after "%s" takes branch %s', (typed, expected) => {
   const branches = ['230', '126', '26'].map((Ref) => ({ Ref, Description: `Відділення №${Ref} (до 30 кг): вул. 23` }))
   expect(branchMeant(branches, typed)?.Ref).toBe(expected)

@@ -6,6 +6,7 @@ import { ChangedMeanwhile } from '@/core/seen'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { sumCharacters } from '../dropFormat'
 import { type DropperBalanceRow, type DropperPayoutRecord, PLAIN_FAILURE, payableSum } from '../dropper'
 import { adjustDropperBalance, payDropper, rereadDropship } from '../dropperData'
@@ -67,6 +68,7 @@ export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
         label="Сума, грн"
         inputMode="decimal"
         value={typed}
+        onFocus={selectOnEntry}
         onChange={(text) => setTyped(sumCharacters(text))}
       />
       <TextField

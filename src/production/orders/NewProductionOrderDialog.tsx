@@ -1,12 +1,12 @@
 import { ClipboardList } from 'lucide-react'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { isBlank, textOrNull, wholeOrZero } from '../figures'
 import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
 import type { ToProduceRecord } from '../records'
 import { useDraft } from '../useDraft'
+import { fromRecipe } from './newOrder'
 
 export type OrderPrefill = Pick<ToProduceRecord, 'bom_id' | 'finished_sku' | 'name'> & { qty: number }
 
@@ -16,7 +16,7 @@ interface Props {
   onClose: () => void
 }
 export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props) {
-  const { draft, bind, change, isDirty } = useDraft(() => ({
+  const { draft, bind, bindFigure, change, isDirty } = useDraft(() => ({
     recipe: String(initial?.bom_id ?? ''),
     sku: initial?.finished_sku ?? '',
     name: initial?.name ?? '',
@@ -28,10 +28,6 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
   const recipes = data?.items ?? []
   const { write, error, setError } = useProductionWrite()
 
-  function chooseRecipe(recipe: string) {
-    const chosen = recipes.find(({ id }) => String(id) === recipe)
-    change({ recipe, sku: chosen?.finished_sku ?? draft.sku, name: chosen?.name || draft.name })
-  }
   async function create() {
     const qty = wholeOrZero(draft.qty)
     if (isBlank(draft.sku)) return setError('Введи SKU готового товару')
@@ -67,11 +63,11 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
           ),
         ]}
         value={draft.recipe}
-        onChange={chooseRecipe}
+        onChange={(recipe) => change(fromRecipe(recipe, draft, recipes))}
       />
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono {...bind('sku')} />
-        <TextField label="Кількість" placeholder="10" inputMode="numeric" onFocus={selectOnEntry} {...bind('qty')} />
+        <TextField label="Кількість" placeholder="10" inputMode="numeric" {...bindFigure('qty')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка" {...bind('name')} />
       <TextAreaField
