@@ -151,7 +151,10 @@ const plain = (text: string) => text.toLowerCase().replace(/['’ʼ`]/g, '')
 const KIND = /^(м|с|смт|місто|село)(\.\s*|\s+)/i
 
 export function findCities(query: string, hasBranches: boolean): NpCity[] {
-  const asked = plain(query).trim().replace(KIND, '').replace(/\s*,.*/, '')
+  const asked = plain(query)
+    .trim()
+    .replace(KIND, '')
+    .replace(/\s*,.*/, '')
   if (!asked) return []
   const fits = (city: NpCity) =>
     plain(city.name)

@@ -118,7 +118,12 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       )}
       <div className="prod-fields">
         <AmountField label="Мін. залишок (дозамовити)" placeholder="0" {...bindFigure('reorder_point')} />
-        <AmountField label="Термін придатн., днів" placeholder="0" inputMode="numeric" {...bindFigure('shelf_life_days')} />
+        <AmountField
+          label="Термін придатн., днів"
+          placeholder="0"
+          inputMode="numeric"
+          {...bindFigure('shelf_life_days')}
+        />
       </div>
       <TextField label="Нотатка" placeholder="Постачальник, колір…" {...bind('note')} />
       {material && (

@@ -41,7 +41,7 @@ export const useNpBranches = (cityRef: string | null | undefined, text: string, 
   ...useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), {
     shopId,
   }),
-  meant: branchMeant,
+  meant: branchMeant<NpPlace>,
 })
 export const useNpSettlements = (text: string, isWanted: boolean) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null))

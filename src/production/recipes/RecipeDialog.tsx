@@ -97,7 +97,11 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
       </LineEditor>
       <AmountField label="Вартість праці на випуск, ₴ (необов'язково)" placeholder="0" {...bindFigure('labor')} />
       <div className="prod-fields" data-first="wide">
-        <AmountField label="Накладні на випуск, ₴ (електрика, газ, оренда…)" placeholder="0" {...bindFigure('overhead')} />
+        <AmountField
+          label="Накладні на випуск, ₴ (електрика, газ, оренда…)"
+          placeholder="0"
+          {...bindFigure('overhead')}
+        />
         <AmountField label="Термін, днів" placeholder="0" inputMode="numeric" {...bindFigure('shelfLife')} />
         <AmountField label="Мін. запас" placeholder="0" {...bindFigure('minStock')} />
       </div>
