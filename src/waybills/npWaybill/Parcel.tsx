@@ -23,7 +23,12 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
           onChange={(text) => change({ weight: text })}
         />
         <FigureField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
-        <FigureField label="Оголош. варт." inputMode="numeric" value={form.cost} onChange={(cost) => change({ cost })} />
+        <FigureField
+          label="Оголош. варт."
+          inputMode="numeric"
+          value={form.cost}
+          onChange={(cost) => change({ cost })}
+        />
       </FieldRow>
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>
