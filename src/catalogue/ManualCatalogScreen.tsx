@@ -1,5 +1,7 @@
 import { Package, Plus } from 'lucide-react'
 import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { tapFeedback } from '@/core/sound'
@@ -18,6 +20,14 @@ import './own/own.css'
 
 const newOrderDialog = loadable(() => import('./NewManualOrderDialog'))
 
+/** Else it would be missing from the list without a word, and be entered again. */
+function tellIfHidden(shopId: number) {
+  const shown = Number(getActiveShopId())
+  if (!shown || shown === shopId) return
+  const text = 'Він належить іншому ФОПу. Щоб побачити його тут, оберіть цей ФОП у перемикачі ФОПів.'
+  showToast({ ok: true, title: 'Товар додано', text })
+}
+
 /** The goods that the seller sells outside the marketplaces. */
 export default function ManualCatalogScreen() {
   const products = useManualProducts()
@@ -33,7 +43,10 @@ export default function ManualCatalogScreen() {
     setEdited(product)
   }
   function handleSaved(shop_id: number) {
-    if (edited?.id === undefined) setNewProduct({ shop_id })
+    if (edited?.id === undefined) {
+      setNewProduct({ shop_id })
+      tellIfHidden(shop_id)
+    }
     setEdited(null)
   }
   function startOrder() {

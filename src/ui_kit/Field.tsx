@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
+import { selectOnEntry } from './selectOnEntry'
 
 interface FrameProps {
   label: ReactNode
@@ -49,7 +50,7 @@ export interface TextFieldProps extends FrameProps, Omit<ComponentProps<'input'>
   isMono?: boolean
 }
 
-/** A line of text. The browser fills in none of them. */
+/** A line of text. The browser fills in none of them. A sum or a measure gives way to a new one. */
 export function TextField({
   label,
   problem,
@@ -66,6 +67,7 @@ export function TextField({
         <input
           autoComplete="off"
           spellCheck={false}
+          onFocus={attributes.inputMode === 'decimal' ? selectOnEntry : undefined}
           {...attributes}
           {...control}
           className={`lg-input ${isMono ? 'lg-input--mono' : ''}`}

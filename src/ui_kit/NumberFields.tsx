@@ -1,10 +1,6 @@
 import { parseAmount } from '@/core/format'
 import { Field, TextField, type TextFieldProps } from './Field'
-
-/** For the `ref` of a figure that has the cursor from the start: a new one takes its place, as after Tab. */
-export function selectAtStart(field: HTMLInputElement | null) {
-  if (field && field === document.activeElement) field.select()
-}
+import { selectOnEntry } from './selectOnEntry'
 
 interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
   /** "грн", "кг", "%". */
@@ -21,7 +17,7 @@ export const figureMarks = (text: string) => ({
   'data-unreadable': isUnreadable(text) || undefined,
 })
 
-/** A sum or a measure as people type it. It stays text: `parseAmount` reads it. */
+/** A sum or a measure as people type it: a new one takes the old one's place. It stays text: `parseAmount` reads it. */
 export function AmountField({
   label,
   problem,
@@ -38,9 +34,9 @@ export function AmountField({
       {(control) => (
         <div className={unit && 'kx-with-unit'}>
           <input
-            ref={selectAtStart}
             inputMode="decimal"
             autoComplete="off"
+            onFocus={selectOnEntry}
             {...attributes}
             {...control}
             data-unreadable={(isWrong && !isCheckedByForm) || undefined}
