@@ -10,7 +10,7 @@ import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
-import { useManualProducts } from './catalogueData'
+import { hasListedProducts, useManualProducts } from './catalogueData'
 import type { ManualProductRecord } from './manualProduct'
 import { ManualProductEditor } from './own/ManualProductEditor'
 import { ProductGrid } from './own/ProductGrid'
@@ -21,10 +21,10 @@ import './own/own.css'
 const newOrderDialog = loadable(() => import('./NewManualOrderDialog'))
 
 /** Else it would be missing from the list without a word, and be entered again. */
-function tellIfHidden(shopId: number) {
-  const shown = Number(getActiveShopId())
-  if (!shown || shown === shopId) return
-  const text = 'Він належить іншому ФОПу. Щоб побачити його тут, оберіть цей ФОП у перемикачі ФОПів.'
+async function tellIfHidden(shopId: number) {
+  const isOfShown = [0, shopId].includes(Number(getActiveShopId()))
+  if (isOfShown || (await hasListedProducts(shopId).catch(() => true))) return
+  const text = 'Він належить іншому ФОПу, ніж обраний зараз. Щоб побачити його тут, перемкніть ФОП.'
   showToast({ ok: true, title: 'Товар додано', text })
 }
 
@@ -45,7 +45,7 @@ export default function ManualCatalogScreen() {
   function handleSaved(shop_id: number) {
     if (edited?.id === undefined) {
       setNewProduct({ shop_id })
-      tellIfHidden(shop_id)
+      void tellIfHidden(shop_id)
     }
     setEdited(null)
   }

@@ -1,5 +1,4 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
-import { selectOnEntry } from './selectOnEntry'
 
 interface FrameProps {
   label: ReactNode
@@ -50,7 +49,7 @@ export interface TextFieldProps extends FrameProps, Omit<ComponentProps<'input'>
   isMono?: boolean
 }
 
-/** A line of text. The browser fills in none of them. A sum or a measure gives way to a new one. */
+/** A line of text. The browser fills in none of them. */
 export function TextField({
   label,
   problem,
@@ -67,7 +66,6 @@ export function TextField({
         <input
           autoComplete="off"
           spellCheck={false}
-          onFocus={attributes.inputMode === 'decimal' ? selectOnEntry : undefined}
           {...attributes}
           {...control}
           className={`lg-input ${isMono ? 'lg-input--mono' : ''}`}

@@ -2,6 +2,11 @@ import { parseAmount } from '@/core/format'
 import { Field, TextField, type TextFieldProps } from './Field'
 import { selectOnEntry } from './selectOnEntry'
 
+/** For the `ref` of a figure that may be filled in under the cursor: the one typed takes its place. */
+export function selectAtStart(field: HTMLInputElement | null) {
+  if (field && field === document.activeElement) field.select()
+}
+
 interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
   /** "грн", "кг", "%". */
   unit?: string

@@ -7,6 +7,7 @@ import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
 import { onlyDigits } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { selectOnEntry } from '@/ui_kit/selectOnEntry'
@@ -71,7 +72,14 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
   return (
-    <section ref={frame} className="lg-section kit-editor" aria-label={title} onInput={onChange}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields
+    <section
+      ref={frame}
+      className="lg-section kit-editor"
+      aria-label={title}
+      onInput={onChange}
+      onKeyDown={enterGoesOn}
+    >
       <h3>{title}</h3>
       {!kit && (
         <div className="kx-field">

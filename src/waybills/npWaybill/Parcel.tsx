@@ -1,7 +1,6 @@
 import { decimalComma, toHundredths } from '@/core/format'
 import type { ParcelDims } from '@/core/vocab/delivery'
 import { FieldRow, TextField } from '@/ui_kit/Field'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { ParcelSizePicker } from '../form/ParcelSizePicker'
 import type { OrderParcelRecord } from '../waybillsContract'
 import { isStockBox } from './form'
@@ -23,20 +22,8 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
           value={form.weight ?? decimalComma(weight)}
           onChange={(text) => change({ weight: text })}
         />
-        <TextField
-          label="Місць"
-          inputMode="numeric"
-          value={form.seats}
-          onFocus={selectOnEntry}
-          onChange={(seats) => change({ seats })}
-        />
-        <TextField
-          label="Оголош. варт."
-          inputMode="numeric"
-          value={form.cost}
-          onFocus={selectOnEntry}
-          onChange={(cost) => change({ cost })}
-        />
+        <TextField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
+        <TextField label="Оголош. варт." inputMode="numeric" value={form.cost} onChange={(cost) => change({ cost })} />
       </FieldRow>
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>
