@@ -74,6 +74,7 @@ test('one new product after another goes to the ФОП that was chosen for the f
   await expect(button(page, /Глечик/)).toBeVisible()
   await button(page, 'Додати товар').click()
   await expect(shop).toHaveValue(chosen)
+  await expect(page.getByLabel('Назва (укр)')).toBeFocused()
   await page.getByLabel('Залишок').click()
   await page.keyboard.type('5')
   await expect(page.getByLabel('Залишок')).toHaveValue('5')
