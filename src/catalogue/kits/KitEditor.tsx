@@ -72,7 +72,6 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields
     <section
       ref={frame}
       className="lg-section kit-editor"
