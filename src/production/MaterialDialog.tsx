@@ -52,7 +52,7 @@ const FIELD_NAMES = {
 
 /** Without `material`, for a new one. */
 export function MaterialDialog({ material, onClose }: { material?: MaterialRecord; onClose: () => void }) {
-  const { draft, first, bind, bindFigure, isDirty } = useDraft(() => draftOf(material))
+  const { draft, first, bind, isDirty } = useDraft(() => draftOf(material))
   const [movement, setMovement] = useState(NO_MOVEMENT)
   const { write, isBusy, error, setError } = useProductionWrite()
 
@@ -117,13 +117,8 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
         </FieldRow>
       )}
       <div className="prod-fields">
-        <AmountField label="Мін. залишок (дозамовити)" placeholder="0" {...bindFigure('reorder_point')} />
-        <AmountField
-          label="Термін придатн., днів"
-          placeholder="0"
-          inputMode="numeric"
-          {...bindFigure('shelf_life_days')}
-        />
+        <AmountField label="Мін. залишок (дозамовити)" placeholder="0" {...bind('reorder_point')} />
+        <AmountField label="Термін придатн., днів" placeholder="0" inputMode="numeric" {...bind('shelf_life_days')} />
       </div>
       <TextField label="Нотатка" placeholder="Постачальник, колір…" {...bind('note')} />
       {material && (

@@ -4,7 +4,6 @@ import { useShops } from '@/core/shop'
 import { SelectField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { sumCharacters } from '../dropFormat'
 import type { ShipMode } from '../dropper'
 import type { PayProps } from './DropperLinkFields'
@@ -68,7 +67,6 @@ function SellerTermFields({ pay, setPay }: PayProps) {
           label={label}
           placeholder={placeholder}
           value={pay[term]}
-          onFocus={selectOnEntry}
           onChange={(typed) => setPay({ ...pay, [term]: sumCharacters(typed) })}
         />
       ))}

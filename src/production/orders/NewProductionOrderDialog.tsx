@@ -1,6 +1,7 @@
 import { ClipboardList } from 'lucide-react'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { isBlank, textOrNull, wholeOrZero } from '../figures'
 import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
@@ -16,7 +17,7 @@ interface Props {
   onClose: () => void
 }
 export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props) {
-  const { draft, bind, bindFigure, change, isDirty } = useDraft(() => ({
+  const { draft, bind, change, isDirty } = useDraft(() => ({
     recipe: String(initial?.bom_id ?? ''),
     sku: initial?.finished_sku ?? '',
     name: initial?.name ?? '',
@@ -67,7 +68,7 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
       />
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono {...bind('sku')} />
-        <TextField label="Кількість" placeholder="10" inputMode="numeric" {...bindFigure('qty')} />
+        <TextField label="Кількість" placeholder="10" inputMode="numeric" onFocus={selectOnEntry} {...bind('qty')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка" {...bind('name')} />
       <TextAreaField

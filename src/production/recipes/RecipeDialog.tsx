@@ -29,7 +29,7 @@ const RECIPE_FIELDS = {
 }
 
 export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () => void }) {
-  const { draft, first, bind, bindFigure, change, isDirty } = useDraft(() => recipeDraft(bom))
+  const { draft, first, bind, change, isDirty } = useDraft(() => recipeDraft(bom))
   const [isAddingMaterial, setAddingMaterial] = useState(false)
   const { materials, hasNone, problem } = useMaterialChoices()
   const recipes = useRecipes().data?.items ?? []
@@ -78,7 +78,7 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
       )}
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono disabled={Boolean(bom)} {...bind('sku')} />
-        <AmountField label="Випуск, шт" {...bindFigure('output')} />
+        <AmountField label="Випуск, шт" {...bind('output')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка демісезонна" {...bind('name')} />
       <LineEditor
@@ -95,15 +95,11 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
       >
         {(line, changeLine) => <RecipeLine line={line} materials={materials} onChange={changeLine} />}
       </LineEditor>
-      <AmountField label="Вартість праці на випуск, ₴ (необов'язково)" placeholder="0" {...bindFigure('labor')} />
+      <AmountField label="Вартість праці на випуск, ₴ (необов'язково)" placeholder="0" {...bind('labor')} />
       <div className="prod-fields" data-first="wide">
-        <AmountField
-          label="Накладні на випуск, ₴ (електрика, газ, оренда…)"
-          placeholder="0"
-          {...bindFigure('overhead')}
-        />
-        <AmountField label="Термін, днів" placeholder="0" inputMode="numeric" {...bindFigure('shelfLife')} />
-        <AmountField label="Мін. запас" placeholder="0" {...bindFigure('minStock')} />
+        <AmountField label="Накладні на випуск, ₴ (електрика, газ, оренда…)" placeholder="0" {...bind('overhead')} />
+        <AmountField label="Термін, днів" placeholder="0" inputMode="numeric" {...bind('shelfLife')} />
+        <AmountField label="Мін. запас" placeholder="0" {...bind('minStock')} />
       </div>
       <Cost>
         <TotalBox label="Розрахункова собівартість одиниці">

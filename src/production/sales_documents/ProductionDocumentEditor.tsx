@@ -58,7 +58,7 @@ interface Props {
   onClose: () => void
 }
 export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: Props) {
-  const { draft, first, bind, bindFigure, change, isDirty } = useDraft(() => documentDraft(document))
+  const { draft, first, bind, change, isDirty } = useDraft(() => documentDraft(document))
   const { shops = [], error: shopsError } = useShops()
   const proposedNumber = useProposedNumber(document ? null : kind)
   const { write, error, setError } = useProductionWrite()
@@ -142,7 +142,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
         {(line, changeLine) => <DocumentLine line={line} onChange={changeLine} />}
       </LineEditor>
       <div className="prod-fields">
-        <AmountField label="ПДВ, %" placeholder="0" {...bindFigure('vat')} />
+        <AmountField label="ПДВ, %" placeholder="0" {...bind('vat')} />
         <TextField label="Примітка" placeholder="Договір, умови…" className="prod-long" {...bind('note')} />
       </div>
       <TotalBox label={isBlank(draft.vat) ? 'Усього' : 'Усього з ПДВ'}>{formatUahSign(totalOf(draft))}</TotalBox>
