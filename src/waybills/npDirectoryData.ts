@@ -28,9 +28,11 @@ export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
     shopId,
   })
+/** Alone, or as buyers write it: «відділення №26». That of a house is none: «Перемоги 26». */
+const BRANCH_NUMBER = /^(?:№?\s*(?=\d+$)|(?:від(?:д[а-яії]*)?|поштомат)[.\s№]*)(\d+)/i
 /** What Enter takes for a typed number: that branch. №126 is not meant where №26 is closed. */
 export function branchMeant(branches: readonly NpPlace[], typed: string): NpPlace | undefined {
-  const number = /^№?\s*(\d+)$/.exec(typed.trim())?.[1]
+  const number = BRANCH_NUMBER.exec(typed.trim())?.[1]
   return number ? branches.find(({ Description }) => /№\s*(\d+)/.exec(Description)?.[1] === number) : branches[0]
 }
 /** With an empty text the first branches of the town. */
