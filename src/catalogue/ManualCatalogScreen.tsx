@@ -1,5 +1,7 @@
 import { Package, Plus } from 'lucide-react'
 import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
+import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { tapFeedback } from '@/core/sound'
@@ -8,7 +10,7 @@ import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
-import { useManualProducts } from './catalogueData'
+import { hasListedProducts, useManualProducts } from './catalogueData'
 import type { ManualProductRecord } from './manualProduct'
 import { ManualProductEditor } from './own/ManualProductEditor'
 import { ProductGrid } from './own/ProductGrid'
@@ -17,6 +19,14 @@ import { StorefrontSettingsPanel } from './settings/StorefrontSettingsPanel'
 import './own/own.css'
 
 const newOrderDialog = loadable(() => import('./NewManualOrderDialog'))
+
+/** Else it would be missing from the list without a word, and be entered again. */
+async function tellIfHidden(shopId: number) {
+  const isOfShown = [0, shopId].includes(Number(getActiveShopId()))
+  if (isOfShown || (await hasListedProducts(shopId).catch(() => true))) return
+  const text = 'Він належить іншому ФОПу, ніж обраний зараз. Щоб побачити його тут, перемкніть ФОП.'
+  showToast({ ok: true, title: 'Товар додано', text })
+}
 
 /** The goods that the seller sells outside the marketplaces. */
 export default function ManualCatalogScreen() {
@@ -33,7 +43,10 @@ export default function ManualCatalogScreen() {
     setEdited(product)
   }
   function handleSaved(shop_id: number) {
-    if (edited?.id === undefined) setNewProduct({ shop_id })
+    if (edited?.id === undefined) {
+      setNewProduct({ shop_id })
+      void tellIfHidden(shop_id)
+    }
     setEdited(null)
   }
   function startOrder() {

@@ -13,6 +13,10 @@ export const useManualProducts = (isWanted = true) => useRead(isWanted ? PRODUCT
 export const readManualProduct = async (id: number) =>
   (await readOnce(PRODUCTS)).items.find((product) => product.id === id)
 
+/** Of a ФОП that is not the chosen one the server may show none. */
+export const hasListedProducts = async (shopId: number) =>
+  (await readOnce(PRODUCTS)).items.some(({ shop_id }) => shop_id === shopId)
+
 /** The catalogue and the stock show the same quantities. */
 export const refreshCatalogue = () => refreshKeys(PRODUCTS, '/api/master-stock')
 export const rereadCatalogue = () => rereadKeys(PRODUCTS)

@@ -59,7 +59,9 @@ export const checkAnswer = (asked: Promise<CheckAnswer>) =>
   })
 export const checkRozetkaLogin = (id: number, login: string | null, password: string | null) =>
   checkAnswer(sendJson('POST', at('/api/shops/:id/verify-rozetka', { id }), { login, password }))
-export const importKastaProducts = () => sendJson('POST', '/api/sync/kasta/products')
+/** The address names no ФОП: without its own header, those of the chosen one would come. */
+export const importKastaProducts = (id: number) =>
+  sendJson('POST', '/api/sync/kasta/products', undefined, { headers: ofShop(id) })
 
 // Sites ------------------------------------------------------------------------------------------------------------
 

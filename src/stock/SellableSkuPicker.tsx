@@ -39,7 +39,7 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
   /** A scanner types a barcode, and a quick hand leaves before the suggestions have come. */
   async function handleWhole() {
     const text = value.trim()
-    if (!onPick || !isTyped || isPicked.current || !text) return
+    if (!isTyped || isPicked.current || !text) return
     setTyped(false)
     const goods = await resolveCode(text).catch(() => null)
     const now = latest.current
@@ -61,7 +61,6 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
         value={value}
         onChange={({ target }) => handleChange(target.value)}
         onBlur={handleWhole}
-        onKeyDown={({ key }) => key === 'Enter' && handleWhole()}
       />
       <datalist id={listId}>
         {suggestions.map(({ sku, name, qty }) => (

@@ -1,7 +1,8 @@
 import { parseAmount } from '@/core/format'
 import { Field, TextField, type TextFieldProps } from './Field'
+import { selectOnEntry } from './selectOnEntry'
 
-/** For the `ref` of a figure that has the cursor from the start: a new one takes its place, as after Tab. */
+/** For the `ref` of a figure that may be filled in under the cursor: the one typed takes its place. */
 export function selectAtStart(field: HTMLInputElement | null) {
   if (field && field === document.activeElement) field.select()
 }
@@ -21,7 +22,7 @@ export const figureMarks = (text: string) => ({
   'data-unreadable': isUnreadable(text) || undefined,
 })
 
-/** A sum or a measure as people type it. It stays text: `parseAmount` reads it. */
+/** A sum or a measure as people type it: a new one takes the old one's place. It stays text: `parseAmount` reads it. */
 export function AmountField({
   label,
   problem,
@@ -38,9 +39,9 @@ export function AmountField({
       {(control) => (
         <div className={unit && 'kx-with-unit'}>
           <input
-            ref={selectAtStart}
             inputMode="decimal"
             autoComplete="off"
+            onFocus={selectOnEntry}
             {...attributes}
             {...control}
             data-unreadable={(isWrong && !isCheckedByForm) || undefined}

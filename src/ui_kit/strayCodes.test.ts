@@ -19,9 +19,12 @@ test('a code that a scanner types into the field of a price is told from the pri
   const scanned: [string, number][] = [...keysOf('TK-', 8), ['Shift', 8], ...keysOf('450', 8), ['Enter', 8]]
   const again: [string, number][] = [['Enter', 8]]
   expect(hear([...keysOf('120', 90), ['4', 700], ...keysOf('82000', 8), ['Enter', 8], ...again])).toEqual([
-    { code: '482000', before: '120', pause: 700 },
+    { code: '482000', before: '120' },
   ])
-  expect(hear(scanned)).toMatchObject([{ code: 'TK-450', before: '' }])
+  expect(hear(scanned)).toEqual([{ code: 'TK-450', before: '' }])
+  expect(hear([...keysOf('KR', 8), ['M', 200], ...keysOf('-75', 8), ['Enter', 8]])).toEqual([
+    { code: 'KRM-75', before: '' },
+  ])
   expect(hear([...keysOf('1250', 90), ['Enter', 90]])).toEqual([])
   expect(hear([...keysOf('12', 40), ['Enter', 40]])).toEqual([])
 })

@@ -1,5 +1,7 @@
 /** Nobody types so many signs in a row as quickly as a scanner does. */
 const QUICK_MS = 50
+/** A scanner may falter in the middle of a code. */
+const FALTER_MS = 400
 const LEAST_SIGNS = 4
 
 type Key = Pick<KeyboardEvent, 'key' | 'timeStamp'> &
@@ -13,28 +15,29 @@ const isCode = (signs: string) => signs.length >= LEAST_SIGNS && !/^\p{Ll}+$/u.t
 
 /**
  * Told of every key, and of the text before it in the field to which it goes. Once the Enter of a scanned code has come,
- * it gives the code, what stood there before, and for how long nothing had been typed.
+ * it gives the code and what stood there before.
  */
 export function strayCodes() {
   let code = ''
+  /** Its signs that came as quickly as only a scanner sends them. */
+  let quick = ''
   let before = ''
-  let pause = 0
   let heardAt = Number.NEGATIVE_INFINITY
   return (pressed: Key, text: string) => {
+    const pause = pressed.timeStamp - heardAt
     // A key that is held down repeats as quickly.
-    if (pressed.repeat || pressed.timeStamp - heardAt > QUICK_MS) {
-      code = ''
-      pause = pressed.timeStamp - heardAt
-    }
+    if (pressed.repeat || pause > QUICK_MS) quick = ''
+    if (pressed.repeat || pause > FALTER_MS) code = ''
     heardAt = pressed.timeStamp
     if (pressed.key === 'Enter') {
-      const found = isCode(code) ? { code, before, pause } : null
-      code = ''
+      const found = isCode(quick) ? { code, before } : null
+      code = quick = ''
       return found
     }
     if (isSign(pressed)) {
       if (!code) before = text
       code += pressed.key
+      quick += pressed.key
     }
     return null
   }

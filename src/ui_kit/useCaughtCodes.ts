@@ -4,12 +4,17 @@ import { isSign, strayCodes } from './strayCodes'
 
 export const isField = (element: Element | null) => Boolean(element?.matches('input, textarea, select'))
 
-const FALTER_MS = 400
-
 /** React hears of it too. */
 export function typeInto(field: HTMLInputElement, text: string) {
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text)
   field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/** As if the code had been scanned there. */
+export function scanInto(field: HTMLInputElement, code: string) {
+  field.focus({ preventScroll: true })
+  typeInto(field, code)
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
 }
 
 /**
@@ -31,17 +36,12 @@ export function useCaughtCodes(field: RefObject<HTMLInputElement | null>) {
         return own.select()
       }
       if (!scanned) return
-      if (active === own) {
-        // It takes the place of a name that was searched before, not of its own first signs: a scanner may falter.
-        if (scanned.pause > FALTER_MS) typeInto(own, scanned.code)
-        return
-      }
+      // It takes the place of a name that was searched before.
+      if (active === own) return typeInto(own, scanned.code)
       event.preventDefault()
       event.stopPropagation()
       typeInto(active, scanned.before)
-      own.focus({ preventScroll: true })
-      typeInto(own, scanned.code)
-      own.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+      scanInto(own, scanned.code)
     }
     window.addEventListener('keydown', catchCode, true)
     return () => window.removeEventListener('keydown', catchCode, true)

@@ -80,7 +80,10 @@ test.each([
   ['26', '26'],
   ['№ 26', '26'],
   ['23', undefined], // closed: №230 comes first
+  ['Відділення №26: просп. Перемоги, 126', '26'],
+  ['від. 23', undefined],
   ['хрещатик', '230'],
+  ['Віденська 26', '230'],
 ])('Enter after "%s" takes branch %s', (typed, expected) => {
   const branches = ['230', '126', '26'].map((Ref) => ({ Ref, Description: `Відділення №${Ref} (до 30 кг): вул. 23` }))
   expect(branchMeant(branches, typed)?.Ref).toBe(expected)

@@ -74,6 +74,19 @@ test('one new product after another goes to the ФОП that was chosen for the f
   await expect(button(page, /Глечик/)).toBeVisible()
   await button(page, 'Додати товар').click()
   await expect(shop).toHaveValue(chosen)
+  await expect(page.getByLabel('Назва (укр)')).toBeFocused()
+  await page.getByLabel('Залишок').click()
+  await page.keyboard.type('5')
+  await expect(page.getByLabel('Залишок')).toHaveValue('5')
+  await button(page, 'Скасувати').click()
+
+  await page.evaluate(() => localStorage.setItem('kordyx_active_shop_id', '1'))
+  await page.reload()
+  await button(page, 'Додати товар').click()
+  await shop.selectOption(chosen)
+  await page.getByLabel('Назва (укр)').fill('Макітра')
+  await button(page, 'Зберегти').click()
+  await expect(page.getByText('Він належить іншому ФОПу')).toBeVisible()
 })
 
 test('a kit is sold with a prepayment, once also after a lost answer, and gets its waybill in one step', async ({

@@ -12,16 +12,19 @@ async function openFromStock(page: Page, entry: string) {
 }
 
 test('a refused kit keeps its rows, and a saved one tells its new stock', async ({ page }) => {
-  await openFromStock(page, 'Комплекти')
+  const { headers } = await openFromStock(page, 'Комплекти')
+  await page.request.post('/api/scan/link', { headers, data: { code: '4820000000017', sku: 'DIM-SVCH' } })
   await press(page, 'Створити комплект')
   await page.getByPlaceholder('Напр. КОСТЮМ-1').fill('пара')
   const component = page.getByPlaceholder('Артикул складової').first()
   await component.fill('nothing-such')
-  await page.getByLabel('Кількість', { exact: true }).first().fill('2')
+  await page.getByLabel('Кількість', { exact: true }).first().click()
+  await page.keyboard.type('2')
   await press(page, 'Зберегти')
   await expect(page.getByRole('alert')).toContainText('немає на складі')
-  await component.fill('dim-svch')
-  await component.blur()
+  await component.fill('4820000000017')
+  await component.press('Enter')
+  await expect(component).toHaveValue('DIM-SVCH')
   await press(page, 'Зберегти')
   await expect(page.getByText('Комплект ПАРА збережено. Залишок комплекту: 0 → 12 шт')).toBeVisible()
 })

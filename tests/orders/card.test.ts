@@ -211,6 +211,19 @@ test('Rozetka offers only the steps that it allows; a duplicate needs its number
   await expect(panel(page).getByTitle('У менеджера')).toBeVisible()
 })
 
+test('an order that Epicentr is told of as sent brings its own number', async ({ page }) => {
+  const me = await signIn(page)
+  const query = 'marketplace=epicentr&status=confirmed,confirmed_by_merchant'
+  const order = await findOrder(page, me, query, ({ ttn }) => !ttn)
+  const data = { ttn: '20459900000032' }
+  await page.request.patch(`/api/orders/${order.id}/ttn`, { headers: me.headers, data })
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).click()
+  const sheet = section(page, 'Статус замовлення')
+  await sheet.getByRole('button', { name: 'Відправлено' }).click()
+  await expect(sheet.getByLabel('Номер ТТН (Нова Пошта)')).toHaveValue(data.ttn)
+})
+
 test('other quantities go to Rozetka; only those that changed', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(
@@ -223,6 +236,9 @@ test('other quantities go to Rozetka; only those that changed', async ({ page })
   const items = section(page, /^Товари/)
   await items.getByRole('button', { name: 'Змінити кількість' }).click()
   const quantity = items.getByLabel('Кількість').first()
+  await quantity.click()
+  await page.keyboard.type('8')
+  await expect(quantity).toHaveValue('8')
   await quantity.fill('1500')
   await expect(quantity).toHaveValue('999')
   await quantity.fill('0')

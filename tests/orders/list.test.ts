@@ -73,7 +73,9 @@ test('the tab that somebody starts with costs no second list', async ({ page }) 
   expect(lists.map((address) => new URL(address).searchParams.get('status'))).toEqual(['processing'])
 })
 
-test('kopecks that are turned on late show in the rows that are there already', async ({ page }) => {
+test('rows that are there already show kopecks that are turned on late, and their day once it is over', async ({
+  page,
+}) => {
   const prefs = new Promise<Route>((resolve) => void page.route('**/api/me/ui-prefs', resolve))
   await signIn(page)
   await openOrders(page)
@@ -81,6 +83,12 @@ test('kopecks that are turned on late show in the rows that are there already', 
   await expect(commissions).toHaveCount(0)
   await (await prefs).fulfill({ json: { kopecks: true } })
   await expect(commissions.first()).toBeVisible()
+
+  const ofToday = page.locator('td.c-date', { hasText: /^\d\d:\d\d$/ })
+  await expect(ofToday.first()).toBeVisible()
+  await page.clock.setFixedTime(Date.now() + 24 * 60 * 60_000)
+  await rows(page).first().click()
+  await expect(ofToday).toHaveCount(0)
 })
 
 test('the end of a long page gets its rows after a search, and nothing moves while the rest comes', async ({
@@ -227,7 +235,7 @@ test('a selection survives another page and ends with another filter', async ({ 
   await expect(box).not.toBeChecked()
 })
 
-test('a refused packed mark goes back and says why', async ({ page }) => {
+test('a packed mark moves no row; a refused one goes back and says why', async ({ page }) => {
   await signIn(page)
   await openOrders(page)
   const row = rows(page)
@@ -235,8 +243,14 @@ test('a refused packed mark goes back and says why', async ({ page }) => {
     .first()
   const name = await row.getByRole('checkbox').getAttribute('aria-label')
   const mark = rows(page).filter({ has: page.getByRole('checkbox', { name: name ?? '', exact: true }) })
+  // A list of unpacked orders, read again at once, would put the next one under the packer's next press.
+  const isReread = page.waitForRequest(/orders\/list/, { timeout: 1_000 }).then(
+    () => true,
+    () => false,
+  )
   await mark.getByRole('button', { name: 'Запаковано: ні' }).click()
   await expect(mark.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  expect(await isReread).toBe(false)
   await page.route(/unpack/, (route) => route.fulfill({ status: 409, json: { detail: 'Посилку вже передано' } }))
   await mark.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(page.getByText('Не вдалося змінити «Запаковано»: Посилку вже передано')).toBeVisible()

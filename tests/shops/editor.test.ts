@@ -116,6 +116,8 @@ test('leaving asks first while something typed would be lost', async ({ page }) 
   const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH')
   await requisites.getByRole('switch', { name: 'Платник ПДВ' }).click()
   await saved
+  await page.getByRole('contentinfo').getByRole('button', { name: 'Зберегти' }).click()
+  await expect(page.getByRole('alert')).toHaveText(/Збережено не все/)
   page.once('dialog', (question) => question.dismiss())
   await page.keyboard.press('Escape')
   await expect(requisites.getByLabel('Адреса (для видаткової накладної)')).toHaveValue('Львів')

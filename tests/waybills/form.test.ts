@@ -40,8 +40,14 @@ test('a pasted text fills the form; what Nova Poshta refuses stays there until i
   await expect(collected).toHaveValue(String(Math.round(order.amount_total)))
 
   await dialog(page).getByLabel('Вага, кг').fill('2,5')
+  await dialog(page).getByLabel('Місць').click()
+  await page.keyboard.type('2')
   const [request] = await Promise.all([page.waitForRequest('**/np-ttn'), submit(page).click()])
-  expect(request.postDataJSON()).toMatchObject({ weight: 2.5, backward_money: Math.round(order.amount_total) })
+  expect(request.postDataJSON()).toMatchObject({
+    weight: 2.5,
+    seats_amount: 2,
+    backward_money: Math.round(order.amount_total),
+  })
   await expect(dialog(page)).toBeHidden()
   expect((await readOrder(page, me, order.id)).ttn).toMatch(/^2045/)
 })

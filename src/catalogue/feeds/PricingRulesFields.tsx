@@ -4,7 +4,6 @@ import { FieldRow } from '@/ui_kit/Field'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { markedUpPrice, type PricingRules } from '../pricingRules'
 
 const PRICE_MODES = [
@@ -80,14 +79,14 @@ interface RuleNumberProps {
   value: number | null
   onChange: (value: number | null) => void
 }
-/** Keeps its own text: "12," is a number already, but must stay as it is typed. What it begins with is replaced. */
+/** Keeps its own text: "12," is a number already, but must stay as it is typed. */
 function RuleNumber({ value, onChange, ...field }: RuleNumberProps) {
   const [text, setText] = useState(decimalComma(value ?? ''))
   function handleChange(typed: string) {
     setText(typed)
     onChange(parseAmount(typed))
   }
-  return <AmountField {...field} value={text} onFocus={selectOnEntry} onChange={handleChange} />
+  return <AmountField {...field} value={text} onChange={handleChange} />
 }
 
 interface SwitchRowProps {

@@ -7,8 +7,10 @@ import { SellableSkuPicker } from '@/stock/SellableSkuPicker'
 import { onlyDigits } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useResting } from '@/ui_kit/useResting'
 import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
 import { type ComponentRow, componentsOf, isNamedTwice, kitComponents, kitProblem, quantitiesOf } from './kitForm'
@@ -70,7 +72,13 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'
   return (
-    <section ref={frame} className="lg-section kit-editor" aria-label={title} onInput={onChange}>
+    <section
+      ref={frame}
+      className="lg-section kit-editor"
+      aria-label={title}
+      onInput={onChange}
+      onKeyDown={enterGoesOn}
+    >
       <h3>{title}</h3>
       {!kit && (
         <div className="kx-field">
@@ -93,6 +101,7 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
               inputMode="numeric"
               aria-label="Кількість"
               value={row.qty}
+              onFocus={selectOnEntry}
               onChange={({ target }) => changeRow(row.id, { qty: onlyDigits(target.value) })}
             />
             <IconButton

@@ -7,6 +7,7 @@ import { isSameValue } from '@/core/merged'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -138,7 +139,12 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
         onChange={(images) => change({ images })}
         onFiles={handleFiles}
       />
-      <TextField label="Назва (укр) *" placeholder="Сумка шкіряна чорна" {...text('name_uk')} />
+      <TextField
+        label="Назва (укр) *"
+        placeholder="Сумка шкіряна чорна"
+        autoFocus={!isStored(product) && !NO_AUTO_KEYBOARD}
+        {...text('name_uk')}
+      />
       <TextField label="Назва (рос)" placeholder="Сумка кожаная чёрная" {...text('name_ru')} />
       <FieldRow>
         <AmountField label="Ціна, ₴" placeholder="0" {...text('price')} />

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { emptySizeRow, type SizeRow } from './productForm'
 
 const COLUMNS = [
@@ -27,7 +28,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               key={name}
               className="kx-input"
               aria-label={title}
-              {...(input.inputMode !== 'text' && figureMarks(row[name]))}
+              {...(input.inputMode !== 'text' && { ...figureMarks(row[name]), onFocus: selectOnEntry })}
               autoComplete="off"
               value={row[name]}
               onChange={({ target }) =>

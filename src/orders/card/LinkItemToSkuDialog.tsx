@@ -10,6 +10,7 @@ import type { SkuLinkCard } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { selectAtStart } from '@/ui_kit/NumberFields'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -65,6 +66,8 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
         inputMode="search"
         placeholder="Назва або артикул…"
         aria-label="Назва або артикул"
+        // An article typed at once takes the place of the name's words.
+        ref={selectAtStart}
         // biome-ignore lint/a11y/noAutofocus: the dialog is for searching
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}

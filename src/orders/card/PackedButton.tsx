@@ -2,12 +2,12 @@ import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDetail } from '../order'
-import { savePacked } from '../orderData'
+import { changeOrder, savePacked } from '../orderData'
 
 export function PackedButton({ order }: { order: OrderDetail }) {
   const { isBusy, write } = useWrite({ notice: 'Не вдалося змінити «Запаковано»' })
   const { packed_at } = order
-  const handleToggle = () => write(() => savePacked(order, !packed_at))
+  const handleToggle = () => write(() => changeOrder(savePacked(order, !packed_at)))
   return (
     <button
       type="button"

@@ -33,7 +33,7 @@ interface Props {
   onClose?: () => void
 }
 
-const BLANK = { reason: '', comment: '', ttn: '', duplicateId: '' }
+const BLANK = { reason: '', comment: '', duplicateId: '' }
 const isTyped = ({ comment, ttn, duplicateId }: Typed) => Boolean(comment || ttn || duplicateId)
 
 /** Changes an order's status at its marketplace. */
@@ -78,7 +78,8 @@ export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props
 
 const MOST_COMMENT = 250
 
-type Typed = Omit<StatusDraft, 'status'>
+/** An untouched number is the order's own: typed once more, a slip of the finger would replace it. */
+type Typed = Omit<StatusDraft, 'status' | 'ttn'> & Partial<Pick<StatusDraft, 'ttn'>>
 interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
   typed: Typed
   setTyped: (typed: Typed) => void
@@ -103,7 +104,7 @@ function Choice(props: ChoiceProps) {
   const seenTtn = useRef(currentTtn)
   const [checkCanceled] = useState(() => cancelGuard([{ id: orderPk, marketplace, status: currentStatus }]))
 
-  const draft = { status: chosen ?? current, ...typed }
+  const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
   const reason = reasons.find(({ value }) => value === typed.reason)
   const comment = (
@@ -171,7 +172,7 @@ function Choice(props: ChoiceProps) {
             id={id}
             className="kx-input kx-mono"
             placeholder="напр. 20451234567890"
-            value={typed.ttn}
+            value={draft.ttn}
             onChange={({ target }) => setTyped({ ...typed, ttn: target.value })}
           />
           <small>Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено».</small>

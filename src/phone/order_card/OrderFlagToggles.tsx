@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { OrderRecord } from '@/orders/order'
-import { rereadOrder, savePacked } from '@/orders/orderData'
+import { changeOrder, rereadOrder, savePacked } from '@/orders/orderData'
 import { savePaidMark } from '@/payments/orderMoneyData'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
@@ -29,7 +29,7 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
     haptic()
     setWantedPacked(packed)
     try {
-      await savePacked(order, packed)
+      await changeOrder(savePacked(order, packed))
       onPatch({ packed })
     } catch (problem) {
       line.fail(`Не вдалося змінити «Запаковано»: ${errorText(problem)}`)

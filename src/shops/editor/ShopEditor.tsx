@@ -49,6 +49,8 @@ export function ShopEditor(props: Props) {
 }
 
 const NO_NAME = "Назва обов'язкова"
+/** A bank's token or the requisites would else pass for saved, too. */
+const CARDS_LEFT = 'Збережено не все: введене в картках вище зберігає кнопка самої картки — натисніть її.'
 
 /** So long "Збережено" is to be read before the editor closes. */
 const SAVED_MS = 650
@@ -106,6 +108,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     if (lacksSender || draft.hasUnsaved()) {
       for (const card of OWN_CARDS) draft.clearSaved(card, fields)
       if (lacksSender) setNpSettings('next')
+      if (draft.hasUnsavedCards()) throw new Error(CARDS_LEFT)
       return
     }
     setFinished(true)

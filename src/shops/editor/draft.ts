@@ -99,9 +99,11 @@ export class ShopDraft {
     return text !== null && text !== sentText(field, this.#saved.get(field) ?? '')
   }
 
+  /** Text in cards that save it by themselves. */
+  hasUnsavedCards = () => this.#unsavedCards.size > 0
   /** Text that closing the editor would lose. */
   hasUnsaved = () =>
-    this.#unsavedCards.size > 0 || (['name', ...CREDENTIALS] as const).some((field) => this.#isUnsaved(field))
+    this.hasUnsavedCards() || (['name', ...CREDENTIALS] as const).some((field) => this.#isUnsaved(field))
   noteUnsaved(card: string, isUnsaved: boolean) {
     if (isUnsaved) this.#unsavedCards.add(card)
     else this.#unsavedCards.delete(card)

@@ -31,9 +31,9 @@ export function KastaCard() {
         Кабінет Kasta ({shownAddress(CHANNELS.kasta.cabinet)}) → Settings → General → API. Синхронізуються клієнтські
         замовлення, статуси, виписка ТТН. Продаж на Kasta списує спільний склад.
       </p>
-      {hasToken && (
+      {shop && hasToken && (
         <>
-          <KastaImportButton />
+          <KastaImportButton shopId={shop.id} />
           <p className="shop-hint">Товари Kasta (фото, ціни, залишки) також оновлюються автоматично кожні 6 год.</p>
         </>
       )}
@@ -41,7 +41,7 @@ export function KastaCard() {
   )
 }
 
-function KastaImportButton() {
+function KastaImportButton({ shopId }: { shopId: number }) {
   const write = useCardWrite()
   const [isStarted, setStarted] = useState(false)
   const label = isStarted ? 'Запущено ✓ (оновиться за хвилину)' : 'Імпортувати товари з Kasta'
@@ -52,7 +52,7 @@ function KastaImportButton() {
         disabled={write.running !== null}
         onClick={async () => {
           setStarted(false)
-          setStarted(await write.run('import', importKastaProducts))
+          setStarted(await write.run('import', () => importKastaProducts(shopId)))
         }}
       >
         <Download size={14} strokeWidth={2} />

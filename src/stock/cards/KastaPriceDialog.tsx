@@ -2,6 +2,7 @@ import { Tag } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -65,6 +66,7 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
     >
       <AmountField
         {...fieldOf('sale')}
+        autoFocus={!NO_AUTO_KEYBOARD}
         label="Ціна продажу (грн)"
         hint="Те, що бачить покупець. Роялті Kasta вже всередині."
       />

@@ -13,6 +13,7 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import { useResting } from '@/ui_kit/useResting'
 import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { CollectedField } from '../form/CollectedField'
+import { FigureField } from '../form/FigureField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { dropForm, useIsMakingWaybill } from '../oneWaybill'
@@ -85,15 +86,9 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
           />
         </div>
         <FieldRow>
-          <TextField
-            label="Вага, кг"
-            inputMode="decimal"
-            value={form.weight}
-            onChange={(weight) => change({ weight })}
-          />
-          <TextField
+          <FigureField label="Вага, кг" value={form.weight} onChange={(weight) => change({ weight })} />
+          <FigureField
             label="Оголошена вартість, грн"
-            inputMode="decimal"
             value={form.declared}
             onChange={(declared) => change({ declared })}
           />

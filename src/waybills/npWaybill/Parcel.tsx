@@ -1,6 +1,7 @@
 import { decimalComma, toHundredths } from '@/core/format'
 import type { ParcelDims } from '@/core/vocab/delivery'
 import { FieldRow, TextField } from '@/ui_kit/Field'
+import { FigureField } from '../form/FigureField'
 import { ParcelSizePicker } from '../form/ParcelSizePicker'
 import type { OrderParcelRecord } from '../waybillsContract'
 import { isStockBox } from './form'
@@ -16,14 +17,18 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
   return (
     <>
       <FieldRow>
-        <TextField
+        <FigureField
           label="Вага, кг"
-          inputMode="decimal"
           value={form.weight ?? decimalComma(weight)}
           onChange={(text) => change({ weight: text })}
         />
-        <TextField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
-        <TextField label="Оголош. варт." inputMode="numeric" value={form.cost} onChange={(cost) => change({ cost })} />
+        <FigureField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
+        <FigureField
+          label="Оголош. варт."
+          inputMode="numeric"
+          value={form.cost}
+          onChange={(cost) => change({ cost })}
+        />
       </FieldRow>
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>

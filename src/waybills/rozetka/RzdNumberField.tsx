@@ -1,5 +1,5 @@
 import { decimalComma, parseAmount } from '@/core/format'
-import { TextField } from '@/ui_kit/Field'
+import { FigureField } from '../form/FigureField'
 
 interface Props {
   label: string
@@ -9,9 +9,8 @@ interface Props {
   step?: number
 }
 export const RzdNumberField = ({ label, value, setValue, step = 1 }: Props) => (
-  <TextField
+  <FigureField
     label={label}
-    inputMode="decimal"
     value={value}
     onChange={setValue}
     onKeyDown={(event) => {
