@@ -72,7 +72,7 @@ test('goods of a receipt that was begun for one supplier are not booked to anoth
   await book.getByLabel('Постачальник', { exact: true }).fill('Іграшки-опт')
   await book.getByLabel('Артикул').focus()
   await scanCode(page, 'BZB-40')
-  await page.keyboard.type('4', { delay: 60 })
+  await page.keyboard.type('4')
   // The next goods come while the cursor is still in the quantity.
   await scanCode(page, 'PB-20000')
   await expect(book.getByLabel('К-сть').first()).toHaveValue('4')
