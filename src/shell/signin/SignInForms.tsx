@@ -1,6 +1,6 @@
 import { KeyRound, Mail } from 'lucide-react'
 import { confirmCode, logIn } from '@/core/api/signIn'
-import { selectRefused } from '@/core/fieldEntry'
+import { selectRefused } from '@/core/selectRefused'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
 import { type FormProps, goOn } from './form'
 
