@@ -147,9 +147,14 @@ export function npBranch(ref: unknown): NpBranch | undefined {
 // Searches ---------------------------------------------------------------------------------------------------------------
 
 const plain = (text: string) => text.toLowerCase().replace(/['’ʼ`]/g, '')
+/** Before a town's name: "м. Київ". */
+const KIND = /^(м|с|смт|місто|село)(\.\s*|\s+)/i
 
 export function findCities(query: string, hasBranches: boolean): NpCity[] {
-  const asked = plain(query).trim()
+  const asked = plain(query)
+    .trim()
+    .replace(KIND, '')
+    .replace(/\s*,.*/, '')
   if (!asked) return []
   const fits = (city: NpCity) =>
     plain(city.name)
@@ -160,14 +165,15 @@ export function findCities(query: string, hasBranches: boolean): NpCity[] {
 
 /** A number finds that branch first, then those that begin with it; words find the address. */
 export function findBranches(city: NpCity, query: string): NpBranch[] {
-  const asked = plain(query).replace('№', '').trim()
+  const asked = plain(query).trim()
   const open = branchesOf(city).filter(({ isClosed }) => !isClosed)
   if (!asked) return open
-  if (!/^\d+$/.test(asked)) {
+  const wanted = /^\d+$/.test(asked) ? Number(asked) : branchNumberIn(asked)
+  if (wanted === null) {
     const words = asked.split(/\s+/)
     return open.filter(({ name }) => words.every((word) => plain(name).includes(word)))
   }
-  return open.filter(({ number }) => String(number).startsWith(asked)).sort((a, b) => a.number - b.number)
+  return open.filter(({ number }) => String(number).startsWith(String(wanted))).sort((a, b) => a.number - b.number)
 }
 
 export const findStreets = (city: NpCity, query: string): NpStreet[] => {
@@ -227,12 +233,11 @@ export function parseRecipient(text: string): NpParsedRecipient {
     .split(/[\n,;]+/)
     .map((part) => part.trim())
     .filter((part) => part && !BRANCH.test(part) && !(city && plain(part).includes(plain(city.name))))
-  const isPlace = (part: string) => /^(м|с|смт|місто|село)\.?\s/i.test(part)
-  const name = parts.find((part) => NAME.test(part) && !isPlace(part))
+  const name = parts.find((part) => NAME.test(part) && !KIND.test(part))
   if (name) found.name = name
   if (!city) {
     const place = parts.find((part) => part !== name && new RegExp(`^[${letter}.'’ʼ -]{3,}$`, 'i').test(part))
-    if (place) found.city_str = place.replace(/^(м|с|смт|місто|село)\.?\s+/i, '')
+    if (place) found.city_str = place.replace(KIND, '')
   }
   return found
 }

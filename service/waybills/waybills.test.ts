@@ -157,12 +157,12 @@ describe('Nova Poshta refuses', () => {
 })
 
 test('the directory finds a branch by its number, and no closed one', async () => {
-  const [city] = (await ask('GET /api/np/cities?q=киї')).body.items
+  const [city] = (await ask(`GET /api/np/cities?q=${encodeURIComponent('м. Київ, центр')}`)).body.items
   const numbered = async (query: string) =>
-    (await ask(`GET /api/np/warehouses?city_ref=${city.Ref}&q=${query}`)).body.items.map(
+    (await ask(`GET /api/np/warehouses?city_ref=${city.Ref}&q=${encodeURIComponent(query)}`)).body.items.map(
       ({ Description }: { Description: string }) => /№(\d+)/.exec(Description)?.[1],
     )
-  expect((await numbered('5')).slice(0, 3)).toEqual(['5', '50', '51'])
+  for (const query of ['5', 'відділення №5']) expect((await numbered(query)).slice(0, 3)).toEqual(['5', '50', '51'])
   expect(await numbered('23')).not.toContain('23')
   const [village] = (await ask('GET /api/np/settlements?q=колоч')).body.items
   expect(village).toMatchObject({ name: 'Колочава', delivery_city: '' })

@@ -77,6 +77,14 @@ test('a text that is being written is about what was entered by hand meanwhile',
   await vi.waitFor(() => expect(sent[2]?.body).toMatchObject({ id: null, title: 'Термос' }))
 })
 
+test('the next product is not entered over one whose text is being written', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.set({ scraped: { ...BY_HAND, price: null, currency: null } })
+  generateListingText(builder)
+  vi.stubGlobal('confirm', (question: string) => question.startsWith('Це новий товар?'))
+  expect(await mayEnterByHand(builder)).toBe(false)
+})
+
 const WRITTEN = { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] }
 
 test.each([
@@ -235,6 +243,14 @@ test('the next product’s link, typed before a card is saved, does not become i
   builder.beginCard({ generated, scraped, url: 'https://shop.example/2' })
   void saveToDrafts(builder)
   await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ source_url: 'https://shop.example/1' }))
+})
+
+test('nor that of a new card without a source, when it saves itself', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ generated: WRITTEN })
+  builder.set({ url: 'https://shop.example/2' })
+  void saveToDrafts(builder, { auto: true })
+  await vi.waitFor(() => expect(sent[0]?.body).toMatchObject({ id: null, source_url: null }))
 })
 
 test.each([

@@ -15,6 +15,6 @@ test.each([
     if (body) sent.push(String(body))
     return Response.json({})
   })
-  await save("{ім'я}, {Ім’я}: {ттн}, {до оплати}, {знижка}, {ttn}")
-  expect(sent).toEqual([expect.stringContaining('"{імʼя}, {імʼя}: {ТТН}, {до_оплати}, {знижка}, {ТТН}"')])
+  await save("{ім'я}, {Ім’я}, {імя}: {ттн}, {до оплати}, {знижка}, {ttn}")
+  expect(sent).toEqual([expect.stringContaining('"{імʼя}, {імʼя}, {імʼя}: {ТТН}, {до_оплати}, {знижка}, {ТТН}"')])
 })

@@ -53,16 +53,15 @@ export default function ChatsInbox() {
     setNewChatOrder(null)
     select(threadId)
   }
+  function backToList() {
+    setNewChatOrder(null)
+    select(null)
+  }
   const pane =
     newChatOrder !== null ? (
       <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
     ) : open ? (
-      <ChatThreadView
-        key={open.id}
-        threadId={open.id}
-        listed={listed}
-        onBack={isMobile ? () => select(null) : undefined}
-      />
+      <ChatThreadView key={open.id} threadId={open.id} listed={listed} onBack={isMobile ? backToList : undefined} />
     ) : null
 
   return (
@@ -94,7 +93,7 @@ export default function ChatsInbox() {
             onSelect={select}
           />
           {!isMobile && <div className="kx-card chats-pane">{pane ?? <NothingChosen />}</div>}
-          {isMobile && pane && <ChatMobileSheet>{pane}</ChatMobileSheet>}
+          {isMobile && pane && <ChatMobileSheet onClose={backToList}>{pane}</ChatMobileSheet>}
         </div>
       )}
     </div>

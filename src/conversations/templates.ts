@@ -27,7 +27,7 @@ export const buyerToGreet = (order: Named): string =>
 
 /** Texts are copied from one screen to another, and automations and Viber templates have names of their own for it. */
 export const withBuyerName = (text: string, name: string) =>
-  text.replace(/\{(?:CUSTOMER|name|ім['’ʼ]я)\}/gi, () => name)
+  text.replace(/\{(?:CUSTOMER|name|ім['’ʼ`]?я)\}/gi, () => name)
 
 /** Knows the variables of an order's Viber templates, too. What only an order could tell stays as it is. */
 export const expandTemplateText = (text: string | null, customer: string | null, product: ProductId): string =>

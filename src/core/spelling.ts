@@ -1,10 +1,15 @@
 type Named = readonly [name: string, variable: string]
 
-const plainName = (name: string) => name.trim().toLowerCase().replace(/['’`]/g, 'ʼ').replace(/\s+/g, '_')
+const plainName = (name: string) =>
+  name
+    .trim()
+    .toLowerCase()
+    .replace(/['’ʼ`]/g, '')
+    .replace(/\s+/g, '_')
 
 /**
- * Who types a variable by hand writes "{ім'я}": keyboards have no "ʼ". A buyer would get it just so. `otherNames` are
- * what somebody may call it instead.
+ * Who types a variable by hand writes "{ім'я}" or "{імя}": keyboards have no "ʼ". A buyer would get it just so.
+ * `otherNames` are what somebody may call it instead.
  */
 export function spelling(variables: readonly string[], otherNames: readonly Named[] = []) {
   const names: Named[] = [...otherNames, ...variables.map((name): Named => [name, name])]

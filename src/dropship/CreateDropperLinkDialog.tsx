@@ -1,8 +1,6 @@
 import { Link2 } from 'lucide-react'
 import { useState } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
-import { useShops } from '@/core/shop'
 import { CopyField } from '@/ui_kit/CopyField'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { PLAIN_FAILURE } from './dropper'
@@ -22,12 +20,7 @@ interface Props {
 export default function CreateDropperLinkDialog({ skus, names, onClose, onCreated }: Props) {
   const [name, setName] = useState('')
   const [prices, setPrices] = useState<TypedPrices>(new Map())
-  const { shops } = useShops()
-  const [pay, setPay] = useState(() => {
-    // Whoever ships gets the buyers' money: the ФОП that the workspace shows, where it can.
-    const sender = shops?.find(({ id, has_np }) => has_np && String(id) === getActiveShopId())
-    return dropshipSettingsOf({ ship_shop_id: sender?.id ?? null })
-  })
+  const [pay, setPay] = useState(() => dropshipSettingsOf())
   const [address, setAddress] = useState<string>()
   const { write, error, setError } = useWrite({ ...ONLY_ONCE, otherwise: PLAIN_FAILURE })
 

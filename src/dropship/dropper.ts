@@ -169,9 +169,10 @@ export const mayDropperDelete = ({ ship_mode, ttn_number }: Pick<DropperOrderRec
 export const deliveryTone = ({ delivery_state }: DropperOrderRecord) =>
   delivery_state === 'refused' ? 'negative' : delivery_state === 'delivered' ? 'positive' : undefined
 
+export const isRequested = ({ status }: Pick<DropperPayoutRecord, 'status'>) => status === 'requested'
 /** What waits to be paid out. */
 export const requestedSum = (payouts: readonly Pick<DropperPayoutRecord, 'status' | 'amount'>[]) =>
-  payouts.reduce((sum, { status, amount }) => (status === 'requested' ? sum + amount : sum), 0)
+  payouts.filter(isRequested).reduce((sum, { amount }) => sum + amount, 0)
 
 /** What may be paid out beside the open requests: each of them is paid by itself. */
 export const payableSum = ({ balance, requested }: Pick<DropperBalanceRow, 'balance' | 'requested'>) =>

@@ -8,7 +8,7 @@ import { safeHref } from '@/core/safeLink'
 import type { Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from './dropFormat'
-import type { DropperBalanceRow, DropperLinkRecord, DropperOrderRecord } from './dropper'
+import { type DropperBalanceRow, type DropperLinkRecord, type DropperOrderRecord, isRequested } from './dropper'
 import type { NamedLink } from './dropshipContract'
 import { checkSeen, DROPSHIP_READS, readDropOrder } from './page/dropData'
 import './dropshipContract'
@@ -83,6 +83,9 @@ export async function createStorekeeperLink(ids: readonly number[]): Promise<str
 
 export const useDropperBalances = () => useRead('/api/dropper-balances')
 export const useDropperLedger = (link: number) => useRead(at('/api/dropper-links/:id/ledger', { id: link }))
+/** What a dropper has waited for longest. */
+export const readOpenRequest = async (link: number) =>
+  (await readOnce(at('/api/dropper-links/:id/ledger', { id: link }))).payouts.findLast(isRequested)
 
 const OWED: readonly Fact<DropperBalanceRow>[] = [
   ['Ми винні', ({ balance }) => formatUahText(balance)],

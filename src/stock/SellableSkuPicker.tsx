@@ -61,7 +61,6 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
         value={value}
         onChange={({ target }) => handleChange(target.value)}
         onBlur={handleWhole}
-        onKeyDown={({ key }) => key === 'Enter' && handleWhole()}
       />
       <datalist id={listId}>
         {suggestions.map(({ sku, name, qty }) => (

@@ -25,6 +25,8 @@ interface Props<T> extends Pick<Suggestions<T>, 'items'>, Partial<Omit<Suggestio
   most?: number
   /** Which one Enter takes, also of those that `most` leaves out; by default the first. */
   meant?: (items: readonly T[], text: string) => T | undefined
+  /** Any text may stand: Enter goes on with what is typed. */
+  isFree?: boolean
   /** In place of an empty list. */
   empty?: ReactNode
   takesFocus?: boolean
@@ -59,7 +61,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
         value={text}
         onChange={({ target }) => onText(target.value)}
         onKeyDown={(event) => {
-          if (event.key !== 'Enter') return
+          if (event.key !== 'Enter' || props.isFree) return
           // A search is no form to be sent.
           event.preventDefault()
           const wanted = meant(items ?? [], text)

@@ -10,6 +10,13 @@ export function typeInto(field: HTMLInputElement, text: string) {
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
+/** As if the code had been scanned there. */
+export function scanInto(field: HTMLInputElement, code: string) {
+  field.focus({ preventScroll: true })
+  typeInto(field, code)
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+}
+
 /**
  * A code scanned right after a press on a button would go to that button, and its Enter would press it again: what is
  * typed outside of every field begins anew in this one. A code scanned into another field, as that of a price, comes
@@ -34,9 +41,7 @@ export function useCaughtCodes(field: RefObject<HTMLInputElement | null>) {
       event.preventDefault()
       event.stopPropagation()
       typeInto(active, scanned.before)
-      own.focus({ preventScroll: true })
-      typeInto(own, scanned.code)
-      own.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+      scanInto(own, scanned.code)
     }
     window.addEventListener('keydown', catchCode, true)
     return () => window.removeEventListener('keydown', catchCode, true)

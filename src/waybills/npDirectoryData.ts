@@ -28,19 +28,22 @@ export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
     shopId,
   })
+type Named = Pick<NpPlace, 'Description'> | { name: string }
+const nameOf = (place: Named) => ('name' in place ? place.name : place.Description)
+
 /** Alone, or as buyers write it: «відділення №26». That of a house is none: «Перемоги 26». */
 const BRANCH_NUMBER = /^(?:№?\s*(?=\d+$)|(?:від(?:д[а-яії]*)?|поштомат)[.\s№]*)(\d+)/i
 /** What Enter takes for a typed number: that branch. №126 is not meant where №26 is closed. */
-export function branchMeant(branches: readonly NpPlace[], typed: string): NpPlace | undefined {
+export function branchMeant<Place extends Named>(branches: readonly Place[], typed: string): Place | undefined {
   const number = BRANCH_NUMBER.exec(typed.trim())?.[1]
-  return number ? branches.find(({ Description }) => /№\s*(\d+)/.exec(Description)?.[1] === number) : branches[0]
+  return number ? branches.find((one) => /№\s*(\d+)/.exec(nameOf(one))?.[1] === number) : branches[0]
 }
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({
   ...useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), {
     shopId,
   }),
-  meant: branchMeant,
+  meant: branchMeant<NpPlace>,
 })
 export const useNpSettlements = (text: string, isWanted: boolean) =>
   useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null))

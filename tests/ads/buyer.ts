@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 /** Opens a landing on a phone and fills its form, short of sending it. */
 export async function fillOrderForm(buyer: Page, address: string) {
@@ -8,6 +8,11 @@ export async function fillOrderForm(buyer: Page, address: string) {
   await buyer.getByLabel('Телефон').fill('0675554433')
   await buyer.getByLabel('Місто').fill('Льв')
   await buyer.getByRole('button', { name: /Львів/ }).last().click()
-  await buyer.getByLabel('Відділення Нової Пошти').fill('5')
+  const branch = buyer.getByLabel('Відділення Нової Пошти')
+  await buyer.getByRole('button', { name: /№1\D/ }).first().waitFor()
+  // Enter takes only what was looked for.
+  await branch.press('Enter')
+  await expect(branch).toHaveValue('')
+  await branch.fill('5')
   await buyer.getByRole('button', { name: /№5\D/ }).first().click()
 }

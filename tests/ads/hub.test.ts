@@ -52,6 +52,11 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await expect(spend).toHaveAttribute('aria-invalid', 'true')
   await spend.press('Enter')
   await expect(page.getByText('всього $3,40')).toBeVisible()
+  // The evening's figure takes the place of the morning's.
+  await spend.click()
+  await page.keyboard.type('5,2')
+  await spend.press('Enter')
+  await expect(page.getByText('всього $5,20')).toBeVisible()
   expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('wizard')))).toEqual([])
 })
 

@@ -7,7 +7,11 @@ const openTab = (page: Page, name: RegExp) => page.getByText(name).last().click(
 const photos = (page: Page) => page.getByRole('list', { name: 'Фото картки' }).getByRole('listitem')
 
 async function loadLink(page: Page, word: string) {
-  await page.getByLabel('URL товару').fill(`https://shop.example/item/${word}`)
+  const [field, link] = [page.getByLabel('URL товару'), `https://shop.example/item/${word}`]
+  await field.click()
+  await page.keyboard.insertText(link)
+  // It takes the place of the last one.
+  await expect(field).toHaveValue(link)
   await button(page, 'Завантажити товар').click()
 }
 async function holdText(page: Page) {
@@ -90,6 +94,9 @@ test('nothing is published while the typed price is not saved, and then that pri
   await page.route(/drafts\/\d+$/, (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }))
   await row.getByLabel('Ціна продажу').fill('1 200,50')
   await row.getByLabel('Артикул').fill('AI-LMP')
+  await row.getByLabel('Кількість').click()
+  await page.keyboard.type('5')
+  await expect(row.getByLabel('Кількість')).toHaveValue('5')
   await row.getByRole('button', { name: 'Викласти на Prom' }).click()
   await button(page, 'Опублікувати').click()
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('»: Збій')

@@ -9,6 +9,9 @@ test('an example becomes a rule, which comes back when its deletion gets no answ
   await page.getByText('Мої правила', { exact: true }).last().click()
   await page.getByRole('button', { name: /^Відмова на суму/ }).click()
   await expect(page.getByText('підходить', { exact: true })).toBeVisible()
+  // The figure that stands there gives way to the typed one.
+  await page.getByLabel('Сума від').click()
+  await page.keyboard.type('2000')
   await page.getByRole('button', { name: 'Своя' }).click()
   // "2 днів": the emptied field still counts in days.
   await page.getByLabel('Скільки').fill('')
@@ -18,7 +21,7 @@ test('an example becomes a rule, which comes back when its deletion gets no answ
   await page.getByRole('button', { name: 'Увімкнути' }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const rule = page.getByRole('listitem', { name: 'Велика відмова — передзвонити' })
-  await expect(rule).toContainText('Коли відмова від посилки (від 1000 грн) → поставити мені задачу, через 5 дн.')
+  await expect(rule).toContainText('Коли відмова від посилки (від 2000 грн) → поставити мені задачу, через 5 дн.')
   await page.route('**/api/automations**/**', (route) => route.abort())
   await rule.getByRole('button', { name: 'Видалити' }).click()
   await expect(page.getByRole('alert')).toBeVisible()

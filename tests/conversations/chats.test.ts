@@ -35,12 +35,17 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
   const buyer = row(page, 'Катерина Вовк')
   await buyer.click()
+  await expect(reply(page)).toBeFocused()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
   // What comes into the open conversation is read by another press. The alert shows it whatever is searched for.
   await page.getByRole('searchbox', { name: 'Пошук чатів' }).fill('Ірина')
   await play(page, 'chat', { channel: 'telegram:1', name: 'Катерина Вовк', phone: '0671112233', text })
   await clock.pass(page, 31_000)
   await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
+  // Nor does it cover the button that sends.
+  await reply(page).fill('Так')
+  await page.getByRole('button', { name: 'Надіслати', exact: true }).click({ trial: true })
+  await reply(page).fill('')
   await page.locator('[data-kind="chats"] .alert-card').getByRole('button').first().click()
   await buyer.click()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
@@ -129,6 +134,14 @@ test('a late AI draft lands in the thread that asked for it', async ({ page }) =
   await expect(reply(page)).toHaveValue(/Термокухоль/)
   await page.keyboard.type(' Мельник', { delay: 20 })
   await expect(search).toHaveValue('Ірина Мельник')
+})
+
+test("a phone's Back leads from a conversation to the list", async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await openThread(page)
+  await page.goBack()
+  await expect(messages(page)).toBeHidden()
+  await expect(row(page, 'Ірина Мельник')).toBeVisible()
 })
 
 test('quick tag toggles all count, in their order', async ({ page }) => {

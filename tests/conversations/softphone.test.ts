@@ -78,8 +78,15 @@ test('a call that the page asked for is taken without ringing, and ends when the
     .then((socket) => socket.waitForEvent('framereceived', ({ payload }) => String(payload).startsWith('SIP/2.0 200')))
   await page.goto('/?again#calls')
   await registered
+  const number = page.getByRole('textbox', { name: 'Номер телефону' })
   await page.getByRole('button', { name: 'Набрати номер' }).click()
-  await page.getByRole('textbox', { name: 'Номер телефону' }).fill('+380 99 000 11 22')
+  await number.fill('0671112233')
+  await page.getByRole('button', { name: 'Скасувати' }).click()
+  await expect(number).toBeHidden()
+  // The one that was left there gives way to the next.
+  await page.getByRole('button', { name: 'Набрати номер' }).click()
+  await expect(number).toBeFocused()
+  await page.keyboard.type('+380 99 000 11 22')
   await page.keyboard.press('Enter')
   await expect(callDialog(page)).toContainText('Розмова · 0:')
   await play(page, 'hang-up')

@@ -82,6 +82,8 @@ test('a deal is made with a grouped sum and dragged to another stage', async ({ 
   await page.goto('/#pipelines')
   await page.getByRole('button', { name: 'Нова угода' }).click()
   await page.getByLabel('Назва').fill('Пекарня')
+  // It is not made before its sum is there.
+  await page.keyboard.press('Enter')
   await page.getByLabel(/Сума угоди/).fill('15 000')
   await page.getByRole('button', { name: 'Створити' }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)

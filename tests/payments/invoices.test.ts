@@ -74,6 +74,18 @@ test('other requisites, typed before the own ФОПи are known, are kept as a t
   await press(page, 'Видалити шаблон')
   // The ФОП that the workspace shows.
   await expect(page.getByLabel('Від кого рахунок')).toHaveValue('2')
+  await page.getByLabel('Сума, ₴').fill('1299')
+  await press(page, 'Створити посилання і QR')
+  await press(page, 'Ще один рахунок')
+  await page.getByLabel('Сума, ₴').click()
+  await page.keyboard.type('500')
+  await expect(page.getByLabel('Сума, ₴')).toHaveValue('500')
+
+  // It can't be paid by card: whoever gets the money instead is named.
+  page.once('dialog', (question) => question.accept())
+  await page.keyboard.press('Escape')
+  await press(page, 'Рахунок карткою')
+  await expect(page.getByLabel('ФОП', { exact: true })).toHaveValue('1')
 })
 
 test('a list that could not be read is not shown as empty', async ({ page }) => {
@@ -89,6 +101,7 @@ test('an open invoice shows its payment by itself', async ({ page, clock }) => {
   await page.reload()
   await press(page, 'Рахунок карткою')
   await page.getByLabel('Сума ₴').fill('250')
+  await page.keyboard.press('Enter')
   await page.getByLabel('Призначення').fill('За свічку')
   await press(page, 'Створити')
   const address = await page.getByRole('textbox', { name: 'Посилання на оплату' }).inputValue()

@@ -12,6 +12,7 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
   const [input, choices] = all('input, .choices', box)
   const chosen = { ref: '', input }
   let asked = 0
+  let answered = 0
 
   function choose({ ref, name }) {
     asked++
@@ -29,6 +30,7 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
       .then((answer) => answer.json())
       .catch(() => ({}))
     if (turn !== asked) return
+    answered = turn
     const buttons = (found.items ?? []).map((one) =>
       element('button', one.name, { type: 'button', onclick: () => choose(one) }),
     )
@@ -54,8 +56,9 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
     const isTakingFirst = event.key === 'Enter' && event.target === input
     if (choices.hidden || !(step || isTakingFirst)) return
     event.preventDefault()
-    if (isTakingFirst) stops[1]?.click()
-    else stops[stops.indexOf(event.target) + step]?.focus()
+    if (!isTakingFirst) stops[stops.indexOf(event.target) + step]?.focus()
+    // What is shown may still belong to the text before.
+    else if (answered === asked && input.value.trim()) stops[1]?.click()
   })
   return chosen
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useSaveOnLeave } from '@/ui_kit/useSaveOnLeave'
 import { adsFormatMoney, adsParseNumber } from '../adsFormat'
 import type { AdCampaignItemRecord } from '../campaign'
@@ -52,6 +53,10 @@ export function DailySpendInput({
         onChange={({ target }) => setTyped(target.value)}
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
         {...leaving}
+        onFocus={(event) => {
+          selectOnEntry(event)
+          leaving.onFocus()
+        }}
       />
     </span>
   )

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import {
   BRAND_LIMIT,
   DEFAULT_RADII,
@@ -56,6 +57,7 @@ function AccentField({ accent, usual, onChange }: AccentProps) {
           placeholder={usual ?? '#RRGGBB'}
           value={typed.text}
           onChange={({ target }) => handleType(target.value.trim())}
+          onFocus={selectOnEntry}
         />
         <ChipChoice options={[AS_TEMPLATE]} value={accent} onChange={onChange} />
       </div>

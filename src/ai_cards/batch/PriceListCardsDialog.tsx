@@ -11,6 +11,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { FileButton } from '@/ui_kit/FileButton'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { BusyIcon } from '../builder/BusyIcon'
 import { rereadDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
@@ -108,6 +109,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                       label="Націнка до ціни постачальника, %"
                       value={choices.markup}
                       onChange={(markup) => type({ markup })}
+                      onFocus={selectOnEntry}
                       onBlur={() => choose({})}
                     />
                     <SelectField

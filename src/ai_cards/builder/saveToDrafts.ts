@@ -136,9 +136,9 @@ async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false
     if (draft) {
       state = await overDraft(builder, card, state, draft)
       photos = photosOverDraft(builder, card, photos, draft)
-      // Nobody has asked to save the field's link: it may be the next product's.
-      if (auto) state = { ...state, url: draft.source_url ?? '' }
     }
+    // Nobody has asked to save the field's link: it may be the next product's.
+    if (auto) state = { ...state, url: draft ? (draft.source_url ?? '') : state.cardUrl }
     const { id, warnings } = await sendCard(card, state, photos, photosOnly)
     const isTextSent = !photosOnly || id !== state.draftId
     const { generated, selectedTitle } = builder.state

@@ -5,6 +5,7 @@ import { TAB, useUnsaved } from '@/core/unsaved'
 import { onlyDigits } from '@/stock/typed'
 import { TextField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { changeDraft, refreshDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { offerOf, type PendingEdit, shownTexts } from './draftRules'
@@ -27,6 +28,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
     onBlur: () => editing.saveDraftEdits(draft.id),
     'data-kept': true,
   })
+  const figure = (name: keyof PendingEdit) => ({ ...bound(name), onFocus: selectOnEntry })
 
   function saveDraftAttribute(name: string, text: string) {
     if (!text) return
@@ -43,7 +45,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           label="Ціна продажу"
           placeholder="Ціна"
           unit={draft.currency === 'UAH' ? '₴' : draft.currency}
-          {...bound('price')}
+          {...figure('price')}
         />
         <AmountField
           className="ai-old-price"
@@ -51,7 +53,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           placeholder="Для знижки"
           title="Перекреслена ціна на Prom і Розетці. Має бути більшою за ціну продажу"
           unit={price > 0 && old > price ? `−${Math.round((1 - price / old) * 100)}%` : undefined}
-          {...bound('rz_price_old')}
+          {...figure('rz_price_old')}
         />
         <TextField label="Артикул" placeholder="Артикул" maxLength={25} {...bound('sku')} />
         <AmountField
@@ -60,7 +62,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           inputMode="numeric"
           title="Скільки товару є в наявності"
           unit="шт"
-          {...bound('quantity')}
+          {...figure('quantity')}
         />
       </div>
       {draft.missing?.length > 0 && (

@@ -73,7 +73,8 @@ interface SearchProps {
 
 function CategorySearchField({ search, placeholder, settleMs, onPick }: SearchProps) {
   const [text, setText] = useState('')
-  const { data, error, mutate } = useCategorySearch(search, useDebounced(text.trim(), settleMs))
+  const settled = useDebounced(text.trim(), settleMs)
+  const { data, error, mutate } = useCategorySearch(search, settled)
   return (
     <SearchPicker
       isBare
@@ -83,6 +84,7 @@ function CategorySearchField({ search, placeholder, settleMs, onPick }: SearchPr
       text={text}
       onText={setText}
       items={data?.items}
+      isCurrent={settled === text.trim()}
       error={error}
       retry={mutate}
       empty="Нічого не знайдено — спробуйте інше слово"

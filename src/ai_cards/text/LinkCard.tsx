@@ -25,6 +25,8 @@ export function LinkCard({ builder, state, onManualEntry }: BuilderProps & { onM
           autoComplete="off"
           value={url}
           onChange={({ target }) => builder.set({ url: target.value })}
+          // The next product's link takes the place of the last one, also when it comes from another window.
+          onFocus={({ target }) => target.select()}
         />
         <Button
           type="submit"

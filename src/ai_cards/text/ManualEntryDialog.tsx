@@ -52,6 +52,7 @@ export default function ManualEntryDialog({ builder, state, entry, onEntry, onUs
 
   return (
     <FormDialog
+      isFinal
       icon={Sparkles}
       title="Опис вручну"
       subtitle="Якщо сайт блокує scrape — встав текст і фото"

@@ -25,11 +25,15 @@ export async function loadProductByLink(builder: Builder) {
   void whileBusy(builder.call('scrape', load, 'Не вдалося завантажити товар'))
 }
 
-/** Whether the fields for a product without a link may open. Over a card with a text, the next product would be written. */
+/**
+ * Whether the fields for a product without a link may open. Over a card with a text, also one that is only being written,
+ * the next product would be written.
+ */
 export async function mayEnterByHand(builder: Builder) {
   const { state } = builder
-  const question = `Це новий товар? Почнемо для нього нову картку. «Скасувати» — змінити дані «${chosenTitle(state)}».`
-  if (!state.generated || !confirm(question)) return true
+  const name = chosenTitle(state) || state.scraped?.title || 'Без назви'
+  const question = `Це новий товар? Почнемо для нього нову картку. «Скасувати» — змінити дані «${name}».`
+  if (!(state.generated || state.busy.gen) || !confirm(question)) return true
   const mayBegin = await mayLeaveCard(builder)
   const { url, cardUrl } = builder.state
   if (mayBegin) builder.beginCard({ url: url === cardUrl ? '' : url })

@@ -45,7 +45,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     staysBusy: true,
   })
   const [before] = useState(useRules().data?.rules)
-  const missing = missingText(rule.actions)
+  const missing = missingText(withSpelledActions(rule).actions)
   const cannotSave = isBusy || missing !== null || !canDo('settings')
   const mainLabel = mobile || rule.name.trim() ? 'Увімкнути' : 'Зберегти й увімкнути'
 

@@ -33,7 +33,12 @@ export function DialPadButton() {
   const mayCall = canDial(number) && result !== 'calling' && !isPlaced
 
   useEffect(() => {
-    if (isOpen) requestAnimationFrame(() => field.current?.focus())
+    if (!isOpen) return
+    requestAnimationFrame(() => {
+      field.current?.focus()
+      // A number that was left there gives way to the next one.
+      field.current?.select()
+    })
   }, [isOpen])
   useEffect(() => {
     if (!isPlaced) return
@@ -45,6 +50,11 @@ export function DialPadButton() {
     return () => clearTimeout(timer)
   }, [isPlaced])
 
+  function addKey(key: string) {
+    const { selectionStart, selectionEnd } = field.current ?? {}
+    const isReplaced = selectionStart === 0 && selectionEnd === number.length
+    setNumber(dialledText(isReplaced ? key : number + key))
+  }
   async function handleCall(event: FormEvent) {
     event.preventDefault()
     if (!mayCall) return
@@ -77,12 +87,7 @@ export function DialPadButton() {
             />
             <div className="kx-dp-grid">
               {DIAL_KEYS.map((key) => (
-                <button
-                  key={key}
-                  type="button"
-                  className="kx-dp-key"
-                  onClick={() => setNumber(dialledText(number + key))}
-                >
+                <button key={key} type="button" className="kx-dp-key" onClick={() => addKey(key)}>
                   <span className="kx-dp-digit">{key}</span>
                   <span className="kx-dp-letters" aria-hidden>
                     {DIAL_KEY_LETTERS[key]}

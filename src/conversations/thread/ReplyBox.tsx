@@ -1,8 +1,9 @@
 import { CreditCard, Sparkles } from 'lucide-react'
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { withInserted } from '@/core/draftText'
 import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { openRequisites } from '@/shops/openShops'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -56,6 +57,10 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   const mayReply = canDo('chat_reply')
   const isLocked = !mayReply || isWindowClosed
   const mayFillIn = error === NO_REQUISITES && canDo('settings')
+  // Whoever has chosen a conversation types at once.
+  useEffect(() => {
+    if (!NO_AUTO_KEYBOARD) focusLate(field)
+  }, [])
 
   function applyTemplate(text: string) {
     writeDraft(id, withInserted(draft, expandTemplateText(text, thread.customer_name, thread.context_item_id)))

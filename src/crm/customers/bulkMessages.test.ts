@@ -9,7 +9,7 @@ test.each([
   ['', 'друже, друже!'],
   ['$& Ко', '$&, $&!'],
 ])('"%s" is greeted with "%s"', (name, text) => {
-  expect(recipientsOf([buyer(name), buyer('Без телефону', '')], '{name}, {імʼя}!').map((one) => one.text)).toEqual([
+  expect(recipientsOf([buyer(name), buyer('Без телефону', '')], '{name}, {імя}!').map((one) => one.text)).toEqual([
     text,
   ])
 })

@@ -33,6 +33,8 @@ export default function NewDealDialog({ pipelineId, stages, onClose }: Props) {
 
   return (
     <FormDialog
+      // Or Enter after the name would make the deal without its sum.
+      isFinal
       icon={Plus}
       title="Нова угода"
       submitLabel="Створити"

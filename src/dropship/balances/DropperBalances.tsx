@@ -5,18 +5,31 @@ import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
 import { formatUahText } from '../dropFormat'
-import { type DropperBalanceRow, PLAIN_FAILURE } from '../dropper'
-import { trackDropperParcels, useDropperBalances } from '../dropperData'
+import { type DropperBalanceRow, type DropperPayoutRecord, PLAIN_FAILURE } from '../dropper'
+import { readOpenRequest, trackDropperParcels, useDropperBalances } from '../dropperData'
 import { type BalanceAction, DropperBalanceCard } from './DropperBalanceCard'
 import { DropperLedgerDialog } from './DropperLedgerDialog'
 import { DropperPayoutDialog } from './DropperPayoutDialog'
 import './balances.css'
 
+interface Opened {
+  row: DropperBalanceRow
+  action: BalanceAction
+  /** The request that is to be paid. */
+  payout?: DropperPayoutRecord
+}
+
 export function DropperBalances() {
   const read = useDropperBalances()
-  const [opened, setOpened] = useState<{ row: DropperBalanceRow; action: BalanceAction }>()
+  const [opened, setOpened] = useState<Opened>()
   const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Статуси не оновлено' })
+  const asking = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Запит на виплату не завантажено' })
   const close = () => setOpened(undefined)
+  /** Paid beside a request, the money would leave it open, and be paid once more. */
+  function open(row: DropperBalanceRow, action: BalanceAction) {
+    if (action !== 'pay' || row.requested <= 0) return setOpened({ row, action })
+    void asking.write(() => readOpenRequest(row.link_id), { onDone: (payout) => setOpened({ row, action, payout }) })
+  }
   // A second payout from the ledger goes by the balance that the first one left.
   const row = read.data?.items.find(({ link_id }) => link_id === opened?.row.link_id) ?? opened?.row
   return (
@@ -36,11 +49,11 @@ export function DropperBalances() {
           </div>
           {items.length === 0 && <p className="kx-waiting">Дроперів ще немає.</p>}
           {items.map((row) => (
-            <DropperBalanceCard key={row.link_id} row={row} onAction={(action) => setOpened({ row, action })} />
+            <DropperBalanceCard key={row.link_id} row={row} onAction={(action) => open(row, action)} />
           ))}
           {row && opened?.action === 'ledger' && <DropperLedgerDialog row={row} onClose={close} />}
           {row && opened && opened.action !== 'ledger' && (
-            <DropperPayoutDialog row={row} mode={opened.action} onClose={close} />
+            <DropperPayoutDialog row={row} mode={opened.action} payout={opened.payout} onClose={close} />
           )}
         </>
       )}

@@ -9,7 +9,13 @@ import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { dayAndMonth, formatUahText, signTone } from '../dropFormat'
-import { type DropperBalanceRow, type DropperLedgerEntry, type DropperPayoutRecord, PLAIN_FAILURE } from '../dropper'
+import {
+  type DropperBalanceRow,
+  type DropperLedgerEntry,
+  type DropperPayoutRecord,
+  isRequested,
+  PLAIN_FAILURE,
+} from '../dropper'
 import { downloadStatement, rejectDropperPayout, useDropperLedger } from '../dropperData'
 import { actMonths } from './actMonths'
 import { DropperPayoutDialog } from './DropperPayoutDialog'
@@ -18,7 +24,7 @@ export function DropperLedgerDialog({ row, onClose }: { row: DropperBalanceRow; 
   const ledger = useDropperLedger(row.link_id)
   const [paying, setPaying] = useState<DropperPayoutRecord>()
   const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE })
-  const requests = ledger.data?.payouts.filter(({ status }) => status === 'requested') ?? []
+  const requests = ledger.data?.payouts.filter(isRequested) ?? []
   return (
     <Dialog icon={ScrollText} title="Операції дропера" subtitle={row.name} maxWidth={560} onClose={onClose}>
       <div className="lg-body">

@@ -6,6 +6,7 @@ import { ChangedMeanwhile } from '@/core/seen'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { AmountField } from '@/ui_kit/NumberFields'
 import { sumCharacters } from '../dropFormat'
 import { type DropperBalanceRow, type DropperPayoutRecord, PLAIN_FAILURE, payableSum } from '../dropper'
 import { adjustDropperBalance, payDropper, rereadDropship } from '../dropperData'
@@ -63,12 +64,7 @@ export function DropperPayoutDialog({ row, mode, payout, onClose }: Props) {
       {!isPay && (
         <GlassSeg size="sm" ariaLabel="Хто винен" options={DIRECTIONS} value={direction} onChange={setDirection} />
       )}
-      <TextField
-        label="Сума, грн"
-        inputMode="decimal"
-        value={typed}
-        onChange={(text) => setTyped(sumCharacters(text))}
-      />
+      <AmountField label="Сума, грн" value={typed} onChange={(text) => setTyped(sumCharacters(text))} />
       <TextField
         label={isPay ? 'Коментар (за бажанням)' : 'Причина'}
         placeholder={isPay ? undefined : 'напр. «повернув брак»'}

@@ -1,3 +1,5 @@
+import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
 import { useShops } from '@/core/shop'
 import { SelectField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
@@ -24,19 +26,24 @@ const TERMS: readonly (readonly [term: TypedTerm, label: string, placeholder: st
   ['cod_fee_pct', 'Комісія контролю оплати, %', '0'],
 ]
 
-export const DropperShipModeFields = ({ pay, setPay }: PayProps) => (
-  <>
-    <SegField
-      label="Хто відправляє"
-      options={MODES}
-      value={pay.ship_mode}
-      onChange={(ship_mode) => setPay({ ...pay, ship_mode })}
-    >
-      <span className="kx-hint">{EXPLANATIONS[pay.ship_mode]}</span>
-    </SegField>
-    {pay.ship_mode === 'seller' && <SellerTermFields pay={pay} setPay={setPay} />}
-  </>
-)
+export function DropperShipModeFields({ pay, setPay }: PayProps) {
+  const { shops } = useShops()
+  const [openedWith] = useState(pay.ship_mode)
+  function choose(ship_mode: ShipMode) {
+    // Whoever begins to ship gets the buyers' money: the ФОП that the workspace shows, where it can.
+    const isNew = ship_mode === 'seller' && openedWith !== 'seller'
+    const sender = isNew && shops?.find(({ id, has_np }) => has_np && String(id) === getActiveShopId())
+    setPay({ ...pay, ship_mode, ...(sender && { ship_shop_id: pay.ship_shop_id ?? sender.id }) })
+  }
+  return (
+    <>
+      <SegField label="Хто відправляє" options={MODES} value={pay.ship_mode} onChange={choose}>
+        <span className="kx-hint">{EXPLANATIONS[pay.ship_mode]}</span>
+      </SegField>
+      {pay.ship_mode === 'seller' && <SellerTermFields pay={pay} setPay={setPay} />}
+    </>
+  )
+}
 
 function SellerTermFields({ pay, setPay }: PayProps) {
   const { shops = [] } = useShops()

@@ -1,7 +1,7 @@
 import type { FormEvent } from 'react'
 import { formatUah } from '@/core/format'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
-import { type Cart, cartLines, cartSum, EMPTY_DRAFT, earningOf, withQty } from './orderDraft'
+import { type Cart, cartLines, cartSum, earningOf, withQty } from './orderDraft'
 import { DropInput, Money, type OnPage, Problem } from './pieces'
 import { OrderResult, RecipientFields } from './RecipientFields'
 import { useOrderForm } from './useOrderForm'
@@ -39,7 +39,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
   /** The next cart is most often another buyer's. */
   function clear() {
     setCart(() => EMPTY)
-    form.change(EMPTY_DRAFT)
+    form.clear()
   }
   function handleSubmit(event: FormEvent) {
     event.preventDefault()

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { formatUah, toHundredths } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { earningOf } from './orderDraft'
@@ -35,7 +36,7 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
               max={item.qty}
               value={typedQty}
               onChange={setTypedQty}
-              onFocus={({ target }) => target.select()}
+              onFocus={selectOnEntry}
             />
             <span className="dp-muted">з {item.qty} доступно</span>
           </p>

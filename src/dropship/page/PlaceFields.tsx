@@ -1,5 +1,7 @@
 import { type KeyboardEvent, useId, useState } from 'react'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { Suggestions } from '@/ui_kit/useSuggestions'
+import { branchMeant } from '@/waybills/npDirectoryData'
 import type { NpEntry } from '../dropshipContract'
 import { useNpCities, useNpWarehouses } from './dropData'
 import { type Place, UNPICKED } from './orderDraft'
@@ -81,8 +83,12 @@ function reveal(list: HTMLElement | null) {
 
 function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpen }: ListProps) {
   const id = useId()
-  const [marked, setMarked] = useState(0)
+  /** By the arrow keys. */
+  const [reached, setReached] = useState<number>()
   const entries = isOpen ? (found.items ?? []) : []
+  // Where nothing is typed, nothing is meant: Enter would put the town's first branch in the place of the picked one.
+  const meant = searched(value).trim() ? branchMeant(entries, value.name) : undefined
+  const marked = reached ?? (meant ? entries.indexOf(meant) : -1)
 
   function pick(entry: NpEntry) {
     onChange(entry)
@@ -92,12 +98,14 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (event.key === 'Escape') onOpen(false)
     if (!step && event.key !== 'Enter') return
+    const entry = entries[marked + (step ?? 0)]
+    // From what is picked, Enter goes on.
+    if (!step && !entry && value.ref) return
     // Enter in a search sends no order.
     event.preventDefault()
-    const entry = entries[marked + (step ?? 0)]
     if (!entry) return
     if (!step) return found.isCurrent && pick(entry)
-    setMarked(marked + step)
+    setReached(marked + step)
     document.getElementById(`${id}-${marked + step}`)?.scrollIntoView({ block: 'nearest' })
   }
 
@@ -114,10 +122,20 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
         value={value.name}
         onChange={(name) => {
           onChange({ ref: '', name })
-          setMarked(0)
+          setReached(undefined)
           onOpen(true)
         }}
-        onFocus={() => onOpen(true)}
+        onFocus={(event) => {
+          setReached(undefined)
+          onOpen(true)
+          // Another place is typed instead of the picked one's name, not behind it.
+          if (value.ref) selectOnEntry(event)
+        }}
+        // After a pick the field still has the focus.
+        onClick={({ currentTarget }) => {
+          onOpen(true)
+          if (value.ref) currentTarget.select()
+        }}
         onBlur={() => onOpen(false)}
         onKeyDown={handleKey}
       />

@@ -19,7 +19,10 @@ export function useOrderForm({ token, page }: OnPage) {
   // The list knows best: an order that was deleted, paid or confirmed since must not go on asking for money.
   const current = data && !listError ? data.orders.find(({ id }) => id === placed?.id) : placed
   const result = current?.status === 'error' ? undefined : current
-  const { write, isBusy, error } = useWrite({ otherwise: PLAIN_FAILURE, reread: () => rereadDropRecords(token) })
+  const { write, isBusy, error, forgetFailure } = useWrite({
+    otherwise: PLAIN_FAILURE,
+    reread: () => rereadDropRecords(token),
+  })
 
   async function send(goods: DropOrderLine | { items: DropOrderLine[] }, onPlaced: () => void) {
     // Asked before the write: one that is called off there would count as done.
@@ -35,7 +38,11 @@ export function useOrderForm({ token, page }: OnPage) {
     })
   }
   const change = (typed: Partial<OrderDraft>) => setDraft((known) => ({ ...known, ...typed }))
+  function clear() {
+    setDraft(EMPTY_DRAFT)
+    forgetFailure()
+  }
 
-  return { draft, change, send, isBusy, error, result, setResult }
+  return { draft, change, clear, send, isBusy, error, result, setResult }
 }
 export type OrderForm = ReturnType<typeof useOrderForm>

@@ -1,5 +1,6 @@
 import { CreditCard } from 'lucide-react'
 import { useState } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
@@ -52,6 +53,8 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
   const writing = useWrite({ otherwise: byStatus })
   const makeOnce = useMadeOnce<NewCardInvoice>(writing)
   const shop = shops.find(({ id }) => String(id) === form.shop) ?? startingShop(shops)
+  // Else nobody would know that the buyer pays another ФОП than the one in the header.
+  const isOther = getActiveShopId() !== '' && getActiveShopId() !== String(shop?.id)
   const typed = (name: keyof typeof form) => ({
     value: form[name],
     onChange: (text: string) => setForm({ ...form, [name]: text }),
@@ -79,13 +82,14 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
   return (
     <FormDialog
       {...HEADER}
+      isFinal
       submitLabel="Створити"
       busyLabel="…"
       error={writing.error}
       onSubmit={create}
       onClose={onClose}
     >
-      {shops.length > 1 && (
+      {(shops.length > 1 || isOther) && (
         <SelectField
           label="ФОП"
           options={shops.map(({ id, name }) => [String(id), name])}

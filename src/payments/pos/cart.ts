@@ -32,8 +32,8 @@ export const withoutSold = (cart: Cart, sold: readonly Pick<PosCartLine, 'sku' |
 
 export const typedPrice = (text: string) => text.replace(/[^\d.,]/g, '').replace(',', '.')
 
-/** Of several points the last one is the decimal sign: "1,200.50" has become "1.200.50" in the field. */
-export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(/\.(?=.*\.)/g, '')) || 0
+/** Of several points the last one before a digit is the decimal sign: "1,200.50 грн." has become "1.200.50." here. */
+export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(/\.(?=.*\.\d|$)/g, '')) || 0
 export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
 export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
 

@@ -7,6 +7,7 @@ import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
 import type { ToProduceRecord } from '../records'
 import { useDraft } from '../useDraft'
+import { fromRecipe } from './newOrder'
 
 export type OrderPrefill = Pick<ToProduceRecord, 'bom_id' | 'finished_sku' | 'name'> & { qty: number }
 
@@ -28,10 +29,6 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
   const recipes = data?.items ?? []
   const { write, error, setError } = useProductionWrite()
 
-  function chooseRecipe(recipe: string) {
-    const chosen = recipes.find(({ id }) => String(id) === recipe)
-    change({ recipe, sku: chosen?.finished_sku ?? draft.sku, name: chosen?.name || draft.name })
-  }
   async function create() {
     const qty = wholeOrZero(draft.qty)
     if (isBlank(draft.sku)) return setError('Введи SKU готового товару')
@@ -67,7 +64,7 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
           ),
         ]}
         value={draft.recipe}
-        onChange={chooseRecipe}
+        onChange={(recipe) => change(fromRecipe(recipe, draft, recipes))}
       />
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono {...bind('sku')} />

@@ -7,7 +7,6 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { lineProblem } from '../lineProblem'
@@ -79,7 +78,7 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
       )}
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono disabled={Boolean(bom)} {...bind('sku')} />
-        <AmountField label="Випуск, шт" onFocus={selectOnEntry} {...bind('output')} />
+        <AmountField label="Випуск, шт" {...bind('output')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка демісезонна" {...bind('name')} />
       <LineEditor

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { DocumentItemSuggestion } from '../documents'
 import { fieldText } from '../figures'
 import { LineInput } from '../LineEditor'
@@ -38,8 +39,7 @@ export function DocumentLine({ line, onChange }: Props) {
           placeholder="Назва товару"
           text={line.name}
           items={wanted ? found : undefined}
-          // Enter must not put the first suggestion in the place of a name that is meant as typed.
-          isCurrent={false}
+          isFree
           rowOf={({ name, sku, qty, price }) => ({
             text: name,
             after: `${sku} · ${qty} шт`,
@@ -59,6 +59,7 @@ export function DocumentLine({ line, onChange }: Props) {
         inputMode="text"
         className="prod-line-short"
         value={line.unit}
+        onFocus={selectOnEntry}
         onChange={(unit) => onChange({ unit })}
       />
       <LineInput label="Ціна" placeholder="ціна" value={line.price} onChange={(price) => onChange({ price })} />

@@ -1,14 +1,17 @@
 import { Plus, X } from 'lucide-react'
-import { useId, useState } from 'react'
+import { type KeyboardEvent, useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import { AmountField, selectAtStart } from '@/ui_kit/NumberFields'
+import { strayCodes } from '@/ui_kit/strayCodes'
+import { scanInto, typeInto } from '@/ui_kit/useCaughtCodes'
 import {
   BLANK_RECEIPT_LINE,
   bookMoney,
@@ -52,12 +55,26 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   const suppliers = useSuppliers().data?.items ?? []
   const { lines } = draft
   const [added, setAdded] = useState<number>()
+  const [hearCode] = useState(strayCodes)
   const change = (some: Partial<Draft>) => onChange((now) => ({ ...now, ...some }))
 
   function handleAdd() {
     const line = blankLine()
     setAdded(line.key)
-    change({ lines: [...lines, line] })
+    onChange((now) => ({ ...now, lines: [...now.lines, line] }))
+  }
+  function handleKey(event: KeyboardEvent<HTMLElement>) {
+    const { target: field, currentTarget: place } = event
+    const scanned = field instanceof HTMLInputElement && hearCode(event.nativeEvent, field.value)
+    if (!scanned || !field.inputMode) return enterGoesOn(event)
+    // The next goods, scanned while the cursor waits for a quantity or a price, are no part of it.
+    typeInto(field, scanned.before)
+    handleAdd()
+    // Once their line is there.
+    setTimeout(() => {
+      const article = [...place.querySelectorAll<HTMLInputElement>('.book-line [list]')].at(-1)
+      if (article) scanInto(article, scanned.code)
+    })
   }
   function handlePost() {
     const receipt = readReceiptForm(draft)
@@ -67,7 +84,8 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
 
   return (
     <>
-      <div className="stk-stack" data-kept inert={posting.isBusy}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its fields */}
+      <section className="stk-stack" data-kept inert={posting.isBusy} onKeyDown={handleKey}>
         <div className="book-head">
           <TextField
             label="Постачальник"
@@ -130,7 +148,7 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
             <b>{bookMoney(receiptTotal(draft))}</b>
           </span>
         </div>
-      </div>
+      </section>
       <p className="kx-hint">
         Після «Провести»: кількість додасться на Склад і майданчики, ціна стане собівартістю (доставка розподілиться по
         товарах), сума запишеться в борг постачальнику.

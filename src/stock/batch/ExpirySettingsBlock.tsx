@@ -92,11 +92,6 @@ function DaysField({ label, days, onSave }: DaysProps) {
           // Else walking through the fields would undo what a colleague has just set.
           if (typed !== days) onSave(typed)
         }}
-        onKeyDown={(event) => {
-          if (event.key !== 'Enter') return
-          event.preventDefault() // it would add the batch
-          event.currentTarget.blur()
-        }}
       />
     </label>
   )
