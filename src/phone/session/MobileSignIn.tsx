@@ -2,7 +2,7 @@ import { Eye, EyeOff } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { askForNewPassword, confirmCode, logIn } from '@/core/api/signIn'
 import { useWrite } from '@/core/api/useWrite'
-import { selectRefused } from '@/core/selectRefused'
+import { selectAtOnce } from '@/core/selectAtOnce'
 import type { SignedIn } from '@/core/session'
 import { ErrorLine, PrimaryButton, RoundButton } from '../controls'
 import './session.css'
@@ -124,7 +124,7 @@ function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {
       <h1>Код підтвердження</h1>
       <p>Введи 6-значний код з застосунку-автентифікатора (або резервний код).</p>
       <input
-        ref={error ? selectRefused : undefined}
+        ref={error ? selectAtOnce : undefined}
         // biome-ignore lint/a11y/noAutofocus: it is all that this screen asks for
         autoFocus
         className="ph-input ph-code"

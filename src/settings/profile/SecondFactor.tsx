@@ -1,6 +1,7 @@
 import { KeyRound } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { selectAtOnce } from '@/core/selectAtOnce'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -36,7 +37,13 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
   async function handleSwitchOff() {
     if (await write(() => switchOffSecondFactor(password, code))) closeForms('2FA вимкнено')
   }
-  const codeField = { inputMode: 'numeric', autoComplete: 'one-time-code', value: code, onChange: setCode } as const
+  const codeField = {
+    ref: error ? selectAtOnce : undefined,
+    inputMode: 'numeric',
+    autoComplete: 'one-time-code',
+    value: code,
+    onChange: setCode,
+  } as const
 
   return (
     <section className="settings-stack settings-box">

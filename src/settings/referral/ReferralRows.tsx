@@ -82,6 +82,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           label="Промокод"
           className="lg-input referral-code"
           placeholder="НАПР. OLENA20"
+          data-replaced
           value={code}
           onChange={(text) => setTyped({ ...typed, code: plainCode(text) })}
         />
@@ -94,6 +95,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           label="Картка для виплат"
           placeholder="0000 0000 0000 0000"
           inputMode="numeric"
+          data-replaced
           value={card}
           onChange={(text) => setTyped({ ...typed, card: text })}
         />
