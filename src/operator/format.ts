@@ -13,10 +13,10 @@ export function isOnline({ last_seen_at }: { last_seen_at?: Time }, now = Date.n
 }
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
-/** Phones are searched for as people write them: "067 123-45-67". */
-export function isPhoneFound(phone: string, wanted: string): boolean {
-  const digits = digitsOf(wanted)
-  return digits.length >= 5 && digitsOf(phone).includes(digits)
+/** Phones are searched for as people write them: "067 123-45-67", also without the country that one of both has. */
+export function isPhoneFound(phone: string | null, wanted: string): boolean {
+  const digits = digitsOf(wanted).slice(-9)
+  return digits.length >= 5 && digitsOf(phone ?? '').includes(digits)
 }
 
 export const userDisplayName = (user: { full_name?: string | null; email: string }) => user.full_name || user.email

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { openRequisites } from '@/shops/openShops'
 import type { SellableItem } from '@/stock/stock'
 import { Note } from '@/ui_kit/Note'
@@ -15,7 +16,10 @@ export default function PointOfSaleScreen() {
   const searchField = useRef<HTMLInputElement>(null)
   const [search, setSearch] = useState('')
   const query = useDebounced(search.trim(), 220)
-  const counter = useCounter(() => searchField.current?.focus({ preventScroll: true }))
+  const counter = useCounter(() => {
+    // The keyboard would cover the change. A scanner's keys find the field by themselves.
+    if (!NO_AUTO_KEYBOARD) searchField.current?.focus({ preventScroll: true })
+  })
   const { shops, shop, addToCart } = counter
 
   function handlePick(item: SellableItem) {

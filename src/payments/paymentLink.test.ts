@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buildNbuQrLink, NBU_QR_BASE } from './nbuQr'
-import { linkAmount, sumToAsk } from './paymentLink'
+import { linkAmount, sumToAsk, typedReceiver } from './paymentLink'
 
 const linesOf = (link: string) => Buffer.from(link.slice(NBU_QR_BASE.length), 'base64url').toString().split('\n')
 
@@ -26,6 +26,15 @@ test.each([
   ['сто', null],
 ])('the typed sum "%s" goes into a link as %s', (typed, amount) => {
   expect(linkAmount(typed)).toBe(amount)
+})
+
+const IBAN = 'UA213223130000026007233566001'
+test.each([
+  [' ua21 3223 1300 0002 6007 2335 6600 1', IBAN],
+  [`IBAN: ${IBAN}, ПриватБанк`, IBAN],
+  [`${IBAN}7`, `${IBAN}7`],
+])('the account pasted as "%s" is %s', (iban, account) => {
+  expect(typedReceiver({ name: '', code: '', iban }).receiver_iban).toBe(account)
 })
 
 test.each([

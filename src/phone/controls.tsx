@@ -7,6 +7,7 @@ import { GlassTabBar } from '@/ui_kit/GlassTabBar'
 import { formatIsoDateUa } from './format'
 import { haptic } from './native'
 import { currentTheme } from './theme'
+import { closeKeyboard } from './useKeyboardHeight'
 
 export type Tone = 'accent' | 'green' | 'amber' | 'red' | 'blue'
 
@@ -143,9 +144,17 @@ export const SearchField = ({ onChange, children, ...rest }: SearchProps) => (
       autoCorrect="off"
       autoCapitalize="off"
       spellCheck={false}
+      enterKeyHint="search"
+      onKeyDown={closeKeyboard}
       onChange={(event) => onChange(event.target.value)}
       {...rest}
     />
+    {rest.value && (
+      // The field keeps the focus, and its keyboard, for the next search.
+      <RoundButton label="Очистити пошук" onMouseDown={(event) => event.preventDefault()} onPress={() => onChange('')}>
+        <X size={16} aria-hidden />
+      </RoundButton>
+    )}
     {children}
   </div>
 )

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type KeyboardEvent, useEffect, useState } from 'react'
 import { onNative } from './native'
 
 /** How much of the window the on-screen keyboard hides, in pixels. */
@@ -22,6 +22,11 @@ export function useKeyboardHeight(): number {
     }
   }, [])
   return Math.max(0, hidden, reported)
+}
+
+/** For a field whose Enter sends nothing: the keyboard gives back what it covers. The app hides its own way to close it. */
+export function closeKeyboard({ key, currentTarget: field }: KeyboardEvent<HTMLInputElement>) {
+  if (key === 'Enter' && !field.form) field.blur()
 }
 
 const KEYBOARD_RISES_MS = 320

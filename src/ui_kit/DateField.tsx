@@ -1,5 +1,5 @@
 import { Calendar } from 'lucide-react'
-import type { ComponentProps, MouseEvent } from 'react'
+import { type ComponentProps, type MouseEvent, useState } from 'react'
 import { isoToDmy } from '@/core/time'
 import './DateField.css'
 
@@ -22,13 +22,22 @@ export function DateField({
   style,
   ...attributes
 }: Props) {
+  const [isTyping, setTyping] = useState(false)
   return (
-    <span className={`kx-date-field ${className}`} style={style} data-empty={!value || undefined}>
+    <span
+      className={`kx-date-field ${className}`}
+      style={style}
+      data-empty={!value || undefined}
+      data-typing={isTyping || undefined}
+    >
       <span aria-hidden="true">
         {[isoToDmy(value), hasTime && value.slice(11, 16)].filter(Boolean).join(', ') || emptyText}
       </span>
       <Calendar size={15} aria-hidden="true" />
       <input
+        // Also the one of the Tab that has led here.
+        onKeyUp={() => setTyping(true)}
+        onBlur={() => setTyping(false)}
         {...attributes}
         type={hasTime ? 'datetime-local' : 'date'}
         value={value}

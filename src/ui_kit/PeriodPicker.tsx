@@ -72,7 +72,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
     <div ref={setAnchor} className="kx-period" role="group" aria-label="Період">
       <SlidingPill at={marked} />
       {items.map((key) => (
-        <button key={key} type="button" data-pill={key} aria-pressed={marked === key} onClick={() => onChange(key)}>
+        <button key={key} type="button" data-pill={key} aria-pressed={marked === key} onClick={() => choose(key)}>
           {key === 'all' ? 'Весь час' : key.replace('d', 'д')}
         </button>
       ))}

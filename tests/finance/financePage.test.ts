@@ -81,6 +81,12 @@ test('a tax group is chosen and cleared; both files come', async ({ page }) => {
 
 test('a missing cost is entered through the list, and the profit follows', async ({ page }) => {
   const profit = page.getByRole('region', { name: 'Валовий прибуток' }).locator('b')
+  const ownDays = page.getByRole('button', { name: '02.12.2026 – 14.12.2026' })
+  await page.getByRole('button', { name: 'Свій', exact: true }).click()
+  await page.getByRole('button', { name: /^01\.12\.2026/ }).click()
+  for (const day of ['02', '14']) await page.locator(`[data-day="2026-12-${day}"]`).click()
+  await page.getByRole('button', { name: 'Застосувати' }).click()
+  await expect(ownDays).toBeVisible()
   await page.getByRole('button', { name: 'Показати товари' }).click()
   const before = await profit.innerText()
   await page
@@ -93,6 +99,7 @@ test('a missing cost is entered through the list, and the profit follows', async
   await page.keyboard.press('Enter')
   await expect(page.getByText('собів. 1 грн')).toBeVisible()
   await page.goBack()
+  await expect(ownDays).toBeVisible()
   await expect(profit).toContainText('₴')
   await expect(profit).not.toHaveText(before)
 })

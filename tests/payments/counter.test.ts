@@ -150,7 +150,9 @@ test('the QR and the link are those of the total on the screen, and of the shop 
   page,
 }) => {
   const { goods, me } = await openCounter(page)
-  await scan(page, goods[0], '250')
+  await scan(page, goods[0])
+  await receipt(page).getByLabel('Ціна').click()
+  await page.keyboard.type('250')
   await receipt(page).getByText('Переказ / QR').first().click()
   await page.getByRole('button', { name: 'Копіювати посилання на оплату' }).click()
   await expect(receipt(page)).toContainText('/pay/')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, holdAnswers, signIn, test } from '../service'
+import { expect, holdAnswers, showShop, signIn, test } from '../service'
 import { SELLER, shownQr } from './bankLink'
 
 const dialog = (page: Page) => page.getByRole('dialog')
@@ -59,8 +59,7 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
 
 test('other requisites, typed before the own ФОПи are known, are kept as a template', async ({ page }) => {
   const release = await holdAnswers(page, '**/api/shops')
-  await page.evaluate(() => localStorage.setItem('kordyx_active_shop_id', '2'))
-  await page.reload()
+  await showShop(page, 2)
   await press(page, 'Рахунок на IBAN')
   await page.getByLabel('ПІБ або назва отримувача').fill('ФОП Сестра')
   release()
@@ -74,6 +73,18 @@ test('other requisites, typed before the own ФОПи are known, are kept as a t
   await press(page, 'Видалити шаблон')
   // The ФОП that the workspace shows.
   await expect(page.getByLabel('Від кого рахунок')).toHaveValue('2')
+  await page.getByLabel('Сума, ₴').fill('1299')
+  await press(page, 'Створити посилання і QR')
+  await press(page, 'Ще один рахунок')
+  await page.getByLabel('Сума, ₴').click()
+  await page.keyboard.type('500')
+  await expect(page.getByLabel('Сума, ₴')).toHaveValue('500')
+
+  // It can't be paid by card: whoever gets the money instead is named.
+  page.once('dialog', (question) => question.accept())
+  await page.keyboard.press('Escape')
+  await press(page, 'Рахунок карткою')
+  await expect(page.getByLabel('ФОП', { exact: true })).toHaveValue('1')
 })
 
 test('a list that could not be read is not shown as empty', async ({ page }) => {
@@ -89,6 +100,7 @@ test('an open invoice shows its payment by itself', async ({ page, clock }) => {
   await page.reload()
   await press(page, 'Рахунок карткою')
   await page.getByLabel('Сума ₴').fill('250')
+  await page.keyboard.press('Enter')
   await page.getByLabel('Призначення').fill('За свічку')
   await press(page, 'Створити')
   const address = await page.getByRole('textbox', { name: 'Посилання на оплату' }).inputValue()

@@ -36,7 +36,7 @@ test('a code scanned into a quantity goes to the search, and the quantity is sav
   // It is heard once the page has settled.
   await expect(async () => {
     await (await findRow(page, 'BZB-40')).qty.click()
-    await page.keyboard.type('15', { delay: 60 })
+    await page.keyboard.type('15')
     await scanCode(page, 'VSH-M')
     await expect(page.getByPlaceholder('Пошук: артикул або назва')).toHaveValue('VSH-M', { timeout: 1_000 })
   }).toPass()

@@ -43,6 +43,18 @@ test('a day beyond the bounds is not taken', async ({ page }) => {
   await expect(field).toHaveText('01.03.2026')
 })
 
+test('a date shows its parts while it is typed, and then stands there the Ukrainian way', async ({ page }) => {
+  const field = page.getByLabel('Термін')
+  const written = page.locator('.kx-date-field > span')
+  await expect(written).toHaveText('02.03.2026')
+  await field.press('ArrowUp')
+  await expect(field).toHaveCSS('opacity', '1')
+  await expect(written).toBeHidden()
+  await field.blur()
+  await expect(field).toHaveCSS('opacity', '0')
+  await expect(written).toBeVisible()
+})
+
 test('a refused export tells the status and the reason', async ({ page }) => {
   await page.route('**/api/no-such-address', (route) =>
     route.fulfill({ status: 409, json: { detail: 'Немає замовлень за цей період' } }),

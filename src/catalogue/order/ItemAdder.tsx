@@ -110,7 +110,11 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           value={text}
           onChange={({ target }) => handleType(target.value)}
           onFocus={() => setOpen(true)}
-          onClick={() => setOpen(true)}
+          onClick={({ currentTarget }) => {
+            setOpen(true)
+            // Whoever comes back has picked the wrong goods: what he types takes the place of their name.
+            if (chosen) currentTarget.select()
+          }}
           onBlur={() => setOpen(false)}
           onKeyDown={handleKey}
         />

@@ -131,6 +131,11 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
           // Another place is typed instead of the picked one's name, not behind it.
           if (value.ref) selectOnEntry(event)
         }}
+        // After a pick the field still has the focus.
+        onClick={({ currentTarget }) => {
+          onOpen(true)
+          if (value.ref) currentTarget.select()
+        }}
         onBlur={() => onOpen(false)}
         onKeyDown={handleKey}
       />

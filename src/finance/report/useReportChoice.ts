@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { readText, writeText } from '@/core/storage'
-import { financePeriodRange } from '../financePeriods'
+import { type DateRange, financePeriodRange } from '../financePeriods'
 import { PNL_GROUPINGS, type PnlGrouping } from '../pnl'
 
 interface Choice {
@@ -13,10 +13,17 @@ const keptChoice = (): Choice => ({
   group: PNL_GROUPINGS.find(([key]) => key === readText('kx_fin_group'))?.[0] ?? 'fop',
 })
 
-/** Period and grouping of the finance page. The browser remembers both, but not the days of an own period. */
+/** Whoever enters a missing cost comes back to the month that he was looking at. */
+let lastOwnRange: DateRange | undefined
+
+/** Period and grouping of the finance page. The browser remembers both, but the days of an own period only until a reload. */
 export function useReportChoice() {
   const [choice, setChoice] = useState(keptChoice)
-  const [customRange, setCustomRange] = useState(() => financePeriodRange('month'))
+  const [customRange, setRange] = useState(() => lastOwnRange ?? financePeriodRange('month'))
+  function setCustomRange(range: DateRange) {
+    lastOwnRange = range
+    setRange(range)
+  }
   function choose(change: Partial<Choice>) {
     const next = { ...choice, ...change }
     writeText('kx_fin_period', next.period)

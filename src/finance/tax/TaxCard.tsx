@@ -1,6 +1,7 @@
 import { ChevronDown, Download, Info } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
+import { atFirstClick } from '@/core/doublePress'
 import { Button } from '@/ui_kit/Button'
 import { downloadLedger, saveTaxGroup } from '../financeData'
 import { monthsElapsed, riskyAverage, type SingleTaxShop, TAX_GROUPS } from '../singleTax'
@@ -63,7 +64,9 @@ const GroupChoice = ({ shop: { id, group: chosen }, writing }: Pick<Props, 'shop
         key={group}
         type="button"
         aria-pressed={group === chosen}
-        onClick={() => writing.write(() => saveTaxGroup(id, group === chosen ? null : group), { key: id })}
+        onClick={atFirstClick(() =>
+          writing.write(() => saveTaxGroup(id, group === chosen ? null : group), { key: id }),
+        )}
       >
         {group}
       </button>

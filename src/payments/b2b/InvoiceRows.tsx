@@ -42,6 +42,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             placeholder="Ціна"
             inputMode="decimal"
             value={row.price}
+            onFocus={selectOnEntry}
             onChange={({ target }) => replace({ ...row, price: target.value })}
           />
           <span className="b2b-row-sum">{b2bMoney(itemSum(itemOf(row)))}</span>

@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { B2bPayer, EdrLookupResult } from '../invoice'
 import { digitsOf } from '../paymentLink'
 import { lookUpFirm } from './b2bData'
+import { type Firm, filledInBy } from './b2bForm'
 
 interface Props {
   payer: B2bPayer
@@ -12,17 +13,23 @@ interface Props {
 /** What the state registry knows of the payer's code. */
 export function RegistryLine({ payer, onChange }: Props) {
   const code = digitsOf(payer.edrpou)
+  const lastFirm = useRef<Firm>(undefined)
   if (code.length === 10) return <p className="kx-hint">ФОП за кодом у реєстрі не шукаємо — впишіть ПІБ вручну</p>
-  return code.length === 8 && <FirmLine key={code} code={code} payer={payer} onChange={onChange} />
+  return code.length === 8 && <FirmLine key={code} {...{ code, payer, onChange, lastFirm }} />
 }
 
-function FirmLine({ code, payer, onChange }: Props & { code: string }) {
+interface FirmProps extends Props {
+  code: string
+  /** That of the code before, which may have been a slip. */
+  lastFirm: RefObject<Firm | undefined>
+}
+function FirmLine({ code, payer, onChange, lastFirm }: FirmProps) {
   const [firm, setFirm] = useState<EdrLookupResult | 'failed'>()
   const handleAnswer = useEffectEvent((answer: EdrLookupResult) => {
     setFirm(answer)
     if (!answer.found) return
-    const typedOr = (typed: string, known: string) => (typed.trim() ? typed : (known ?? ''))
-    onChange({ name: typedOr(payer.name, answer.name), address: typedOr(payer.address, answer.address) }, true)
+    onChange(filledInBy(answer, payer, lastFirm.current), true)
+    lastFirm.current = answer
   })
   useEffect(() => {
     let isWanted = true

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { storeActiveShop } from '@/core/api/browserSession'
 import type { OrderDetail } from '@/orders/order'
 import { makeOrderInvoice } from './b2bData'
-import { contentOf, formOf } from './b2bForm'
+import { contentOf, filledInBy, formOf } from './b2bForm'
 
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -38,4 +38,13 @@ test('an invoice of its own begins with the ФОП that the workspace shows, if 
     return formOf({ sellers }, false).shopId
   }
   expect(['3', '1', ''].map(startOf)).toEqual([3, 2, 2])
+})
+
+test("a mistyped code's firm leaves neither name nor address in the invoice of the right one, typed ones stay", () => {
+  const [wrong, right] = [
+    { name: 'ТОВ «Орион»', address: 'Харків' },
+    { name: 'ПП «Затишок»', address: 'Одеса' },
+  ]
+  const first = filledInBy(wrong, { name: ' ', address: 'Склад 2' })
+  expect(filledInBy(right, first, wrong)).toEqual({ name: 'ПП «Затишок»', address: 'Склад 2' })
 })

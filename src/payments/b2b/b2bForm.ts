@@ -30,6 +30,14 @@ export const payerOf = (known: Partial<B2bPayer> | undefined): B2bPayer => ({
   iban: known?.iban ?? '',
 })
 
+export type Firm = Pick<B2bPayer, 'name' | 'address'>
+/** The registry's answer stands where nobody has typed anything. What a mistyped code had brought gives way to it. */
+export function filledInBy(firm: Firm, payer: Firm, last?: Firm): Firm {
+  const isTyped = (field: keyof Firm) => payer[field].trim() !== '' && payer[field] !== last?.[field]
+  const part = (field: keyof Firm) => (isTyped(field) ? payer[field] : (firm[field] ?? ''))
+  return { name: part('name'), address: part('address') }
+}
+
 export function formOf({ payer, items, sellers, discount, due_date }: B2bInvoiceDraft, isOfOrder: boolean): B2bForm {
   const orderRows = (items ?? []).map(({ name, qty, price }, key) => ({
     key,

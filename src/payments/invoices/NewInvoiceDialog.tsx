@@ -11,6 +11,7 @@ import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { ShopField } from '@/ui_kit/ShopField'
 import type { InvoiceRecord, NewCardInvoice } from '../invoice'
 import { useMadeOnce } from '../useMadeOnce'
 import { newCardInvoice, refreshInvoices } from './invoiceData'
@@ -79,20 +80,14 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
   return (
     <FormDialog
       {...HEADER}
+      isFinal
       submitLabel="Створити"
       busyLabel="…"
       error={writing.error}
       onSubmit={create}
       onClose={onClose}
     >
-      {shops.length > 1 && (
-        <SelectField
-          label="ФОП"
-          options={shops.map(({ id, name }) => [String(id), name])}
-          {...typed('shop')}
-          value={String(shop?.id)}
-        />
-      )}
+      <ShopField shops={shops} value={shop?.id} onChange={(id) => setForm({ ...form, shop: String(id) })} />
       <TextField
         label="Сума ₴"
         inputMode="decimal"

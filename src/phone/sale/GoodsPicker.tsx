@@ -81,6 +81,8 @@ export function GoodsPicker({ products, text, onText, onLines, ...scanning }: Pr
           value={text}
           onChange={handleText}
           onFocus={() => setListOpen(true)}
+          // Whoever comes back has picked the wrong goods: what he types takes the place of their name.
+          onClick={({ currentTarget }) => chosen && currentTarget.select()}
         />
         {isListOpen && offered.length > 0 && (
           <div className="pw-options">

@@ -5,7 +5,7 @@ import type { PurchaseCurrency } from '@/stock/stock'
 import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { Chip, GlassButton, Toggle } from '../controls'
 import { haptic } from '../native'
-import { scrollIntoViewSoon } from '../useKeyboardHeight'
+import { closeKeyboard, scrollIntoViewSoon } from '../useKeyboardHeight'
 import './work.css'
 
 type Labelled = { label: string } & ComponentProps<'button'>
@@ -48,6 +48,7 @@ export const TextInput = ({ onChange, ...input }: InputProps) => (
     autoComplete="off"
     autoCorrect="off"
     spellCheck={false}
+    onKeyDown={closeKeyboard}
     {...input}
     onFocus={(event) => {
       scrollIntoViewSoon(event.target)

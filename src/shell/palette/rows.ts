@@ -32,15 +32,25 @@ interface Destination {
 /** Pages and actions, as the palette lists them. */
 const DESTINATIONS: Destination[] = [
   { label: 'Огляд', words: 'overview dashboard головна обзор', page: 'overview' },
-  { label: 'Замовлення · Prom', words: 'orders prom замовлення заказы', page: 'orders', marketplace: 'prom' },
+  { label: 'Замовлення · Prom', words: 'orders prom пром замовлення заказы', page: 'orders', marketplace: 'prom' },
   {
     label: 'Замовлення · Rozetka',
     words: 'orders rozetka розетка замовлення заказы',
     page: 'orders',
     marketplace: 'rozetka',
   },
-  { label: 'Аналітика товарів · Prom', words: 'products товари аналітика prom', page: 'products', marketplace: 'prom' },
-  { label: 'Аналітика товарів · Rozetka', words: 'products товари rozetka', page: 'products', marketplace: 'rozetka' },
+  {
+    label: 'Аналітика товарів · Prom',
+    words: 'products товари аналітика prom пром',
+    page: 'products',
+    marketplace: 'prom',
+  },
+  {
+    label: 'Аналітика товарів · Rozetka',
+    words: 'products товари rozetka розетка',
+    page: 'products',
+    marketplace: 'rozetka',
+  },
   {
     label: 'Фінанси',
     words: 'finance фінанси витрати затрати расходы прибуток оборот оренда зарплата',

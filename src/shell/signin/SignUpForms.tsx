@@ -46,9 +46,10 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
         placeholder="+380 XX XXX XX XX"
         required
         value={phone}
-        onChange={({ target: { value } }) =>
-          onChange({ phone: value.startsWith(COUNTRY) ? withOneCode(value) : EMPTY_PHONE })
-        }
+        onChange={({ target }) => {
+          const typed = withOneCode(target.value)
+          onChange({ phone: typed.startsWith(COUNTRY) ? typed : EMPTY_PHONE })
+        }}
       />
       <div className="auth-sellers" role="radiogroup" aria-labelledby="auth-seller">
         <p id="auth-seller">Де ви продаєте?</p>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { localToday } from '@/core/time'
+import { DateField } from '../DateField'
 import { ExportCsvButton } from '../ExportCsvButton'
 import { GlassDate } from '../GlassDate'
 import { GlassDateRange } from '../GlassDateRange'
@@ -13,6 +14,7 @@ export default function Dates() {
   const [period, setPeriod] = useState('30d')
   const [custom, setCustom] = useState(`r:${month}05:${month}20`)
   const [day, setDay] = useState(today)
+  const [term, setTerm] = useState(today)
   const [range, setRange] = useState<[string, string]>([`${month}05`, `${month}20`])
   return (
     <Section title="Дати">
@@ -25,6 +27,9 @@ export default function Dates() {
         <GlassDate value="" onChange={() => {}} ariaLabel="Без дати" />
         <GlassDate value={day} onChange={() => {}} ariaLabel="Недоступна" disabled />
         <GlassDateRange from={range[0]} to={range[1]} onChange={(from, to) => setRange([from, to])} />
+      </Show>
+      <Show name="DateField">
+        <DateField aria-label="Термін" value={term} onChange={setTerm} />
       </Show>
       <Show name="GlassRangeCalendar">
         <div style={{ width: 290 }}>
