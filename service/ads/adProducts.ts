@@ -1,5 +1,5 @@
+import { matches } from '@/core/format'
 import type { Store } from '../core/facts'
-import { matches } from '../stock/asked'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { visibleRows } from '../stock/stockFacts'

@@ -1,7 +1,7 @@
+import { matches } from '@/core/format'
 import type { CategoryRecord, PromGroupRecord } from '@/catalogue/marketCategories'
 import { type RouteCall, refuse } from '../core/route'
 import { meantShop, shopRecord } from '../shops/shopFacts'
-import { matches } from '../stock/asked'
 
 export type CategoryMarket = 'prom' | 'rozetka'
 

@@ -1,9 +1,9 @@
 import { OFFER_FILTERS, type OfferFilter, type OfferList, type SupplierOfferRecord } from '@/catalogue/supplierFeed'
-import { normKey } from '@/core/format'
+import { matches, normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { askedRow, matches } from '../stock/asked'
+import { askedRow } from '../stock/asked'
 import { articleNow } from '../stock/cardFacts'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {

@@ -8,7 +8,7 @@ import {
   providerName,
 } from '@/conversations/call'
 import { hasRight, hiddenFieldsOf, mayUseShop } from '@/core/access'
-import { normalizePhoneUa, searchText } from '@/core/format'
+import { matches, normalizePhoneUa, typedNumber } from '@/core/format'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { saveMadeFile, storedFile } from '../core/files'
@@ -53,9 +53,7 @@ function askedCall({ store, params, user }: RouteCall) {
 }
 
 function isFound({ phone_normalized, customer, manager, internal_number }: CallRecord, typed: string) {
-  const digits = /^[\d\s()+-]+$/.test(typed) ? typed.replace(/\D/g, '') : ''
-  const wanted = digits || searchText(typed)
-  return [phone_normalized, customer?.name, manager, internal_number].some((text) => searchText(text).includes(wanted))
+  return matches(typedNumber(typed) || typed, `+${phone_normalized}`, customer?.name, manager, internal_number)
 }
 
 const HISTORY = {

@@ -1,4 +1,4 @@
-import { searchText } from '@/core/format'
+import { matches, typedNumber } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import {
   CUSTOMER_LIFECYCLE,
@@ -29,12 +29,11 @@ const FILTERS = {
   preset_tag: field.text(100).optional(),
 }
 
-/** A phone however it is typed; else every word, in any order, in the name or the e-mail address. */
+/** A phone however it is typed; else every word, in any order. */
 function searchFor(typed: string): (buyer: CustomerRecord) => boolean {
-  const digits = /^[\d\s()+.-]+$/.test(typed) ? typed.replace(/\D/g, '') : ''
+  const digits = typedNumber(typed)
   if (digits) return (buyer) => buyer.phone_normalized.includes(digits)
-  const words = searchText(typed).split(/\s+/)
-  return (buyer) => words.every((word) => searchText(`${buyer.name} ${buyer.email}`).includes(word))
+  return ({ name, email, phone }) => matches(typed, name, email, phone)
 }
 
 const isRepeat = (buyer: CustomerRecord) => buyer.total_orders > 1

@@ -1,4 +1,4 @@
-import { normKey, parseAmount, searchText } from '@/core/format'
+import { matches, normKey, parseAmount } from '@/core/format'
 import { isValidIban, plainIban } from '@/core/taxCodes'
 import { awaitedPress, DROPSHIP_DEFAULTS, type SellerTerms } from '@/dropship/dropper'
 import { WRONG_IBAN } from '@/payments/paymentLink'
@@ -147,7 +147,7 @@ export default [
     { right: ['orders', 'stock'], query: { q: field.cut(200), limit: field.whole(1, 500).default(100) } },
     ({ store, query }) => ({
       items: stockByName(store)
-        .filter(({ id, name }) => searchText(`${id} ${name}`).includes(searchText(query.q)))
+        .filter(({ id, name }) => matches(query.q, id, name))
         .slice(0, query.limit)
         .map(({ id, name, qty, image_url }) => ({ sku: id, name, qty, image_url })),
     }),

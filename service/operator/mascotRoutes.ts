@@ -1,3 +1,4 @@
+import { matches } from '@/core/format'
 import { ONBOARDING_STEP_TITLES } from '@/assistant/onboarding'
 import {
   type AssistantAccountRecord,
@@ -77,7 +78,7 @@ export default [
       },
       items: newestFirst(entries)
         .filter(hasOutcome(status))
-        .filter(({ question, answer }) => `${question} ${answer}`.toLowerCase().includes(q.toLowerCase())),
+        .filter(({ question, answer }) => matches(q, question, answer)),
     }
   }),
 

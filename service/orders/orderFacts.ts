@@ -1,4 +1,4 @@
-import { fullName, normKey } from '@/core/format'
+import { fullName, normKey, searchText } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
@@ -671,7 +671,6 @@ export const fopRules = (store: Store) => [...store.fopRule.all()].sort((a, b) =
 export function ruledShop(store: Store, order: OrderFacts): number | null {
   // The ФОП that was chosen at the counter has taken the money there, so the receipt is its own.
   if (order.marketplace === 'pos') return null
-  const words = (text: string) => text.toLowerCase()
   const rule = fopRules(store).find(
     (one) =>
       store.shop.get(one.shop_id) &&
@@ -680,7 +679,7 @@ export function ruledShop(store: Store, order: OrderFacts): number | null {
       (!one.payment || one.payment === paymentKind(order.payment_option_name)) &&
       (!one.category.trim() ||
         order.lines.some((line) =>
-          words(`${line.name} ${rowNow(store, line.sku)?.category ?? ''}`).includes(words(one.category.trim())),
+          searchText(`${line.name} ${rowNow(store, line.sku)?.category ?? ''}`).includes(searchText(one.category)),
         )),
   )
   return !rule || rule.shop_id === order.shop_id ? null : rule.shop_id

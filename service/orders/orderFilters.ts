@@ -1,4 +1,4 @@
-import { searchText } from '@/core/format'
+import { matches, typedNumber } from '@/core/format'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
@@ -71,28 +71,27 @@ const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: 
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 function searchTest(text: string): Test {
-  const words = searchText(text).split(/\s+/)
-  const number = /^[№#]?\s*(\d+)$/.exec(text.trim())?.[1]
-  const digits = /^[\d\s()+-]+$/.test(text) ? digitsOf(text) : ''
+  // Banks and chats have words around it: "Оплата замовлення №57".
+  const number = (/[№#]\s*(\d+)/.exec(text) ?? /^(\d+)$/.exec(text.trim()))?.[1]
+  const digits = typedNumber(text)
   return (order) => {
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
       return true
     if (digits.length >= 4 && (digitsOf(order.phone).includes(digits) || order.ttn.includes(digits))) return true
     if (digits.length >= 4 && order.order_id.includes(digits)) return true
-    if (digits) return false
-    const about = searchText(
-      [
-        order.client_first_name,
-        order.client_last_name,
-        order.recipient_first_name,
-        order.recipient_last_name,
-        order.email,
-        order.order_id,
-        order.ttn,
-        ...order.lines.map((line) => line.sku),
-      ].join(' '),
+    if (digits) return order.lines.some(({ sku }) => sku === text.trim())
+    return matches(
+      text.replaceAll('#', ' '),
+      order.client_first_name,
+      order.client_last_name,
+      order.recipient_first_name,
+      order.recipient_last_name,
+      order.phone,
+      order.email,
+      order.order_id,
+      order.ttn,
+      ...order.lines.map((line) => line.sku),
     )
-    return words.every((word) => about.includes(word.replace(/^#/, '')))
   }
 }
 

@@ -72,7 +72,8 @@ test('a search finds an old order by number, name and phone, whatever the period
   if (!old) throw new Error('There are no old orders')
   const phone = old.phone.replace('+38', '').replace(/(\d{3})(\d{3})(\d{2})/, '$1 $2 $3 ')
   const name = `${old.client_last_name} ${old.client_first_name}`.toLowerCase()
-  for (const text of [old.order_id, `#${old.order_id}`, `№${old.order_id}`, phone, name]) {
+  const pasted = [`Оплата замовлення №${old.order_id}`, `${name} ${old.phone}`]
+  for (const text of [old.order_id, `#${old.order_id}`, `№${old.order_id}`, phone, name, ...pasted]) {
     const found = await list(`days=7&page_size=200&search=${encodeURIComponent(text)}`)
     expect(found.items.map(({ id }) => id)).toContain(old.id)
   }

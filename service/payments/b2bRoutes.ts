@@ -1,3 +1,4 @@
+import { matches } from '@/core/format'
 import { mayUseShop } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
@@ -17,7 +18,6 @@ import { route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { askedShop, inForce, type ShopFacts, shopOf } from '../shops/shopFacts'
-import { matches } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { b2bInvoiceFile, issueB2bInvoice, sellerProblem } from './b2bFacts'

@@ -1,4 +1,4 @@
-import { normKey, searchText } from '@/core/format'
+import { matches, normKey } from '@/core/format'
 import { isAwaited, type MaterialList, UNITS } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -39,7 +39,7 @@ export default [
     ({ store, query }): MaterialList => {
       const all = byName(store.material.all()).map(materialRecord)
       return {
-        items: all.filter(({ code, name }) => searchText(`${code} ${name}`).includes(searchText(query.q))),
+        items: all.filter(({ code, name }) => matches(query.q, code, name)),
         total: all.length,
         total_value: sumOf(all, (one) => one.stock_value),
       }

@@ -1,5 +1,4 @@
 import { mayUseShop } from '@/core/access'
-import { searchText } from '@/core/format'
 import type { CardKey, StockWriteResult } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -45,12 +44,4 @@ export function movedAnswer(store: Store, moved: Moved | undefined) {
     errors: pushErrors(store, moved),
   }
   return playedAnswer(result, row.ttn_name ?? '')
-}
-
-/** Whether each word of a search is somewhere in the texts. */
-export function matches(search: string, ...texts: (string | null | undefined)[]): boolean {
-  const all = searchText(texts.join(' '))
-  return searchText(search)
-    .split(/\s+/)
-    .every((word) => all.includes(word))
 }

@@ -1,5 +1,5 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
-import { normKey } from '@/core/format'
+import { matches, normKey } from '@/core/format'
 import {
   DISCOUNT_ENDING_DAYS,
   isNoSkuKey,
@@ -21,7 +21,6 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
-import { matches } from './asked'
 import { articleNow, cardsOf } from './cardFacts'
 import { dailyPace } from './pace'
 import { retailPrice, rowRecord } from './rowViews'

@@ -1,3 +1,4 @@
+import { matches } from '@/core/format'
 import { maySeeCosts } from '@/core/access'
 import { TURNOVER_COLUMNS, type TurnoverColumn, type TurnoverReport, type TurnoverRow } from '@/stock/accounting'
 import { ownSku } from '@/stock/stock'
@@ -8,7 +9,6 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { route } from '../core/route'
-import { matches } from './asked'
 import { isStockShared, kitBehind, type LedgerFacts, type LedgerSource, visibleRows } from './stockFacts'
 
 const query = { from: field.day(), to: field.day(), q: field.text().default('') }

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
 /** Nova Poshta's directory as this service plays it: real towns and streets, branches that follow from their numbers. */
@@ -168,7 +169,7 @@ export function findBranches(city: NpCity, query: string): NpBranch[] {
   const asked = plain(query).trim()
   const open = branchesOf(city).filter(({ isClosed }) => !isClosed)
   if (!asked) return open
-  const wanted = /^\d+$/.test(asked) ? Number(asked) : branchNumberIn(asked)
+  const wanted = branchNumberIn(asked)
   if (wanted === null) {
     const words = asked.split(/\s+/)
     return open.filter(({ name }) => words.every((word) => plain(name).includes(word)))
@@ -192,11 +193,6 @@ export function cityIn(text: string): NpCity | undefined {
   )[0]
 }
 
-const BRANCH = /(?:№|#|(?:відділення|відд|від|поштомат|пункт|нп|пошта)\.?\s)\s*(\d+)/i
-const branchNumberIn = (text: string): number | null => {
-  const found = BRANCH.exec(text)
-  return found ? Number(found[1]) : null
-}
 export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
   const number = branchNumberIn(text)
   return branchesOf(city).find((branch) => branch.number === number)
@@ -206,7 +202,8 @@ export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
 export const usualBranch = (city: NpCity, number: number): NpBranch | undefined =>
   branchesOf(city).find((branch) => branch.number >= number && !branch.isClosed && branch.takesCash)
 
-const PHONE = /(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}/
+/** Not from the middle of another number: «НП 10 0671234567». */
+const PHONE = /(?<!\d)(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}(?!\d)/
 const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1,2}$`, 'i')
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
@@ -220,9 +217,10 @@ export function parseRecipient(text: string): NpParsedRecipient {
     found.city_ref = city.ref
     found.city_name = city.name
   }
-  const number = branchNumberIn(rest)
+  // «НП 8 0671234567» reads like an old way to write a phone.
+  const number = branchNumberIn(rest) ?? branchNumberIn(text)
   if (number !== null) {
-    const branch = city && branchIn(city, rest)
+    const branch = city && branchesOf(city).find((one) => one.number === number)
     found.warehouse_num = String(number)
     if (branch && !branch.isClosed) {
       found.warehouse_ref = branch.ref
@@ -232,7 +230,7 @@ export function parseRecipient(text: string): NpParsedRecipient {
   const parts = rest
     .split(/[\n,;]+/)
     .map((part) => part.trim())
-    .filter((part) => part && !BRANCH.test(part) && !(city && plain(part).includes(plain(city.name))))
+    .filter((part) => part && branchNumberIn(part) === null && !(city && plain(part).includes(plain(city.name))))
   const name = parts.find((part) => NAME.test(part) && !KIND.test(part))
   if (name) found.name = name
   if (!city) {

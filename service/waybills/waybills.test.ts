@@ -177,6 +177,10 @@ test.each([
   ],
   ['0501112233 Бондар Ігор, м. Біла Церква, відд. 3', { name: 'Бондар Ігор', city_name: 'Біла Церква' }],
   ['Коваль Ганна, Жмеринка, відділення 2', { name: 'Коваль Ганна', city_str: 'Жмеринка', warehouse_num: '2' }],
+  ['Коваль Ганна\nКиїв 26 відділення', { name: 'Коваль Ганна', city_name: 'Київ', warehouse_num: '26' }],
+  ['Київ, НП 10 0671234567', { city_name: 'Київ', phone: '380671234567', warehouse_num: '10' }],
+  ['Київ, НП 8 067 123 45 67', { city_name: 'Київ', phone: '380671234567', warehouse_num: '8' }],
+  ['Київ НП26 Коваль', { city_name: 'Київ', warehouse_num: '26' }],
   ['(097)111-22-33', { phone: '380971112233' }],
 ])('the text «%s» is taken apart', async (text, found) => {
   const { body } = await ask('POST /api/np/parse-recipient', { text })

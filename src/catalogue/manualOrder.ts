@@ -1,4 +1,4 @@
-import { normKey, parseAmount, searchText, toHundredths } from '@/core/format'
+import { matches, normKey, parseAmount, toHundredths } from '@/core/format'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
 import { type ManualProductRecord, productName } from './manualProduct'
@@ -112,18 +112,21 @@ export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): Or
 
 const USUAL_LIMITS = { ofCatalogue: 30, inAll: 50 }
 
-/** The catalogue's matches, then what the stock found besides them. */
+/**
+ * The catalogue's matches, then what the stock found besides them. An article typed whole comes first: Enter takes it, and
+ * "KX-1" is no "KX-10".
+ */
 export function suggestItems(
   text: string,
   catalogue: readonly OrderItemOption[],
   stock: readonly OrderItemOption[],
   limits = USUAL_LIMITS,
 ) {
-  const wanted = searchText(text)
-  const found = catalogue.filter(({ label, sku }) => [label, sku].some((one) => searchText(one).includes(wanted)))
+  const found = catalogue.filter(({ label, sku }) => matches(text, label, sku))
   const known = new Set(found.map(({ sku }) => normKey(sku)))
   const others = stock.filter(({ sku }) => !known.has(normKey(sku)))
-  return [...found.slice(0, limits.ofCatalogue), ...others].slice(0, limits.inAll)
+  const named = [...found, ...others].filter(({ sku }) => sku && normKey(sku) === normKey(text))
+  return [...new Set([...named, ...found.slice(0, limits.ofCatalogue), ...others])].slice(0, limits.inAll)
 }
 
 export function orderLine(option: OrderItemOption, priceText: string, qtyText: string): ManualOrderLine {

@@ -41,6 +41,8 @@ test('suggestions take thirty of the catalogue, then what only the stock has', (
     )
   const found = suggestItems('a', options(numbers(0, 40)), options(numbers(35, 30)))
   expect(found).toEqual(options([...numbers(0, 30), ...numbers(40, 20)]))
+  // Enter takes the first one.
+  expect(suggestItems('a3', options([39, 30, 3]), options([38]))).toEqual(options([3, 39, 30, 38]))
   expect(stockOptions([{ sku: '#manual-7', name: 'Мило', price: 1, qty: 1 }], {})).toEqual([])
 })
 

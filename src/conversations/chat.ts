@@ -1,5 +1,5 @@
 import type { Gaps } from '@/core/api/contract'
-import { searchText } from '@/core/format'
+import { matches, searchText, typedNumber } from '@/core/format'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'
@@ -150,12 +150,12 @@ export function formatChatDate(text: string | null | undefined): string {
 
 /** Finds whatever a thread's record says, and numbers as people write them: "067 123-45-67", "№204518". */
 export function searchThreads<Thread extends object>(threads: Thread[], typed: string): Thread[] {
-  const text = searchText(typed)
+  const text = typed.trim()
   if (!text) return threads
-  const wanted = /^[+№#]?[\s()-]*\d[\d\s()-]*$/.test(text) ? [text, text.replace(/\D/g, '')] : [text]
+  const number = typedNumber(text)
   return threads.filter((thread) => {
-    const known = searchText(JSON.stringify(thread))
-    return wanted.some((one) => known.includes(one))
+    const known = JSON.stringify(thread)
+    return number ? [text, number].some((one) => known.includes(one)) : matches(text, known)
   })
 }
 

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { selectFigures } from './fieldEntry'
+import { cleanPasted, selectFigures } from './fieldEntry'
 
-let enter: (event: { target: EventTarget }) => void
+type Handle = (event: object) => void
+const heard: Record<string, Handle> = {}
 class Field extends EventTarget {
   select = vi.fn()
   constructor(
@@ -13,8 +14,10 @@ class Field extends EventTarget {
   }
 }
 vi.stubGlobal('HTMLInputElement', Field)
-vi.stubGlobal('window', { addEventListener: (_: string, handle: typeof enter) => (enter = handle) })
+vi.stubGlobal('window', { addEventListener: (name: string, handle: Handle) => (heard[name] = handle) })
 selectFigures()
+cleanPasted()
+const enter = (event: { target: EventTarget }) => heard.focusin?.(event)
 
 test.each([
   ['a price', new Field('1 200,50', 'decimal'), 1],
@@ -45,4 +48,16 @@ test.each([
   leave(null, null)
   enter({ target })
   expect(target.select).toHaveBeenCalledTimes(times + 1)
+})
+
+test.each([
+  ['\u202a+380 67 123 45 67\u202c', ['insertText', false, '+380 67 123 45 67']],
+  ['Дякую 👩‍👧', undefined],
+])('of the pasted %j only what can be seen goes in', (text, inserted) => {
+  const execCommand = vi.fn(() => true)
+  const preventDefault = vi.fn()
+  vi.stubGlobal('document', { execCommand })
+  heard.paste?.({ clipboardData: { getData: () => text }, preventDefault })
+  expect(execCommand.mock.calls).toEqual(inserted ? [inserted] : [])
+  expect(preventDefault).toHaveBeenCalledTimes(execCommand.mock.calls.length)
 })

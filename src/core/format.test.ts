@@ -3,6 +3,7 @@ import {
   formatAgo,
   formatNumber,
   formatSum,
+  matches,
   normalizePhoneUa,
   orderNoLabel,
   parseAmount,
@@ -74,7 +75,21 @@ test.each([
   ['+380382651234', '+380382651234'],
   ['0671234567', '0671234567'],
   ['6', '+3806'],
+  ['67 123 45 67', '+38067 123 45 67'],
 ])('behind the code %s becomes %s', (typed, phone) => expect(withOneCode(typed)).toBe(phone))
+
+test.each([
+  ['Шевченко  Тарас.', 'Тарас Шевченко', true],
+  ['шевченко, тарас +380671234567', 'Тарас Шевченко', true],
+  ['Олена Лис (101)', 'Олена Лис', false],
+  ['ТОВ "Лис"', 'ТОВ «Лис»', true],
+  ['кх-12с', 'KX-12C чорний', true],
+  ['кс', 'KC-12', false],
+  ['1,5', 'Пляшка 5 л, 1 шт', false],
+  ['', 'Лис', true],
+])('the search "%s" finds "%s": %s', (search, text, isFound) =>
+  expect(matches(search, text, null, '+380671234567')).toBe(isFound),
+)
 
 test('whole numbers and times are written as the browser would', () => {
   const browsers = new Intl.NumberFormat('uk-UA', { maximumFractionDigits: 0, signDisplay: 'negative' })

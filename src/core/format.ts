@@ -133,11 +133,11 @@ export function normalizePhoneUa(text: string | null | undefined): string {
 
 /**
  * For a field that begins with "+380": behind it many type or paste their number with the code, or with its 0. Whoever
- * comes there by Tab has all of it selected, and loses it with the first digit.
+ * comes there by Tab has all of it selected, and loses it with the first digit. Tables drop the 0 as well.
  */
 export const withOneCode = (typed: string): string =>
   typed
-    .replace(/^[1-9]$/, '+380$&')
+    .replace(/^[1-9](([\s()-]*\d){8})?$/, '+380$&')
     .replace(/^\+380\s*\+?38(?=\s*\(?0)/, '+38')
     .replace(/^(\+380\s*\(?)0/, '$1')
 
@@ -152,8 +152,32 @@ export const normKey = (value: unknown): string =>
     .trim()
     .toLowerCase()
 
-/** What a search compares: keyboards and names write the apostrophe in several ways. */
-export const searchText = (value: unknown): string => normKey(value).replace(/[ʼ’`]/g, "'")
+/** What a search compares: keyboards and names write apostrophes and quotation marks in several ways. */
+export const searchText = (value: unknown): string =>
+  normKey(value)
+    .replace(/[ʼ’`]/g, "'")
+    .replace(/[«»“”„]/g, '"')
+
+const TWINS = 'авеікмнорстух'
+/** In an article nobody sees whether the "С" is Latin. */
+const withLatinTwins = (text: string) =>
+  text.replace(/[авеікмнорстух]/g, (letter) => 'abeikmhopctyx'.charAt(TWINS.indexOf(letter)))
+
+/**
+ * Whether the texts hold each word of a search, in whatever order: "Шевченко Тарас" is Тарас Шевченко. Who dictates gets
+ * a point behind it.
+ */
+export function matches(search: string, ...texts: unknown[]): boolean {
+  const all = searchText(texts.join(' '))
+  return searchText(search)
+    .split(/(?:[\s();]|,(?!\d)|[.!?:](?!\S))+/)
+    .every(
+      (word) => all.includes(word) || (/\d\D|\D\d/.test(word) && withLatinTwins(all).includes(withLatinTwins(word))),
+    )
+}
+
+/** The digits of a number as people write it: "067 123-45-67", "№ 204518". Other texts have none. */
+export const typedNumber = (text: string): string => (/^[\s\d+№#().–-]+$/.test(text) ? text.replace(/\D/g, '') : '')
 
 export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))
 

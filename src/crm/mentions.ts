@@ -1,4 +1,4 @@
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import type { TeamMentionRecord } from './task'
 
 const BEGUN_MENTION = /@([^\s@]{0,30})$/
@@ -8,7 +8,7 @@ const MOST_SUGGESTIONS = 6
 export function suggestedPeople(team: readonly TeamMentionRecord[], text: string, caret: number) {
   const query = BEGUN_MENTION.exec(text.slice(0, caret))?.[1]
   if (query === undefined) return []
-  return team.filter(({ label }) => searchText(label).includes(searchText(query))).slice(0, MOST_SUGGESTIONS)
+  return team.filter(({ label }) => matches(query, label)).slice(0, MOST_SUGGESTIONS)
 }
 
 export function completeMention(text: string, caret: number, label: string) {

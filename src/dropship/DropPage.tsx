@@ -1,6 +1,6 @@
 import { useInsertionEffect, useState } from 'react'
 import { type ApiError, errorText } from '@/core/api/failures'
-import { selectFigures } from '@/core/fieldEntry'
+import { cleanPasted, selectFigures } from '@/core/fieldEntry'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
@@ -15,6 +15,7 @@ import { SenderCard } from './page/SenderCard'
 import { TelegramCard } from './page/TelegramCard'
 
 selectFigures()
+cleanPasted()
 
 /** Where a reseller without an account orders from a seller's stock. */
 export default function DropPage() {

@@ -1,4 +1,4 @@
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import type { Sort } from '@/ui_kit/sorting'
 
 /** One article on one marketplace. The figures are those of the asked window, whatever their names say. */
@@ -99,11 +99,8 @@ const SORT_FIELDS = ['revenue_30d', 'velocity_30d', 'sold_30d', 'profit_30d', 'q
 
 /** What passes both filter and search, sorted. Goods without a profit count as the worst. */
 export function listedProducts(items: readonly ProductDecisionRecord[], filter: string, search: string, sort: Sort) {
-  const words = searchText(search).split(/\s+/)
-  function isFound({ name, name_uk, name_ru, sku, product_id, dup_names }: ProductDecisionRecord) {
-    const text = searchText([name, name_uk, name_ru, sku, product_id, dup_names].flat().join(' '))
-    return words.every((word) => text.includes(word))
-  }
+  const isFound = ({ name, name_uk, name_ru, sku, product_id, dup_names }: ProductDecisionRecord) =>
+    matches(search, name, name_uk, name_ru, sku, product_id, dup_names)
   const field = SORT_FIELDS.find((key) => key === sort.key) ?? 'revenue_30d'
   const figureOf = (item: ProductDecisionRecord) => item[field] ?? (field === 'profit_30d' ? -Number.MAX_VALUE : 0)
   const sign = sort.direction === 'asc' ? 1 : -1

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
+import { branchNumberIn } from './branchNumber'
 
 const LEAST = 2
 
@@ -31,12 +32,10 @@ export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
 type Named = Pick<NpPlace, 'Description'> | { name: string }
 const nameOf = (place: Named) => ('name' in place ? place.name : place.Description)
 
-/** Alone, or as buyers write it: «відділення №26». That of a house is none: «Перемоги 26». */
-const BRANCH_NUMBER = /^(?:№?\s*(?=\d+$)|(?:від(?:д[а-яії]*)?|поштомат)[.\s№]*)(\d+)/i
 /** What Enter takes for a typed number: that branch. №126 is not meant where №26 is closed. */
 export function branchMeant<Place extends Named>(branches: readonly Place[], typed: string): Place | undefined {
-  const number = BRANCH_NUMBER.exec(typed.trim())?.[1]
-  return number ? branches.find((one) => /№\s*(\d+)/.exec(nameOf(one))?.[1] === number) : branches[0]
+  const number = branchNumberIn(typed)
+  return number === null ? branches[0] : branches.find((one) => Number(/№\s*(\d+)/.exec(nameOf(one))?.[1]) === number)
 }
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({
@@ -51,12 +50,21 @@ export const useNpSettlements = (text: string, isWanted: boolean, shopId: number
     (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null),
     { shopId },
   )
+/** The name alone, also of what is copied with it: «вул. Шевченка, 5, кв. 12», «вулиця Шевченка 5а». */
+export const streetIn = (text: string): string =>
+  text
+    .trim()
+    .replace(/^(?:[а-яі]{2,6}\.|(?:вул|вулиця|проспект|пр-т|бульвар|б-р|провулок|площа)(?=\s))\s*/i, '')
+    .replace(/,.*/, '')
+    .replace(/\s+(?:буд\S*\s*)?\d+[а-яіїєґ]?(?:[/-]\d+)?(?:\s+кв.*)?$/i, '')
+    .trim()
+
 /** A settlement has streets of its own; a town from an order's address is asked by its ref. */
 export const useNpStreets = (place: { settlement?: string; city?: string } | null, text: string, shopId: number) =>
   useSuggestions(
     text,
     (query) => {
-      const street = query.trim()
+      const street = streetIn(query)
       if (street.length < LEAST || !(place?.settlement || place?.city)) return null
       return place.settlement
         ? at('/api/np/settlement-streets', { settlement_ref: place.settlement, q: street })

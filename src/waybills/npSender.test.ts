@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { branchMeant } from './npDirectoryData'
+import { branchMeant, streetIn } from './npDirectoryData'
 import { extraSenderPoints, npSenderPoints, senderCityRef, sendingAddress } from './npSender'
 import { distinctContacts } from './npSettings/contacts'
 import { mainSwappedWith } from './npSettings/points'
@@ -82,9 +82,20 @@ test.each([
   ['23', undefined], // closed: №230 comes first
   ['Відділення №26: просп. Перемоги, 126', '26'],
   ['від. 23', undefined],
+  ['23 відділення', undefined],
+  ['відд.26', '26'],
+  ['нова пошта 26', '26'],
   ['хрещатик', '230'],
   ['Віденська 26', '230'],
 ])('Enter after "%s" takes branch %s', (typed, expected) => {
   const branches = ['230', '126', '26'].map((Ref) => ({ Ref, Description: `Відділення №${Ref} (до 30 кг): вул. 23` }))
   expect(branchMeant(branches, typed)?.Ref).toBe(expected)
 })
+
+test.each([
+  ['вул. Шевченка, 5, кв. 12', 'Шевченка'],
+  ['вулиця Шевченка 5а кв 12', 'Шевченка'],
+  ['8 Березня 14/2', '8 Березня'],
+  ['Площа Ринок', 'Ринок'],
+  ['Вулецька', 'Вулецька'],
+])('of "%s" the street %s is looked for', (pasted, street) => expect(streetIn(pasted)).toBe(street))

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { PromGroupRecord } from '@/catalogue/marketCategories'
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import { SearchBox } from '@/ui_kit/SearchBox'
 
 const MOST_WITHOUT_FILTER = 6
@@ -13,7 +13,7 @@ interface Props {
 
 export function PromGroups({ groups, value, onChange }: Props) {
   const [filter, setFilter] = useState('')
-  const shown = groups.filter(({ name }) => searchText(name).includes(searchText(filter)))
+  const shown = groups.filter(({ name }) => matches(filter, name))
   return (
     <>
       {groups.length > MOST_WITHOUT_FILTER && (

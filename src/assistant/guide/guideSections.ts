@@ -61,11 +61,7 @@ export const newestEntries = (entries: readonly FeatureEntry[]) =>
 
 /** The sections with entries that hold every word of the query. */
 export function matchingSections(entries: readonly FeatureEntry[], query: string) {
-  const words = searchText(query).split(/\s+/)
-  const matching = entries.filter(({ title, desc, cat }) => {
-    const about = searchText(`${title} ${desc} ${cat}`)
-    return words.every((word) => about.includes(word))
-  })
+  const matching = entries.filter(({ title, desc, cat }) => matches(query, title, desc, cat))
   return GUIDE_SECTIONS.map((name) => ({
     name,
     entries: matching.filter((entry) => guideSectionOf(entry) === name),

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react'
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import type { DropCatalogItem } from '../dropper'
 import { DropCart } from './DropCart'
 import { DropItemCard } from './DropItemCard'
@@ -13,8 +13,7 @@ export function DropCatalog({ token, page }: OnPage) {
     ({ sku, qty }: DropCatalogItem) => setCart((known) => withQty(known, sku, (known.get(sku) ?? 0) + 1, qty)),
     [],
   )
-  const wanted = searchText(search)
-  const isFound = ({ name, sku }: DropCatalogItem) => [name, sku].some((one) => searchText(one).includes(wanted))
+  const isFound = ({ name, sku }: DropCatalogItem) => matches(search, name, sku)
   return (
     <>
       {page.items.length > 1 && (
@@ -32,7 +31,7 @@ export function DropCatalog({ token, page }: OnPage) {
         />
       ))}
       {page.items.length === 0 && <p className="dp-muted dp-nothing">Постачальник поки не пропонує жодного товару</p>}
-      {wanted && !page.items.some(isFound) && <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>}
+      {page.items.length > 0 && !page.items.some(isFound) && <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>}
       <DropCart token={token} page={page} cart={cart} setCart={setCart} />
     </>
   )

@@ -1,4 +1,4 @@
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import type { AdminUserRecord, ProfitByUser } from '../adminUser'
 import { DAY, isOnline, isPhoneFound, kyivDay, parseServerTime } from '../format'
 
@@ -93,9 +93,9 @@ export const FIRST_VIEW: UsersView = {
 export const ownersAmong = (users: readonly User[]) => users.filter((user) => !user.parent_user_id)
 
 function isFound(user: User, search: string): boolean {
-  const wanted = searchText(search).replace(/^#/, '')
+  const wanted = search.trim().replace(/^#/, '')
   if (String(user.id) === wanted || isPhoneFound(user.phone, wanted)) return true
-  return [user.email, user.full_name].some((text) => searchText(text).includes(wanted))
+  return matches(wanted, user.email, user.full_name)
 }
 
 /** A later order decides, and the earlier ones break its ties. */

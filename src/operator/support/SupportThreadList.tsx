@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { dotted, searchText } from '@/core/format'
+import { dotted } from '@/core/format'
 import { Loaded } from '@/ui_kit/Loaded'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import type { AdminUserRecord } from '../adminUser'
@@ -49,7 +49,7 @@ function ThreadSummary({ thread }: { thread: SupportThreadRecord }) {
 
 export function SupportThreadList({ read, users, selectedId, onSelect }: Props) {
   const [query, setQuery] = useState('')
-  const wanted = searchText(query)
+  const wanted = query.trim()
   const threads = read.data?.threads ?? []
   const found = threads.filter((thread) => isFound(thread, wanted))
   const hasNoThread = ({ id }: AdminUserRecord) => !threads.some(({ user_id }) => user_id === id)

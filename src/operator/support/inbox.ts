@@ -1,6 +1,6 @@
 import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assistant/supportMessage'
 import { formatDayMonth, shiftDay } from '@/core/dayTexts'
-import { dotted, searchText } from '@/core/format'
+import { dotted, matches } from '@/core/format'
 import { localDay, localToday, parseServerDate } from '@/core/time'
 import { isPhoneFound } from '../format'
 import type { SupportClientRecord, SupportThreadRecord } from '../supportThread'
@@ -17,7 +17,7 @@ export function tagHue(tag: string) {
 
 type Person = Pick<SupportThreadRecord, 'email' | 'full_name' | 'phone'> & { tags?: string[] }
 export const isFound = ({ email, full_name, phone, tags = [] }: Person, wanted: string) =>
-  isPhoneFound(phone, wanted) || [email, full_name, phone, ...tags].some((text) => searchText(text).includes(wanted))
+  isPhoneFound(phone, wanted) || matches(wanted, email, full_name, phone, ...tags)
 
 export function lastLineOf({ last_direction, last_text }: SupportThreadRecord): string {
   const prefix = isBotReply(last_text) ? 'Бот: ' : 'Ви: '

@@ -1,4 +1,4 @@
-import { decimalComma, formatUah, parseAmount, searchText } from '@/core/format'
+import { decimalComma, formatUah, parseAmount, matches } from '@/core/format'
 import { startingShop } from '@/core/shop'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 
@@ -84,11 +84,7 @@ export const withProduct = (row: TypedRow, { name, sku, price }: B2bProduct): Ty
 })
 
 const MOST_PAYERS = 8
-export function payersLike(payers: readonly SavedPayer[], typed: string): SavedPayer[] {
-  const text = searchText(typed)
-  return payers
-    .filter(({ name, edrpou }) => searchText(name).includes(text) || edrpou?.includes(text))
-    .slice(0, MOST_PAYERS)
-}
+export const payersLike = (payers: readonly SavedPayer[], typed: string): SavedPayer[] =>
+  payers.filter(({ name, edrpou }) => matches(typed, name, edrpou)).slice(0, MOST_PAYERS)
 
 export const b2bMoney = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'cents' })

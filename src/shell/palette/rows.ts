@@ -1,7 +1,7 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
 import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
@@ -128,8 +128,6 @@ export function paletteRows(
   { mayOpen, hasPhone, features, guideSectionOf }: PaletteSources,
 ): PaletteRow[] {
   const asked = query.trim()
-  const words = searchText(asked).split(/\s+/)
-  const matches = (text: string) => words.every((word) => searchText(text).includes(word))
   const channels: MarketplaceKey[] = getChannels()
 
   const rows: PaletteRow[] = DESTINATIONS.filter(
@@ -137,7 +135,7 @@ export function paletteRows(
       (!page || mayOpen(page)) &&
       (!marketplace || channels.includes(marketplace)) &&
       (!needsPhone || hasPhone) &&
-      matches(`${label} ${words}`),
+      matches(asked, label, words),
   ).map(({ label, hint, page, marketplace, go }) => ({
     label,
     hint,
@@ -151,9 +149,9 @@ export function paletteRows(
 
   if (asked.length >= 2) {
     const found = features.filter(
-      ({ title, cat, desc, go }) => !(go && 'page' in go && !mayOpen(go.page)) && matches(`${title} ${cat} ${desc}`),
+      ({ title, cat, desc, go }) => !(go && 'page' in go && !mayOpen(go.page)) && matches(asked, title, cat, desc),
     )
-    const [byTitle, byText] = [found.filter((one) => matches(one.title)), found.filter((one) => !matches(one.title))]
+    const [byTitle, byText] = [found.filter(({ title }) => matches(asked, title)), found.filter(({ title }) => !matches(asked, title))]
     for (const [index, entry] of [...byTitle, ...byText].slice(0, MOST_FEATURES).entries())
       rows.push({
         label: entry.title,

@@ -1,0 +1,12 @@
+const ALONE = /^\s*(?:№\s*)?(\d{1,5})\s*$/
+const AFTER_WORD = /(?:№|#|(?:від(?:д[а-яії]*)?|поштомат|пункт|нп|пошта)[\s.:№#-]*(?:номер)?)\s*(\d{1,5})(?!\d)/i
+const BEFORE_WORD = /(?:^|[\s,;])(\d{1,5})(?:-?[а-яії]{1,2})?\s+(?:від(?:д[а-яії]*)?|поштомат|нп)(?![а-яіїєґ])/i
+
+/**
+ * The number of a Nova Poshta branch as people write it: «23», «відд. №23», «НП 23», «23 відділення». That of a house is
+ * none: «Перемоги 23».
+ */
+export const branchNumberIn = (text: string): number | null => {
+  const [, number] = ALONE.exec(text) ?? AFTER_WORD.exec(text) ?? BEFORE_WORD.exec(text) ?? []
+  return number ? Number(number) : null
+}
