@@ -1,5 +1,5 @@
-import { matches } from '@/core/format'
 import { ONBOARDING_STEP_TITLES } from '@/assistant/onboarding'
+import { matches } from '@/core/format'
 import {
   type AssistantAccountRecord,
   type AssistantChats,

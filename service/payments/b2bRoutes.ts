@@ -1,5 +1,5 @@
-import { matches } from '@/core/format'
 import { mayUseShop } from '@/core/access'
+import { matches } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   type B2bInvoiceDraft,

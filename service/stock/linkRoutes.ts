@@ -1,5 +1,5 @@
-import { matches } from '@/core/format'
 import { mayUseShop } from '@/core/access'
+import { matches } from '@/core/format'
 import { cabinetLink } from '@/stock/cardPrices'
 import { cardKeyOf, isNoSkuKey, type NoSkuItem, type SkuLinkCard, type SkuLinkRecord } from '@/stock/stock'
 import { logAction } from '../core/actionLog'

@@ -1,5 +1,5 @@
 import type { Gaps } from '@/core/api/contract'
-import { matches, searchText, typedNumber } from '@/core/format'
+import { matches, typedNumber } from '@/core/format'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'

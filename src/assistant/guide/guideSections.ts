@@ -1,4 +1,4 @@
-import { searchText } from '@/core/format'
+import { matches } from '@/core/format'
 import type { FeatureEntry } from '@/core/shell'
 import type { FeatureCategory } from '../features/category'
 

@@ -31,7 +31,9 @@ export function DropCatalog({ token, page }: OnPage) {
         />
       ))}
       {page.items.length === 0 && <p className="dp-muted dp-nothing">Постачальник поки не пропонує жодного товару</p>}
-      {page.items.length > 0 && !page.items.some(isFound) && <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>}
+      {page.items.length > 0 && !page.items.some(isFound) && (
+        <p className="dp-muted dp-nothing">Нічого не знайдено за «{search}»</p>
+      )}
       <DropCart token={token} page={page} cart={cart} setCart={setCart} />
     </>
   )

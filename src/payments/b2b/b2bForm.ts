@@ -1,4 +1,4 @@
-import { decimalComma, formatUah, parseAmount, matches } from '@/core/format'
+import { decimalComma, formatUah, matches, parseAmount } from '@/core/format'
 import { startingShop } from '@/core/shop'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 

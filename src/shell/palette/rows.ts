@@ -151,7 +151,10 @@ export function paletteRows(
     const found = features.filter(
       ({ title, cat, desc, go }) => !(go && 'page' in go && !mayOpen(go.page)) && matches(asked, title, cat, desc),
     )
-    const [byTitle, byText] = [found.filter(({ title }) => matches(asked, title)), found.filter(({ title }) => !matches(asked, title))]
+    const [byTitle, byText] = [
+      found.filter(({ title }) => matches(asked, title)),
+      found.filter(({ title }) => !matches(asked, title)),
+    ]
     for (const [index, entry] of [...byTitle, ...byText].slice(0, MOST_FEATURES).entries())
       rows.push({
         label: entry.title,
