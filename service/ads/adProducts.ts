@@ -1,4 +1,4 @@
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'

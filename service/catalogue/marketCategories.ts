@@ -1,5 +1,5 @@
 import type { CategoryRecord, PromGroupRecord } from '@/catalogue/marketCategories'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { type RouteCall, refuse } from '../core/route'
 import { meantShop, shopRecord } from '../shops/shopFacts'
 

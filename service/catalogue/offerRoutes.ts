@@ -1,5 +1,6 @@
 import { OFFER_FILTERS, type OfferFilter, type OfferList, type SupplierOfferRecord } from '@/catalogue/supplierFeed'
-import { matches, normKey } from '@/core/format'
+import { normKey } from '@/core/format'
+import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'

@@ -1,6 +1,6 @@
 import type { SelectionKey, TrackedProductItem, TrackedProductList } from '@/catalogue/trackedProducts'
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'

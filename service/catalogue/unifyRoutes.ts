@@ -1,6 +1,6 @@
 import { pairKey, type SkuUnifyList, type SkuUnifyPair, type UnifyResult } from '@/catalogue/skuUnify'
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { isNoSkuKey } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { SpecialAnswer } from '../core/answers'

@@ -8,7 +8,8 @@ import {
   providerName,
 } from '@/conversations/call'
 import { hasRight, hiddenFieldsOf, mayUseShop } from '@/core/access'
-import { matches, normalizePhoneUa, typedNumber } from '@/core/format'
+import { normalizePhoneUa } from '@/core/format'
+import { matches, typedNumber } from '@/core/search'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { saveMadeFile, storedFile } from '../core/files'

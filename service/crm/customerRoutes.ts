@@ -1,4 +1,4 @@
-import { matches, typedNumber } from '@/core/format'
+import { matches, typedNumber } from '@/core/search'
 import { channelLabel } from '@/core/vocab/channels'
 import {
   CUSTOMER_LIFECYCLE,

@@ -1,4 +1,5 @@
-import { matches, normKey, parseAmount } from '@/core/format'
+import { normKey, parseAmount } from '@/core/format'
+import { matches } from '@/core/search'
 import { isValidIban, plainIban } from '@/core/taxCodes'
 import { awaitedPress, DROPSHIP_DEFAULTS, type SellerTerms } from '@/dropship/dropper'
 import { WRONG_IBAN } from '@/payments/paymentLink'

@@ -1,5 +1,5 @@
 import { ONBOARDING_STEP_TITLES } from '@/assistant/onboarding'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import {
   type AssistantAccountRecord,
   type AssistantChats,

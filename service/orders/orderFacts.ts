@@ -1,4 +1,5 @@
-import { fullName, normKey, searchText } from '@/core/format'
+import { fullName, normKey } from '@/core/format'
+import { searchText } from '@/core/search'
 import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'

@@ -1,4 +1,4 @@
-import { matches, typedNumber } from '@/core/format'
+import { matches, typedNumber } from '@/core/search'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'

@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   type B2bInvoiceDraft,

@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { DocumentItemSuggestion, VchasnoStatusRecord } from '@/production/documents'
 import { documentTexts } from '@/production/documentTexts'
 import { file } from '../core/answers'

@@ -1,4 +1,5 @@
-import { matches, normKey } from '@/core/format'
+import { normKey } from '@/core/format'
+import { matches } from '@/core/search'
 import { isAwaited, type MaterialList, UNITS } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'

@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { cabinetLink } from '@/stock/cardPrices'
 import { cardKeyOf, isNoSkuKey, type NoSkuItem, type SkuLinkCard, type SkuLinkRecord } from '@/stock/stock'
 import { logAction } from '../core/actionLog'

@@ -1,5 +1,6 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
-import { matches, normKey } from '@/core/format'
+import { normKey } from '@/core/format'
+import { matches } from '@/core/search'
 import {
   DISCOUNT_ENDING_DAYS,
   isNoSkuKey,

@@ -1,5 +1,5 @@
 import { maySeeCosts } from '@/core/access'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { TURNOVER_COLUMNS, type TurnoverColumn, type TurnoverReport, type TurnoverRow } from '@/stock/accounting'
 import { ownSku } from '@/stock/stock'
 import { file } from '../core/answers'

@@ -1,4 +1,5 @@
-import { matches, normKey, parseAmount, toHundredths } from '@/core/format'
+import { normKey, parseAmount, toHundredths } from '@/core/format'
+import { matches } from '@/core/search'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
 import { type ManualProductRecord, productName } from './manualProduct'

@@ -1,6 +1,6 @@
 import type { Gaps } from '@/core/api/contract'
-import { matches, typedNumber } from '@/core/format'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
+import { matches, typedNumber } from '@/core/search'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'
 

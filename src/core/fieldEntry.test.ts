@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { cleanPasted, selectFigures } from './fieldEntry'
+import { selectFigures } from './fieldEntry'
+import { cleanPasted } from './pasted'
 
 type Handle = (event: object) => void
 const heard: Record<string, Handle> = {}

@@ -3,7 +3,6 @@ import {
   formatAgo,
   formatNumber,
   formatSum,
-  matches,
   normalizePhoneUa,
   orderNoLabel,
   parseAmount,
@@ -11,6 +10,7 @@ import {
   pluralForm,
   withOneCode,
 } from './format'
+import { matches } from './search'
 import { formatDay, formatDayTime, formatMessageTime, formatShortDateTime, formatUtcDateTime } from './time'
 
 afterEach(() => void vi.useRealTimers())

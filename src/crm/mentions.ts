@@ -1,4 +1,4 @@
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { TeamMentionRecord } from './task'
 
 const BEGUN_MENTION = /@([^\s@]{0,30})$/

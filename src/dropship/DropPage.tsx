@@ -1,6 +1,7 @@
 import { useInsertionEffect, useState } from 'react'
 import { type ApiError, errorText } from '@/core/api/failures'
-import { cleanPasted, selectFigures } from '@/core/fieldEntry'
+import { selectFigures } from '@/core/fieldEntry'
+import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'

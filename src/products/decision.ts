@@ -1,4 +1,4 @@
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { Sort } from '@/ui_kit/sorting'
 
 /** One article on one marketplace. The figures are those of the asked window, whatever their names say. */

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useState } from 'react'
 import { disownSession } from '@/core/api/browserSession'
-import { cleanPasted, selectFigures } from '@/core/fieldEntry'
+import { selectFigures } from '@/core/fieldEntry'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
@@ -22,7 +22,6 @@ export async function prepareWorkspace() {
   injectDesignCss()
   watchGlass()
   selectFigures()
-  cleanPasted()
   const first = bodyOf(admittedPage(readRouteFromHash(location.hash).page))
   await first.fetch().catch(() => {})
 }

@@ -1,8 +1,12 @@
 import { useEffect } from 'react'
+import { cleanPasted } from '@/core/pasted'
 import { latinKeys } from './latinKeys'
 import { isCovered } from './layers'
 import { strayCodes } from './strayCodes'
 import { typeInto } from './useCaughtCodes'
+
+// It comes with this, after the first rows: nobody pastes before them.
+cleanPasted()
 
 const searchInSight = () =>
   [...document.querySelectorAll<HTMLInputElement>('.kx-search input')].find(

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { PromGroupRecord } from '@/catalogue/marketCategories'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import { SearchBox } from '@/ui_kit/SearchBox'
 
 const MOST_WITHOUT_FILTER = 6

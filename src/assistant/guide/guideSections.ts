@@ -1,4 +1,4 @@
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { FeatureEntry } from '@/core/shell'
 import type { FeatureCategory } from '../features/category'
 

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react'
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { DropCatalogItem } from '../dropper'
 import { DropCart } from './DropCart'
 import { DropItemCard } from './DropItemCard'

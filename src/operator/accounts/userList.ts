@@ -1,4 +1,4 @@
-import { matches } from '@/core/format'
+import { matches } from '@/core/search'
 import type { AdminUserRecord, ProfitByUser } from '../adminUser'
 import { DAY, isOnline, isPhoneFound, kyivDay, parseServerTime } from '../format'
 

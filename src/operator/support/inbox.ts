@@ -1,6 +1,7 @@
 import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assistant/supportMessage'
 import { formatDayMonth, shiftDay } from '@/core/dayTexts'
-import { dotted, matches } from '@/core/format'
+import { dotted } from '@/core/format'
+import { matches } from '@/core/search'
 import { localDay, localToday, parseServerDate } from '@/core/time'
 import { isPhoneFound } from '../format'
 import type { SupportClientRecord, SupportThreadRecord } from '../supportThread'

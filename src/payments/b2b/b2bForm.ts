@@ -1,4 +1,5 @@
-import { decimalComma, formatUah, matches, parseAmount } from '@/core/format'
+import { decimalComma, formatUah, parseAmount } from '@/core/format'
+import { matches } from '@/core/search'
 import { startingShop } from '@/core/shop'
 import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
 

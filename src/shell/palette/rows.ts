@@ -1,8 +1,8 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
 import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
-import { matches } from '@/core/format'
 import { handOff } from '@/core/handoff'
+import { matches } from '@/core/search'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
 type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'>

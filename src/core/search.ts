@@ -1,0 +1,28 @@
+import { normKey } from './format'
+
+/** What a search compares: keyboards and names write apostrophes and quotation marks in several ways. */
+export const searchText = (value: unknown): string =>
+  normKey(value)
+    .replace(/[ʼ’`]/g, "'")
+    .replace(/[«»“”„]/g, '"')
+
+const TWINS = 'авеікмнорстух'
+/** In an article nobody sees whether the "С" is Latin. */
+const withLatinTwins = (text: string) =>
+  text.replace(/[авеікмнорстух]/g, (letter) => 'abeikmhopctyx'.charAt(TWINS.indexOf(letter)))
+
+/**
+ * Whether the texts hold each word of a search, in whatever order: "Шевченко Тарас" is Тарас Шевченко. Who dictates gets
+ * a point behind it.
+ */
+export function matches(search: string, ...texts: unknown[]): boolean {
+  const all = searchText(texts.join(' '))
+  return searchText(search)
+    .split(/(?:[\s();]|,(?!\d)|[.!?:](?!\S))+/)
+    .every(
+      (word) => all.includes(word) || (/\d\D|\D\d/.test(word) && withLatinTwins(all).includes(withLatinTwins(word))),
+    )
+}
+
+/** The digits of a number as people write it: "067 123-45-67", "№ 204518". Other texts have none. */
+export const typedNumber = (text: string): string => (/^[\s\d+№#().–-]+$/.test(text) ? text.replace(/\D/g, '') : '')
