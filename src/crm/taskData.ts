@@ -48,7 +48,7 @@ export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_
   changeTasks(sendJson('POST', '/api/tasks', task))
 /** The tasks' page opens as a calendar, where a task without a due time is nowhere. */
 export const tellUndated = () =>
-  showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+  showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише в «Задачах», у списку «Активні».' })
 export const saveTask = (id: number, fields: TaskFields) =>
   changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), fields))
 export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }

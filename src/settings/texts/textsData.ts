@@ -16,11 +16,11 @@ const changeTemplates = (write: Promise<unknown>) => write.finally(() => refresh
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
-export const saveTemplate = (id: number | undefined, template: ChatTemplateDraft) =>
+export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =>
   changeTemplates(
     id === undefined
-      ? sendJson('POST', TEMPLATES, template)
-      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), template),
+      ? sendJson('POST', TEMPLATES, draft)
+      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), draft),
   )
 export const readTemplate = async (id: number) =>
   (await readOnce(TEMPLATES)).items.find((template) => template.id === id)
