@@ -1,5 +1,4 @@
 import { useEffect, useRef } from 'react'
-import { closeLayers, isLayerOpen } from './layers'
 
 interface BackEntry {
   id: string
@@ -98,11 +97,3 @@ export function useModalHistory(isActive: boolean, close: BackEntry['close'] | u
     if (isActive) return holdHistoryEntry(() => latest.current?.())
   }, [isActive])
 }
-
-/** For what covers a phone's screen without being a dialog: Back first takes what lies over it. */
-export const useCoverHistory = (isActive: boolean, close: () => void) =>
-  useModalHistory(isActive, () => {
-    if (!isLayerOpen()) return close()
-    closeLayers()
-    return false
-  })

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react'
 import { holdBodyClass, lockScroll } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useCoverHistory } from '@/ui_kit/useModalHistory'
+import { useCoverHistory } from '@/ui_kit/useCoverHistory'
 
 /** A conversation over the whole of a phone's screen. */
 export function ChatMobileSheet({ onClose, children }: { onClose: () => void; children: ReactNode }) {
