@@ -13,14 +13,11 @@ const MONTHS = 'січ. лют. бер. квіт. трав. черв. лип. с
 const monthOf = (date: Date) => MONTHS[date.getMonth()]
 export const clockOf = (date: Date) => `${pad(date.getHours())}:${pad(date.getMinutes())}`
 
-/** "05.03.25" */
-export const shortDate = (date: Date) => isoToDmy(localDay(date)).replace(/..(..)$/, '$1')
-
 const TEN_MONTHS = 300 * 86_400_000
 /** `near`, or "05.03.25" for a day so far away that without its year the nearest 5 March would be meant. */
 function unlessFar(date: Date, near: string): string {
   const isFar = Math.abs(date.getTime() - Date.now()) > TEN_MONTHS
-  return isFar ? shortDate(date) : near
+  return isFar ? isoToDmy(localDay(date)).replace(/..(..)$/, '$1') : near
 }
 /** "05.03" */
 export const dayAndMonth = (date: Date) => unlessFar(date, isoToDmy(localDay(date)).slice(0, 5))

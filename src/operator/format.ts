@@ -1,5 +1,5 @@
 import { decimalComma, formatNumber } from '@/core/format'
-import { clockOf, dayAndMonth, isoToDmy, localDay, parseServerDate, shortDate } from '@/core/time'
+import { clockOf, dayAndMonth, isoToDmy, localDay, parseServerDate } from '@/core/time'
 
 type Time = string | null | undefined
 const MINUTE = 60_000
@@ -44,7 +44,7 @@ const ofTime = (empty: string, format: (date: Date) => string) => (time: Time) =
 export const fmtClock = ofTime('', clockOf)
 export const fmtDayMonth = ofTime('', dayAndMonth)
 export const fmtDayMonthTime = ofTime('', (date) => `${dayAndMonth(date)} ${clockOf(date)}`)
-export const fmtShortDate = ofTime('—', shortDate)
+export const fmtShortDate = ofTime('—', (date) => dayOf(date).replace(/..(..)$/, '$1'))
 export const fmtDateTime = ofTime('—', (date) => `${dayOf(date)}, ${clockOf(date)}`)
 
 export const fmtDaysAgo = ofTime('—', (date) => {

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { isLayerOpen } from '@/ui_kit/layers'
+import { closeLayers, isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useCoverHistory } from '@/ui_kit/useCoverHistory'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
 import type { OrderSidePanelProps } from '../screenParts'
 import { OrderCard } from './OrderCard'
@@ -25,7 +25,8 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
   const panel = useRef<HTMLElement>(null)
   const close = useRef(onClose)
   close.current = onClose
-  useCoverHistory(mobile, onClose)
+  // Back first takes what lies over the card.
+  useModalHistory(mobile, () => (isLayerOpen() ? closeLayers() && false : onClose()))
 
   useEffect(() => {
     const opener = document.activeElement
