@@ -21,7 +21,7 @@ import { matches } from '../stock/asked'
 import { retailPrice } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { b2bInvoiceFile, issueB2bInvoice, sellerProblem } from './b2bFacts'
-import { b2bInvoiceOf, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, invoiceStatus, isStillOwed } from './invoiceFacts'
 import { lookUpFirm } from './registry'
 
 const DAYS_TO_PAY = 5
@@ -58,14 +58,18 @@ function goodsOf({ lines, amount_total }: OrderFacts) {
 
 export default [
   route('GET /api/orders/:id/b2b-invoice', { right: 'orders' }, (call): B2bInvoiceDraft => {
-    const { store, now } = call
+    const { store, now, at } = call
     const order = askedOrder(call)
     const shop = shopOf(store, order.shop_id)
     const known = b2bInvoiceOf(store, order)
     const content = known && isStillOwed(store, known, order) ? known.content : undefined
+    const blank = blankDraft(store, now)
+    const isExpired = known && invoiceStatus(store, known, at) === 'expired'
     return {
-      ...blankDraft(store, now),
+      ...blank,
       ...(content ?? { payer: known?.content?.payer, ...goodsOf(order) }),
+      // Issued again with its old day, it would expire at once.
+      ...(isExpired && { due_date: blank.due_date }),
       seller: shop && sellerOf(shop),
       seller_error: sellerProblem(shop),
       date: kyivDay(known?.created_at ?? now),

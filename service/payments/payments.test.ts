@@ -247,6 +247,15 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
   expect(await paymentOf(id)).toBe('paid')
 })
 
+test('an invoice to a firm that has expired is issued again with a day to come', async () => {
+  const { id } = await unpaidOrder()
+  await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(100), due_date: '2026-12-31' })
+  const offered = async () => (await owner(`GET /api/orders/${id}/b2b-invoice`)).body.due_date
+  expect(await offered()).toBe('2026-12-31')
+  clock.setAhead(clock.ahead() + Date.parse('2027-01-04T09:00:00Z') - clock.ms())
+  expect(await offered()).toBe('2027-01-09')
+})
+
 test('of an invoice to a firm only the payer outlives a change of its goods', async () => {
   const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'rozetka')
   await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(100))

@@ -34,10 +34,14 @@ export const sellerOf = (shop: ShopFacts | undefined) => ({
   address: shop?.legal_address ?? null,
 })
 
-/** One above the highest that is a plain number. */
-export function nextNumber(store: Store, kind: DocumentKind): string {
+const isOfYear = ({ doc_date }: DocumentFacts, day: string) => doc_date.slice(0, 4) === day.slice(0, 4)
+
+/** One above that year's highest plain number. A year's first goes on from the last one's: the seller may begin at 1. */
+export function nextNumber(store: Store, kind: DocumentKind, day: string): string {
   const plain = store.salesDocument.where('doc_type', kind).filter(({ number }) => /^\d{1,15}$/.test(number))
-  return String(plain.reduce((highest, { number }) => Math.max(highest, Number(number)), 0) + 1)
+  const ofYear = plain.filter((document) => isOfYear(document, day))
+  const known = ofYear.length > 0 ? ofYear : plain
+  return String(known.reduce((highest, { number }) => Math.max(highest, Number(number)), 0) + 1)
 }
 
 /** Beyond it a sum can't be written in words. */
@@ -55,8 +59,10 @@ interface WrittenDocument extends Pick<ProductionDocumentRecord, Head> {
  */
 export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocument, old?: DocumentFacts) {
   if (written.items.length === 0) refuse(400, 'Додай хоч одну позицію')
-  const number = written.number ?? old?.number ?? nextNumber(store, written.doc_type)
-  const others = store.salesDocument.where('doc_type', written.doc_type).filter(({ id }) => id !== old?.id)
+  const number = written.number ?? old?.number ?? nextNumber(store, written.doc_type, written.doc_date)
+  const others = store.salesDocument
+    .where('doc_type', written.doc_type)
+    .filter((document) => document.id !== old?.id && isOfYear(document, written.doc_date))
   if (others.some((other) => normKey(other.number) === normKey(number)))
     refuse(409, `Документ цього виду з номером ${number} вже є`)
   const shop = shopOf(store, shop_id)

@@ -58,9 +58,13 @@ export default [
     const documents = doc_type ? call.store.salesDocument.where('doc_type', doc_type) : call.store.salesDocument.all()
     return { items: newestFirst(documents.filter(({ seller }) => isOpenTo(call, seller?.shop_id))) }
   }),
-  route('GET /api/production/documents/next-number', { ...RIGHT, query: { doc_type: KIND } }, ({ store, query }) => ({
-    number: nextNumber(store, query.doc_type),
-  })),
+  route(
+    'GET /api/production/documents/next-number',
+    { ...RIGHT, query: { doc_type: KIND } },
+    ({ store, query, now }) => ({
+      number: nextNumber(store, query.doc_type, kyivDay(now)),
+    }),
+  ),
   route(
     'GET /api/production/documents/item-search',
     { ...RIGHT, query: { q: field.cut(200) } },

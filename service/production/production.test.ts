@@ -155,3 +155,12 @@ test('a document has its own number, goes to Вчасно once, is closed to oth
   expect((await owner(`DELETE /api/shops/${first.id}`)).status).toBe(200)
   expect((await done(`PATCH /documents/${id}`, { ...written, vat_percent: 0 })).seller).toEqual(seller)
 })
+
+test('documents go on from the last year, or are numbered anew', async () => {
+  const items = [{ name: 'Рушник', qty: 1, unit: 'шт', price: 100 }]
+  const numberOf = async (doc_date: string, number: string | null = null) =>
+    (await done('POST /documents', { doc_type: 'act', shop_id: null, vat_percent: 0, items, doc_date, number })).number
+  expect([await numberOf('2027-12-30', '900'), await numberOf('2028-01-02')]).toEqual(['900', '901'])
+  expect([await numberOf('2029-01-02', '1'), await numberOf('2029-01-03')]).toEqual(['1', '2'])
+  expect(await numberOf('2029-01-03', '900')).toBe('900')
+})

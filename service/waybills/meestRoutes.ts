@@ -6,7 +6,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
+import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
 import { collecting } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
@@ -99,7 +99,7 @@ export default [
   route('GET /api/meest/orders/:id/label', { right: ['orders', 'ttn'] }, (call) => {
     const order = askedOrder(call)
     if (!order.ttn || !order.raw.meest_state?.parcel_id) return refuse(404, 'накладну цього замовлення не знайдено')
-    const shop = shopOf(call.store, order.shop_id)
+    const shop = shippingShop(call.store, order)
     return labelsFile(call, [order], () => labelOfOrder(order, NAME, shop && senderOf(shop)))
   }),
 ]

@@ -1,15 +1,14 @@
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
-import { askedShop, inForce, type ShopFacts } from '../shops/shopFacts'
+import { inForce, meantShop, type ShopFacts } from '../shops/shopFacts'
 import { npBranch, npCity, npCityByName, npRef } from './npDirectory'
 
 export const NP_SHOP = { shop_id: field.id().optional() }
 
-/** The shop that a Nova Poshta address speaks of: named in the address, else in the header, else the only one. */
+/** The shop that a Nova Poshta address speaks of: named in the address, else in the header, else the first that this person may use. */
 export function askedNpShop(call: RouteCall<unknown, Input<typeof NP_SHOP>>): ShopFacts {
-  const id = call.query.shop_id || call.shopId || call.store.shop.all()[0]?.id
-  return inForce(call.store, askedShop(call, id))
+  return inForce(call.store, meantShop(call, call.query.shop_id))
 }
 export function needNpKey(shop: ShopFacts) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')

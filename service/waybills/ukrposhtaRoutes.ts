@@ -5,7 +5,7 @@ import { playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill } from '../orders/orderFacts'
-import { type ShopFacts, shopOf } from '../shops/shopFacts'
+import { type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import {
@@ -93,7 +93,7 @@ export default [
     const order = store.order.all().find(({ raw }) => raw.ukrposhta_state?.uuid === params.uuid)
     if (!order?.ttn || !mayUseShop(user, order.shop_id)) return refuse(404, `${NAME} не знає такого відправлення`)
     return labelsFile(call, [order], () => {
-      const shop = shopOf(store, order.shop_id)
+      const shop = shippingShop(store, order)
       return labelOfOrder(order, NAME, shop && senderOf(shop))
     })
   }),

@@ -4,6 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, withOneCode } from '@/core/format'
 import { isSameValue } from '@/core/merged'
+import { startingShop, useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
@@ -11,6 +12,7 @@ import { useNewOrder } from '@/payments/newOrder'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
+import { ShopField } from '@/ui_kit/ShopField'
 import { refreshAfterOrder } from './catalogueData'
 import {
   HALF_ADDRESS_TEXT,
@@ -56,7 +58,13 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
   const writing = useWrite({ staysBusy: true, otherwise: 'Помилка створення' })
   const { isBusy, error, setError } = writing
-  const shopId = sellingShopId(lines, products) || prefill?.shop_id || Number(getActiveShopId())
+  const { shops = [] } = useShops()
+  const [chosenShop, setChosenShop] = useState<number>()
+  const shopId =
+    chosenShop ||
+    sellingShopId(lines, products) ||
+    prefill?.shop_id ||
+    (startingShop(shops)?.id ?? Number(getActiveShopId()))
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
@@ -130,6 +138,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       </FieldRow>
       <TextField label="Телефон" placeholder="+380…" type="tel" {...buyerField('phone', withOneCode)} />
       <NpDeliveryPicker delivery={delivery} onChange={setDelivery} />
+      <ShopField shops={shops} value={shopId} onChange={setChosenShop} />
       <PaymentFields payment={payment} total={total} onChange={setPayment} />
     </FormDialog>
   )

@@ -1,15 +1,17 @@
 import { useSyncExternalStore } from 'react'
+import { keptKey, userScopedKey } from './api/browserSession'
 import { onEvent, sendEvent } from './events'
 import { readJson, writeJson } from './storage'
 import { type ChannelKey, isChannel } from './vocab/channels'
 
 /** The channels that the user works with, in the order kept. */
 export function getChannels(): ChannelKey[] {
-  const stored = readJson('kordyx_channels')
+  const stored = readJson(keptKey('kordyx_channels'))
   return Array.isArray(stored) && stored.length > 0 ? stored.filter(isChannel) : ['prom', 'rozetka']
 }
 export function setChannels(keys: ChannelKey[]) {
-  writeJson('kordyx_channels', keys)
+  // The next account in this browser sells elsewhere.
+  writeJson(userScopedKey('kordyx_channels'), keys)
   sendEvent('channels-changed')
 }
 

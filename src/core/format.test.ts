@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import {
   formatAgo,
   formatNumber,
@@ -10,7 +10,9 @@ import {
   pluralForm,
   withOneCode,
 } from './format'
-import { formatShortDateTime, formatUtcDateTime } from './time'
+import { formatDay, formatDayTime, formatMessageTime, formatShortDateTime, formatUtcDateTime } from './time'
+
+afterEach(() => void vi.useRealTimers())
 
 const plain = (text: string) => text.replace(/\s/g, ' ')
 
@@ -80,11 +82,34 @@ test('whole numbers and times are written as the browser would', () => {
     expect(formatNumber(value, 0)).toBe(browsers.format(value))
   const times = new Intl.DateTimeFormat('uk-UA', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' })
   const days = new Intl.DateTimeFormat('uk-UA', { day: '2-digit', month: 'short' })
+  vi.setSystemTime('2025-06-30')
   for (let month = 0; month < 12; month++) {
     const time = new Date(Date.UTC(2025, month, 5, 22, 7))
     expect(formatUtcDateTime(time.toISOString())).toBe(times.format(time))
     expect(formatShortDateTime(time.toISOString())).toBe(days.format(time))
   }
+})
+
+test('in January the days of December need no year, those of the January before do', () => {
+  vi.setSystemTime('2027-01-02T10:00:00')
+  const written = (time: string) =>
+    [formatShortDateTime, formatUtcDateTime, formatDayTime, formatMessageTime, formatDay].map((format) =>
+      format(new Date(time).toISOString()),
+    )
+  expect(written('2026-12-28T09:30:00')).toEqual([
+    '28 груд.',
+    '28 груд., 09:30',
+    '28.12, 09:30',
+    '28.12 09:30',
+    '28.12',
+  ])
+  expect(written('2026-01-05T09:30:00')).toEqual([
+    '05.01.26',
+    '05.01.26, 09:30',
+    '05.01.26, 09:30',
+    '05.01.26 09:30',
+    '05.01.26',
+  ])
 })
 
 test.each([

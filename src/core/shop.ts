@@ -113,13 +113,12 @@ export function useShops() {
   return { shops: data?.shops, error, mutate }
 }
 
-/** With which of these a form begins: the ФОП that the workspace shows, else the first that works. */
+/** With which of these a form begins: the ФОП that is on screen, in the workspace by its header, else the first that works. */
 export const startingShop = <Shop extends Pick<ShopRecord, 'id' | 'is_active'>>(
   shops: readonly Shop[],
+  shownId = Number(getActiveShopId()),
 ): Shop | undefined =>
-  shops.find(({ id }) => String(id) === getActiveShopId()) ??
-  shops.find(({ is_active }) => is_active !== false) ??
-  shops[0]
+  shops.find(({ id }) => id === shownId) ?? shops.find(({ is_active }) => is_active !== false) ?? shops[0]
 
 /** Calls have a place only where some shop has telephony. */
 export function useHasTelephony() {

@@ -13,16 +13,30 @@ const MONTHS = 'січ. лют. бер. квіт. трав. черв. лип. с
 const monthOf = (date: Date) => MONTHS[date.getMonth()]
 export const clockOf = (date: Date) => `${pad(date.getHours())}:${pad(date.getMinutes())}`
 
+const TEN_MONTHS = 300 * 86_400_000
+/** `near`, or "05.03.25" for a day so far away that without its year the nearest 5 March would be meant. */
+function unlessFar(date: Date, near: string): string {
+  const isFar = Math.abs(date.getTime() - Date.now()) > TEN_MONTHS
+  return isFar ? isoToDmy(localDay(date)).replace(/..(..)$/, '$1') : near
+}
+/** "05.03" */
+export const dayAndMonth = (date: Date) => unlessFar(date, isoToDmy(localDay(date)).slice(0, 5))
+
+export function formatDay(text: string | null | undefined): string {
+  const date = parseServerDate(text)
+  return date ? dayAndMonth(date) : ''
+}
+
 /** Today's time, else day and month. */
 export function formatShortDateTime(text: string | null | undefined): string {
   const date = parseServerDate(text)
   if (!date) return '—'
-  return localDay(date) === localToday() ? clockOf(date) : `${pad(date.getDate())} ${monthOf(date)}`
+  return localDay(date) === localToday() ? clockOf(date) : unlessFar(date, `${pad(date.getDate())} ${monthOf(date)}`)
 }
 
 export function formatUtcDateTime(text: string | null | undefined): string {
   const date = parseServerDate(text)
-  return date ? `${date.getDate()} ${monthOf(date)}, ${clockOf(date)}` : ''
+  return date ? `${unlessFar(date, `${date.getDate()} ${monthOf(date)}`)}, ${clockOf(date)}` : ''
 }
 
 /** The user's own calendar day, "YYYY-MM-DD". */
@@ -33,8 +47,6 @@ export const localToday = () => localDay(new Date())
 
 export const isoToDmy = (text: string | null | undefined): string =>
   text ? text.slice(0, 10).split('-').reverse().join('.') : ''
-
-const dayAndMonth = (date: Date) => `${pad(date.getDate())}.${pad(date.getMonth() + 1)}`
 
 /** "05.03, 09:30" */
 export function formatDayTime(text: string | null | undefined): string {

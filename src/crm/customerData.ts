@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { lookAtNote, saveNoteOver } from '@/core/api/noteOver'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import type { Sort } from '@/ui_kit/sorting'
 import type { BulkChannel } from './crmContract'
@@ -86,5 +86,6 @@ export const saveCustomerNotes = (id: number, notes: string, begunFrom: string) 
 /** Ends with the last save that has begun: a card that opens now would miss it. */
 export const customersSaved = () => lastSave
 
-export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[]) =>
-  sendJson('POST', '/api/sms/bulk-send', { channel, messages })
+/** The server takes the SMS service of the ФОП that the request names. */
+export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[], shopId?: number) =>
+  sendJson('POST', '/api/sms/bulk-send', { channel, messages }, { headers: ofShop(shopId) })

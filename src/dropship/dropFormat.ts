@@ -1,5 +1,4 @@
 import { formatUah } from '@/core/format'
-import { parseServerDate } from '@/core/time'
 
 /** "1 250" or "1 250,50"; nothing for what is no number. */
 export function formatDropMoney(value: unknown): string {
@@ -12,10 +11,6 @@ export function formatDropMoney(value: unknown): string {
 /** An IBAN or a card, however it was typed. */
 export const groupBy4 = (value: string | null | undefined): string =>
   (value ?? '').replace(/\s/g, '').replace(/(.{4})(?=.)/g, '$1 ')
-
-/** "05.03" */
-export const dayAndMonth = (time: string): string =>
-  parseServerDate(time)?.toLocaleDateString('uk-UA', { day: '2-digit', month: '2-digit' }) ?? ''
 
 /** What a field for a sum keeps of what is typed. */
 export const sumCharacters = (typed: string) => typed.replace(/[^\d.,]/g, '')

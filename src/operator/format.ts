@@ -1,5 +1,5 @@
 import { decimalComma, formatNumber } from '@/core/format'
-import { clockOf, isoToDmy, localDay, parseServerDate } from '@/core/time'
+import { clockOf, dayAndMonth, isoToDmy, localDay, parseServerDate } from '@/core/time'
 
 type Time = string | null | undefined
 const MINUTE = 60_000
@@ -13,10 +13,10 @@ export function isOnline({ last_seen_at }: { last_seen_at?: Time }, now = Date.n
 }
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
-/** Phones are searched for as people write them: "067 123-45-67". */
-export function isPhoneFound(phone: string, wanted: string): boolean {
-  const digits = digitsOf(wanted)
-  return digits.length >= 5 && digitsOf(phone).includes(digits)
+/** Phones are searched for as people write them: "067 123-45-67", also without the country that one of both has. */
+export function isPhoneFound(phone: string | null, wanted: string): boolean {
+  const digits = digitsOf(wanted).slice(-9)
+  return digits.length >= 5 && digitsOf(phone ?? '').includes(digits)
 }
 
 export const userDisplayName = (user: { full_name?: string | null; email: string }) => user.full_name || user.email
@@ -34,7 +34,6 @@ export function fmtMinutes(minutes: number | null | undefined): string {
 
 /** "05.03.2026" */
 const dayOf = (date: Date) => isoToDmy(localDay(date))
-const dayMonth = (date: Date) => dayOf(date).slice(0, 5)
 
 /** A formatter of server times, with what it gives for one that cannot be read. */
 const ofTime = (empty: string, format: (date: Date) => string) => (time: Time) => {
@@ -43,9 +42,9 @@ const ofTime = (empty: string, format: (date: Date) => string) => (time: Time) =
 }
 
 export const fmtClock = ofTime('', clockOf)
-export const fmtDayMonth = ofTime('', dayMonth)
-export const fmtDayMonthTime = ofTime('', (date) => `${dayMonth(date)} ${clockOf(date)}`)
-export const fmtShortDate = ofTime('—', (date) => `${dayMonth(date)}.${dayOf(date).slice(-2)}`)
+export const fmtDayMonth = ofTime('', dayAndMonth)
+export const fmtDayMonthTime = ofTime('', (date) => `${dayAndMonth(date)} ${clockOf(date)}`)
+export const fmtShortDate = ofTime('—', (date) => dayOf(date).replace(/..(..)$/, '$1'))
 export const fmtDateTime = ofTime('—', (date) => `${dayOf(date)}, ${clockOf(date)}`)
 
 export const fmtDaysAgo = ofTime('—', (date) => {
@@ -61,7 +60,7 @@ export const fmtAgoShort = ofTime('', (date) => {
   const hours = Math.floor(minutes / 60)
   if (minutes < 60) return minutes < 1 ? 'щойно' : `${minutes} хв`
   if (hours < 24) return `${hours} год`
-  return hours < 7 * 24 ? `${Math.floor(hours / 24)} д` : dayMonth(date)
+  return hours < 7 * 24 ? `${Math.floor(hours / 24)} д` : dayAndMonth(date)
 })
 
 let kyivFormat: Intl.DateTimeFormat | undefined

@@ -3,7 +3,7 @@ import { completed } from '@/core/api/contract'
 import { FIRST_VIEW, listedUsers } from './accounts/userList'
 import type { AdminUserRecord, ProfitByUser } from './adminUser'
 import { describeUserAgent } from './drawers/userAgent'
-import { fmtMinutes, isOnline } from './format'
+import { fmtMinutes, isOnline, isPhoneFound } from './format'
 import { assistantActionLabel, toolChips } from './mascot/mascotLabels'
 import './operatorContract'
 import { leadSourceChips, phoneLink } from './panels/leads'
@@ -28,6 +28,7 @@ test.each([
     ),
     [true, false, true, true],
   ],
+  [['067 123 45 67', null].map((phone) => isPhoneFound(phone, '+380671234567')), [true, false]],
   [describeUserAgent('Mozilla/5.0 (Linux; Android 10; K) Chrome/131.0 Mobile Safari/537'), 'Android 10 · Chrome 131'],
   [
     describeUserAgent('(iPhone; CPU iPhone OS 18_1 like Mac OS X) Version/18.1 Safari/604'),

@@ -1,6 +1,6 @@
 import type { Currency } from '@/core/currency'
 import { formatNumber, formatUah, pluralForm } from '@/core/format'
-import { clockOf, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
+import { clockOf, formatDay, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 
 type Figure = number | string | null | undefined
@@ -39,7 +39,7 @@ export const dayAndMonth = (day: string) => isoToDmy(day).slice(0, 5)
 export function formatChatTime(time: string | null | undefined): string {
   const date = parseServerDate(time)
   if (!date) return ''
-  return localDay(date) === localToday() ? clockOf(date) : dayAndMonth(localDay(date))
+  return localDay(date) === localToday() ? clockOf(date) : formatDay(time)
 }
 
 export const formatIsoDateUa = (day: string | null | undefined) => isoToDmy(day) || '—'

@@ -1,6 +1,7 @@
 import { type ComponentProps, type FormEvent, type ReactNode, useCallback, useRef, useState } from 'react'
-import { useTypedText } from '@/core/unsaved'
+import { useKeptNames, useTypedText } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
+import { Note } from '@/ui_kit/Note'
 import { useResting } from '@/ui_kit/useResting'
 import './sectionParts.css'
 
@@ -63,6 +64,10 @@ export const CancelButton = ({ onClick }: { onClick: () => void }) => (
     Скасувати
   </Button>
 )
+
+/** On a folded row, which shows only what is saved. `name` is where its changes wait. */
+export const UnsavedHint = ({ name }: { name: string }) =>
+  useKeptNames(name).includes('') && <Note tone="warning">Зміни ще не збережено.</Note>
 
 /** Choices under their caption. */
 export const ChoiceGroup = ({ caption, children }: { caption: string; children: ReactNode }) => (

@@ -23,8 +23,8 @@ export function selectOnEntry({ target }: { target: HTMLInputElement }) {
   )
 }
 
-/** For the `ref` of a code that was refused: the next one takes its place. */
-export function selectRefused(field: HTMLInputElement | null) {
+/** For the `ref` of a field whose text gives way to the next one: a code that was refused, a name that is proposed. */
+export function selectAtOnce(field: HTMLInputElement | null) {
   field?.focus()
   field?.select()
 }

@@ -45,14 +45,22 @@ export const useNpBranches = (cityRef: string | null | undefined, text: string, 
   }),
   meant: branchMeant<NpPlace>,
 })
-export const useNpSettlements = (text: string, isWanted: boolean) =>
-  useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null))
+export const useNpSettlements = (text: string, isWanted: boolean, shopId: number) =>
+  useSuggestions(
+    text,
+    (query) => (isWanted && query.length >= LEAST ? at('/api/np/settlements', { q: query }) : null),
+    { shopId },
+  )
 /** A settlement has streets of its own; a town from an order's address is asked by its ref. */
-export const useNpStreets = (place: { settlement?: string; city?: string } | null, text: string) =>
-  useSuggestions(text, (query) => {
-    const street = query.trim()
-    if (street.length < LEAST || !(place?.settlement || place?.city)) return null
-    return place.settlement
-      ? at('/api/np/settlement-streets', { settlement_ref: place.settlement, q: street })
-      : at('/api/np/streets', { city_ref: place.city ?? '', q: street })
-  })
+export const useNpStreets = (place: { settlement?: string; city?: string } | null, text: string, shopId: number) =>
+  useSuggestions(
+    text,
+    (query) => {
+      const street = query.trim()
+      if (street.length < LEAST || !(place?.settlement || place?.city)) return null
+      return place.settlement
+        ? at('/api/np/settlement-streets', { settlement_ref: place.settlement, q: street })
+        : at('/api/np/streets', { city_ref: place.city ?? '', q: street })
+    },
+    { shopId },
+  )

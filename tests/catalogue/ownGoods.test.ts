@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, loseAnswer, showShop, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
@@ -9,6 +9,7 @@ const SVG = { name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const goodsField = (page: Page) => page.getByRole('combobox', { name: 'Додати товар' })
+const offered = (page: Page) => page.getByRole('listbox', { name: 'Товари' }).getByRole('option')
 const read = async (page: Page, me: Me, address: string) => (await page.request.get(address, me)).json()
 const productOf = async (page: Page, me: Me, name: string): Promise<ManualProductRecord> =>
   (await read(page, me, '/api/manual/products')).items.find((one: ManualProductRecord) => one.name_uk.includes(name))
@@ -80,8 +81,7 @@ test('one new product after another goes to the ФОП that was chosen for the f
   await expect(page.getByLabel('Залишок')).toHaveValue('5')
   await button(page, 'Скасувати').click()
 
-  await page.evaluate(() => localStorage.setItem('kordyx_active_shop_id', '1'))
-  await page.reload()
+  await showShop(page, 1)
   await button(page, 'Додати товар').click()
   await shop.selectOption(chosen)
   await page.getByLabel('Назва (укр)').fill('Макітра')
@@ -103,7 +103,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await button(page, 'Додати').click()
   for (const one of ['Плед', 'Свічка']) {
     await page.keyboard.type(one)
-    await page.getByRole('option').first().click()
+    await offered(page).first().click()
     await button(page, 'Додати').click()
   }
   // In a full dialog the next line's cross comes under the mouse.
@@ -132,8 +132,10 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toContainText('Вкажіть суму передоплати')
   await page.getByLabel('Передоплата, ₴').fill('890')
+  // The buyer pays this one.
+  await page.getByLabel('ФОП', { exact: true }).selectOption('2')
   await goodsField(page).fill('Плед')
-  await page.getByRole('option').first().click()
+  await offered(page).first().click()
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toContainText('ще не в замовленні')
   await page.getByLabel('Кількість').click()
@@ -151,6 +153,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   const waybill = await page.request.post(`${address}/np-auto`, { ...me, data: {} })
   expect(waybill.ok(), await waybill.text()).toBe(true)
   expect(await read(page, me, address)).toMatchObject({
+    shop_id: 2,
     phone: '+380501234987',
     prepaid: 890,
     ttn: expect.stringMatching(/^\d{14}$/),
@@ -171,7 +174,7 @@ test('goods are suggested beside their field, also while its sheet still slides 
   await button(page, 'Замовлення').click()
   await goodsField(page).fill('Плед')
   const topOf = async (one: Locator) => (await one.boundingBox())?.y ?? Number.NaN
-  const distance = async () => (await topOf(page.getByRole('option'))) - (await topOf(button(page, 'Додати')))
+  const distance = async () => (await topOf(offered(page))) - (await topOf(button(page, 'Додати')))
   await distance()
   await page.evaluate(() => {
     for (const movement of document.getAnimations()) movement.playbackRate = 1

@@ -52,6 +52,15 @@ test('the grouping is remembered, and a row opens to its expenses', async ({ pag
   await expect(page.getByRole('dialog')).toBeVisible()
 })
 
+test('what was open overnight shows the new day as today', async ({ page }) => {
+  await page.clock.install()
+  await page.reload()
+  await page.getByRole('button', { name: 'Сьогодні', exact: true }).click()
+  await expect(page.getByText('15.12.2026 – 15.12.2026')).toBeVisible()
+  await page.clock.fastForward(24 * 60 * 60_000)
+  await expect(page.getByText('16.12.2026 – 16.12.2026')).toBeVisible()
+})
+
 test('a tax group is chosen and cleared; both files come', async ({ page }) => {
   const shop = page.getByRole('article').last()
   const first = shop.getByRole('button', { name: '1', exact: true })

@@ -58,6 +58,19 @@ test('a reply is made of a template, sent and corrected', async ({ page }) => {
   await expect(page.getByLabel('Звернення')).toContainText('Ви: Ключ оновлено')
 })
 
+test('a chosen chat is typed into at once, and a guest gets an account', async ({ page }) => {
+  await page.locator('.adm-screen').getByRole('button', { name: 'Підтримка' }).click()
+  await page.getByLabel('Звернення').getByRole('button', { name: 'Вікторія' }).click()
+  await expect(page.getByRole('textbox', { name: 'Повідомлення клієнту' })).toBeFocused()
+  await page.keyboard.type('Допоможемо')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('log')).toContainText('Допоможемо')
+  await press(page, 'Чий це чат?')
+  await page.keyboard.type('owner@demo.test')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Змінити акаунт' })).toBeVisible()
+})
+
 test('the operator speaks as the mascot', async ({ page }) => {
   await page.locator('.adm-screen').getByRole('button', { name: 'Блимаш', exact: true }).click()
   await page.getByRole('textbox', { name: 'Від імені Блимаша' }).fill('Є новини')

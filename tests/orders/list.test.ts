@@ -237,6 +237,8 @@ test('a selection survives another page and ends with another filter', async ({ 
 })
 
 test('a packed mark moves no row; a refused one goes back and says why', async ({ page }) => {
+  // During a sync the list is read all the time.
+  await page.route('**/api/sync/state', (route) => route.fulfill({ json: {} }))
   await signIn(page)
   await openOrders(page)
   const row = rows(page)
@@ -245,7 +247,7 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
   const name = await row.getByRole('checkbox').getAttribute('aria-label')
   const mark = rows(page).filter({ has: page.getByRole('checkbox', { name: name ?? '', exact: true }) })
   // A list of unpacked orders, read again at once, would put the next one under the packer's next press.
-  const isReread = page.waitForRequest(/orders\/list/, { timeout: 1_000 }).then(
+  const isReread = page.waitForRequest(/orders\/list(?!.*awaiting)/, { timeout: 1_000 }).then(
     () => true,
     () => false,
   )

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, holdAnswers, signIn, test } from '../service'
+import { expect, holdAnswers, showShop, signIn, test } from '../service'
 import { SELLER, shownQr } from './bankLink'
 
 const dialog = (page: Page) => page.getByRole('dialog')
@@ -59,8 +59,7 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
 
 test('other requisites, typed before the own ФОПи are known, are kept as a template', async ({ page }) => {
   const release = await holdAnswers(page, '**/api/shops')
-  await page.evaluate(() => localStorage.setItem('kordyx_active_shop_id', '2'))
-  await page.reload()
+  await showShop(page, 2)
   await press(page, 'Рахунок на IBAN')
   await page.getByLabel('ПІБ або назва отримувача').fill('ФОП Сестра')
   release()

@@ -4,11 +4,14 @@ import { button, openSection } from './settingsPage'
 test('a key is shown once, works, and is gone when it is revoked', async ({ page }) => {
   await openSection(page, 'API для інтеграторів')
   await page.getByLabel('Назва ключа').fill(' BAS ')
+  await page.keyboard.press('Enter')
+  await button(page, 'Читання і запис').click()
   await button(page, 'Створити ключ').click()
   const key = await page.getByLabel('Ваш ключ').inputValue()
   const status = async () =>
     (await page.request.get('/api/v1/me', { headers: { authorization: `Bearer ${key}` } })).status()
   expect(await status()).toBe(200)
+  await expect(page.getByRole('listitem').filter({ hasText: 'BAS' }).last()).toContainText('читання і запис')
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(key)
   page.once('dialog', (dialog) => dialog.accept())
   await button(page, 'Відкликати').click()

@@ -36,9 +36,7 @@ test('the second factor is switched on with the code from the outbox', async ({ 
   await button(page, 'Підтвердити й увімкнути').click()
   await expect(page.getByRole('alert')).toHaveText('Невірний код')
   const outbox = await (await page.request.get('/outbox')).text()
-  await page
-    .getByLabel('6-значний код')
-    .fill(/owner@demo.test<\/p><code>(\d+) (\d+)/.exec(outbox)?.slice(1).join('') ?? '')
+  await page.keyboard.type(/owner@demo.test<\/p><code>(\d+) (\d+)/.exec(outbox)?.slice(1).join('') ?? '')
   await button(page, 'Підтвердити й увімкнути').click()
   await expect(page.getByText('2FA увімкнено')).toBeVisible()
   await expect(button(page, 'Вимкнути')).toBeVisible()
@@ -65,6 +63,9 @@ test('a cashier is added for one ФОП, gets a further right and is deleted', a
 
   await button(card, 'Редагувати').click()
   await card.getByText('Змінювати ціни й знижки').click()
+  await button(card, 'Редагувати').click()
+  await expect(card).toContainText('Зміни ще не збережено')
+  await button(card, 'Редагувати').click()
   await button(card, 'Зберегти').click()
   await expect(card).toContainText('kasa@shop.test · може: 2 з 10')
   page.once('dialog', (dialog) => dialog.accept())

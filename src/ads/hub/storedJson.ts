@@ -1,4 +1,4 @@
-import { userScopedKey } from '@/core/api/browserSession'
+import { keptKey, userScopedKey } from '@/core/api/browserSession'
 import { readJson, removeKey, type StorageKey, writeJson } from '@/core/storage'
 
 /** Another account in this browser has its own: its products and campaigns may even bear the same numbers. */
@@ -12,6 +12,6 @@ export function saveStoredJson(key: StorageKey, value: unknown) {
 
 /** An older version may have stored it: every field can be missing. */
 export function loadStoredJson<T>(key: StorageKey): Partial<T> | null {
-  const stored = readJson(userScopedKey(key)) ?? readJson(key)
+  const stored = readJson(keptKey(key))
   return typeof stored === 'object' ? (stored as Partial<T> | null) : null
 }

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
-import { useShops } from '@/core/shop'
+import { startingShop, useShops } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -11,6 +11,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { FileButton } from '@/ui_kit/FileButton'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
+import { ShopField } from '@/ui_kit/ShopField'
 import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { BusyIcon } from '../builder/BusyIcon'
 import { rereadDrafts } from '../draftsData'
@@ -29,6 +30,8 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   const { file, choices, preview, isReading, error: readError, open, type, choose } = usePriceFile()
   const [addsToStock, setAddsToStock] = useState(true)
   const { shops } = useShops()
+  const [chosenShop, setChosenShop] = useState<number>()
+  const shopId = chosenShop ?? startingShop(shops ?? [])?.id
   const [testCard, setTestCard] = useState<ListingDraftRecord | null>(null)
   const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus })
   /** A second try, after the batch itself has failed, must not bring the same goods in again. */
@@ -58,7 +61,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
   }
   async function start(chosen: File) {
     if (addsToStock && canStock && !isStocked.current) {
-      await importToStock(chosen, mapping)
+      await importToStock(chosen, mapping, shopId)
       isStocked.current = true
     }
     if (testCard) setTestCard(await repriceTestCard(testCard, chosen, choices))
@@ -130,6 +133,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                       Додати товари на Склад (кількість і закупівельна ціна) — прибуток з кожного продажу
                     </CheckLine>
                   )}
+                  {canStock && addsToStock && <ShopField shops={shops ?? []} value={shopId} onChange={setChosenShop} />}
                   {testCard && <TestCard draft={testCard} />}
                 </>
               )}

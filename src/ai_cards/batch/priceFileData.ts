@@ -1,6 +1,6 @@
 import { formWithChosen } from '@/core/api/chosenFile'
 import { refreshKeys } from '@/core/api/reads'
-import { readOnce, sendForm } from '@/core/api/requests'
+import { ofShop, readOnce, sendForm } from '@/core/api/requests'
 import { addedSince } from '@/core/collections'
 import { parseAmount } from '@/core/format'
 import '../ai_cardsContract'
@@ -51,9 +51,12 @@ export async function repriceTestCard(card: ListingDraftRecord, file: File, choi
 export async function importToStock(
   file: File,
   { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
+  shopId: number | undefined,
 ) {
   const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
-  await sendForm('/api/manual/import-file', await formWithChosen(file, { dry_run: false, mapping }))
+  await sendForm('/api/manual/import-file', await formWithChosen(file, { dry_run: false, mapping }), {
+    headers: ofShop(shopId),
+  })
   void refreshKeys('/api/master-stock', '/api/manual/products')
 }
 

@@ -11,10 +11,11 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
-import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
+import { FieldRow, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { ShopField } from '@/ui_kit/ShopField'
 import {
   deleteManualProduct,
   readManualProduct,
@@ -125,14 +126,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       onSubmit={handleSubmit}
       onClose={onClose}
     >
-      {!isStored(product) && shops.length > 1 && (
-        <SelectField
-          label="ФОП"
-          value={String(shopId)}
-          options={shops.map(({ id, name }) => [String(id), name])}
-          onChange={(id) => setChosenShop(Number(id))}
-        />
-      )}
+      {!isStored(product) && <ShopField shops={shops} value={shopId} onChange={setChosenShop} />}
       <ProductPhotos
         images={form.images}
         isUploading={isUploading}

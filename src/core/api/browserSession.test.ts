@@ -2,11 +2,17 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 const stored = new Map<string, string>()
 const log: string[] = []
+const storageOf = (values: Map<string, string>) => ({
+  getItem: (key: string) => values.get(key) ?? null,
+  setItem: (key: string, value: string) => void values.set(key, value),
+  removeItem: (key: string) => void values.delete(key),
+})
 beforeEach(() => {
   vi.resetModules()
   stored.clear()
+  vi.stubGlobal('sessionStorage', storageOf(new Map()))
   vi.stubGlobal('localStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
+    ...storageOf(stored),
     setItem: (key: string, value: string) => {
       log.push(key)
       stored.set(key, value)
@@ -18,15 +24,24 @@ beforeEach(() => {
   })
 })
 
-test('a page goes on for the shop that it began with, whatever another tab chooses', async () => {
+test('a tab goes on for the shop that it shows, whatever another one chooses, until its account is another', async () => {
   stored.set('kordyx_token', 'own').set('kordyx_active_shop_id', '1')
-  const { storeActiveShop } = await import('./browserSession')
-  const { apiHeaders } = await import('./face')
+  const load = async () => {
+    vi.resetModules()
+    return { ...(await import('./browserSession')), ...(await import('./face')) }
+  }
+  const { apiHeaders } = await load()
   expect(apiHeaders()).toMatchObject({ 'X-Active-Shop-Id': '1' })
   stored.set('kordyx_active_shop_id', '2')
   expect(apiHeaders()).toMatchObject({ 'X-Active-Shop-Id': '1' })
+  expect((await load()).apiHeaders()).toMatchObject({ 'X-Active-Shop-Id': '1' })
+
+  stored.set('kordyx_token', 'others')
+  expect((await load()).apiHeaders()).toMatchObject({ 'X-Active-Shop-Id': '2' })
+  stored.set('kordyx_token', 'own')
+  const { storeActiveShop, apiHeaders: headersNow } = await load()
   storeActiveShop('')
-  expect(apiHeaders()).toEqual({ Authorization: 'Bearer own' })
+  expect(headersNow()).toEqual({ Authorization: 'Bearer own' })
   expect(stored.has('kordyx_active_shop_id')).toBe(false)
 })
 

@@ -1,5 +1,5 @@
 import { storedUser } from '../session'
-import { keepText, readText, removeKey, type StorageKey, writeText } from '../storage'
+import { keepText, readSession, readText, removeKey, type StorageKey, writeSession, writeText } from '../storage'
 import { mayReload } from '../unsaved'
 
 let isSomebodyElses = false
@@ -11,11 +11,26 @@ export function disownSession(isOthers: boolean) {
   isSomebodyElses = isOthers
 }
 export const getToken = () => (isSomebodyElses ? null : readText('kordyx_token') || null)
-let pageShop: string | undefined
-/** "" means all shops. A page keeps the one that it began with: what another tab chooses counts from the next load on. */
-export const getActiveShopId = () => (pageShop ??= readText('kordyx_active_shop_id') ?? '')
+
+let shownShop: string | undefined
+/** The next session in this tab may be another account's, which has other shops. */
+const tabSession = () => getToken()?.slice(-12) ?? ''
+function showInTab(id: string) {
+  shownShop = id
+  writeSession('kx_tab_shop', `${tabSession()}|${id}`)
+  return id
+}
+function lastInTab() {
+  const [session, id] = readSession('kx_tab_shop')?.split('|') ?? []
+  return session === tabSession() ? id : undefined
+}
+/**
+ * "" means all shops. A tab keeps the one that it shows, also when it is loaded anew: two of them may stand side by side.
+ * What was chosen last, in any tab, counts for new ones.
+ */
+export const getActiveShopId = () => shownShop ?? showInTab(lastInTab() ?? readText('kordyx_active_shop_id') ?? '')
 export function storeActiveShop(id: string) {
-  pageShop = id
+  showInTab(id)
   if (id) writeText('kordyx_active_shop_id', id)
   else removeKey('kordyx_active_shop_id')
 }
@@ -24,6 +39,11 @@ export function storeActiveShop(id: string) {
 export function userScopedKey<K extends StorageKey>(key: K): K | `${K}:${number}` {
   const id = storedUser()?.id
   return typeof id === 'number' ? `${key}:${id}` : key
+}
+/** Where it is found: an older version kept it for everybody in this browser. */
+export function keptKey<K extends StorageKey>(key: K) {
+  const own = userScopedKey(key)
+  return readText(own) === null ? key : own
 }
 
 const SESSION_KEYS: StorageKey[] = ['kordyx_token', 'kordyx_user']

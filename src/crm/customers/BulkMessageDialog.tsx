@@ -5,7 +5,7 @@ import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { saveBlob } from '@/core/files'
-import { useShops } from '@/core/shop'
+import { startingShop, useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
@@ -13,6 +13,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { SegField } from '@/ui_kit/SegField'
+import { ShopField } from '@/ui_kit/ShopField'
 import { alerting } from '../alerting'
 import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
@@ -37,9 +38,13 @@ const MAY_HAVE_GONE =
   'відповідь не дійшла, але повідомлення могли надіслатися. Перевірте кабінет SMS-сервісу, перш ніж надсилати ще раз.'
 
 /** Every message is paid for: only a counted one is a success, and a lost answer is not called a refusal. */
-async function sendAndTell(channel: BulkChannel, recipients: readonly Recipient[]): Promise<string> {
+async function sendAndTell(
+  channel: BulkChannel,
+  recipients: readonly Recipient[],
+  shopId: number | undefined,
+): Promise<string> {
   const messages = recipients.map(({ phone, text }) => ({ phone, text }))
-  const answer = await sendBulkMessages(channel, messages).catch((problem) => {
+  const answer = await sendBulkMessages(channel, messages, shopId).catch((problem) => {
     if (isUnanswered(problem) || isUnclear(problem)) return null
     throw new Error(`Помилка: ${errorText(problem)}`)
   })
@@ -61,7 +66,10 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
   const [outcome, setOutcome] = useState('')
   const { write, isBusy, failure, setError } = useWrite()
-  const hasProvider = useShops().shops?.some((shop) => shop.has_sms) ?? false
+  const senders = useShops().shops?.filter((shop) => shop.has_sms) ?? []
+  const [chosenSender, setChosenSender] = useState<number>()
+  const shopId = chosenSender ?? startingShop(senders)?.id
+  const hasProvider = senders.length > 0
   const recipients = recipientsOf(customers, template)
   const count = recipients.length
   const missing = customers.length - count
@@ -79,7 +87,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
     if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
     setOutcome('')
     void write(async () => {
-      setOutcome(await sendAndTell(channel, recipients))
+      setOutcome(await sendAndTell(channel, recipients, shopId))
       noteHandedOver()
     })
   }
@@ -118,6 +126,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
               value={template}
               onChange={setTemplate}
             />
+            {hasProvider && <ShopField shops={senders} value={shopId} onChange={setChosenSender} />}
             {hasProvider && (
               <SegField label="Канал" options={CHANNELS} value={channel} onChange={setChannel}>
                 {isViber && (

@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { FieldGuard, isFieldHidden } from '@/core/rights'
-import { formatShortDateTime } from '@/core/time'
+import { formatShortDateTime, localToday } from '@/core/time'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
@@ -114,7 +114,7 @@ export function CustomersTable({ rows, sort, selection, isStale, onSort, onOpen 
       rows={rows}
       rowKey={({ id }) => id}
       rowClassName={({ id }) => (selection.has(id) ? 'buyer-ticked' : undefined)}
-      rowState={({ id }) => selection.has(id)}
+      rowState={({ id }) => `${localToday()} ${selection.has(id)}`}
       sort={sort}
       isStale={isStale}
       onSort={({ key }) => onSort(nextSort(sort, key, 'desc'))}

@@ -3,12 +3,12 @@ import { useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
-import { localToday } from '@/core/time'
+import { formatDay, localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
-import { dayAndMonth, formatUahText, signTone } from '../dropFormat'
+import { formatUahText, signTone } from '../dropFormat'
 import {
   type DropperBalanceRow,
   type DropperLedgerEntry,
@@ -93,12 +93,12 @@ function ActDownload({ row }: { row: DropperBalanceRow }) {
 
 const EntryLine = ({ entry }: { entry: DropperLedgerEntry }) => (
   <li data-void={entry.void || undefined}>
-    <time className="drop-toned">{dayAndMonth(entry.created_at)}</time>
+    <time className="drop-toned">{formatDay(entry.created_at)}</time>
     <span>
       {entry.label}
       <span className="drop-toned">
         {entry.void && ' · сторно'}
-        {entry.pending && ` · до виплати з ${dayAndMonth(entry.available_at)}`}
+        {entry.pending && ` · до виплати з ${formatDay(entry.available_at)}`}
       </span>
       {entry.note && <small className="drop-toned">{entry.note}</small>}
     </span>

@@ -1,9 +1,10 @@
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { formatDay } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
-import { dayAndMonth, formatDropMoney, signTone } from '../dropFormat'
+import { formatDropMoney, signTone } from '../dropFormat'
 import { type DropperLedgerEntry, PLAIN_FAILURE, payableSum, requestedSum } from '../dropper'
 import { requestDropPayout, rereadDropRecords, statementAddress, useDropBalance } from './dropData'
 import { DropInput, Money, Problem, Unread } from './pieces'
@@ -102,11 +103,11 @@ function Operations({ entries }: { entries: readonly DropperLedgerEntry[] }) {
       <ul className="dp-entries">
         {shown.map(({ id, created_at, label, pending, available_at, note, amount }) => (
           <li key={id}>
-            <time className="dp-muted dp-mono">{dayAndMonth(created_at)}</time>
+            <time className="dp-muted dp-mono">{formatDay(created_at)}</time>
             <span>
               {label}
               <span className="dp-muted">
-                {pending && ` · з\u00a0${dayAndMonth(available_at)}`}
+                {pending && ` · з\u00a0${formatDay(available_at)}`}
                 {note && ` · ${note}`}
               </span>
             </span>

@@ -5,7 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { closeWindowQuietly } from '@/core/files'
 import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
-import { clockOf, parseServerDate } from '@/core/time'
+import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -13,7 +13,6 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { openPdfPlaceholderWindow } from '@/ui_kit/openPdfPlaceholderWindow'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { dayAndMonth } from '../dropFormat'
 import { awaitedPress, type DropperOrderRecord, deliveryTone, PLAIN_FAILURE } from '../dropper'
 import { NO_PRINT_TEXT, readLabelAddress, removeDropperOrder, saveSupplierFault } from '../dropperData'
 
@@ -42,7 +41,7 @@ function statusText({ status, ttn_number, error_text, paid_reported_at }: Droppe
   if (status !== 'awaiting_payment') return 'Обробка…'
   const reported = parseServerDate(paid_reported_at)
   if (!paid_reported_at || !reported) return 'Очікує оплату'
-  return `Дропер повідомив про оплату · ${dayAndMonth(paid_reported_at)}, ${clockOf(reported)}`
+  return `Дропер повідомив про оплату · ${formatDay(paid_reported_at)}, ${clockOf(reported)}`
 }
 
 const uah = (sum: number | null) => formatUah(sum, { unit: 'грн', digits: 'plain' })

@@ -1,6 +1,6 @@
 import { dateOnly, formatDateRange, parseDateNoon, shiftDay } from '@/core/dayTexts'
 import { periodLabel } from '@/core/format'
-import { isoToDmy } from '@/core/time'
+import { dayAndMonth } from '@/core/time'
 import type { KpiRecord } from '../kpi'
 
 type Bounds = Partial<Pick<KpiRecord, 'period_from' | 'period_to'>>
@@ -37,4 +37,4 @@ export function previousWords(period: string, report: Bounds | undefined): strin
 
 /** What the header adds when the owner has reports begin at a day. */
 export const sinceWords = (since: unknown): string =>
-  typeof since === 'string' && since ? ` · рахується з ${isoToDmy(since).slice(0, 5)}` : ''
+  typeof since === 'string' && since ? ` · рахується з ${dayAndMonth(parseDateNoon(since))}` : ''

@@ -20,7 +20,8 @@ function limitsText({ year, limits, min_wage }: SingleTaxReport): string {
 
 /** Has a year of its own: the page's period says nothing here. */
 export function SingleTaxPanel() {
-  const [year, setYear] = useState(() => new Date().getFullYear())
+  const [chosenYear, setYear] = useState<number>()
+  const year = chosenYear ?? new Date().getFullYear()
   const [unfoldedShop, unfold] = useState<number | null>(null)
   const tax = useSingleTax(year)
   const writing = useWrite({ otherwise: byStatus })

@@ -1,12 +1,12 @@
 import { Bot, Paperclip, X } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { leftAfterSending, withInserted } from '@/core/draftText'
 import { dotted } from '@/core/format'
 import { useKept } from '@/core/unsaved'
-import { useIsMobile } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { useFileChooser } from '@/ui_kit/FileButton'
@@ -64,6 +64,11 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
   const chooser = useFileChooser({ accept: SUPPORT_FILE_TYPES, onFile: setFile })
   const [handledDraft, setHandledDraft] = useState<number>()
   const { write, isBusy, error } = useWrite({ reread: () => rereadThread(threadId) })
+
+  // Whoever has chosen a conversation types at once.
+  useEffect(() => {
+    if (!NO_AUTO_KEYBOARD) field.current?.focus({ preventScroll: true })
+  }, [])
 
   function insert(added: string) {
     setText((typed) => withInserted(typed, added))

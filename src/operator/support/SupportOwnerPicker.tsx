@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { keptAt, useKept } from '@/core/unsaved'
+import { selectAtOnce } from '@/ui_kit/selectOnEntry'
 import { impersonateUser } from '../consoleData'
 import { Button, focusOnce } from '../consoleParts'
 import type { SupportClientRecord } from '../supportThread'
@@ -23,6 +24,8 @@ const keyOf = (threadId: number) => `support-owner:${threadId}`
 
 function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void }) {
   const [email, setEmail, dropEmail] = useKept(keyOf(threadId), user.email)
+  // Of a guest it is no email yet, and another one takes its place; half a one stays.
+  const [enter] = useState(() => (email === user.email ? selectAtOnce : focusOnce))
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
@@ -39,7 +42,7 @@ function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void })
   return (
     <form className="adm-row adm-wrap" noValidate onSubmit={handleSubmit}>
       <input
-        ref={focusOnce}
+        ref={enter}
         type="email"
         className="lg-input adm-in adm-owner-input"
         placeholder="email акаунта"

@@ -6,6 +6,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { Popover } from '@/ui_kit/Popover'
+import { selectAtOnce } from '@/ui_kit/selectOnEntry'
 import { Button, focusOnce, IconButton } from '../consoleParts'
 import { filledTemplate } from './inbox'
 import {
@@ -29,6 +30,7 @@ const NAMES = { label: 'Назва', text: 'Текст шаблону' }
 function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () => void }) {
   const { id } = first
   const { form, opened, change, drop, giveUp } = useKeptChanges(`support-template:${id ?? first.text}`, first)
+  const [enter] = useState(() => (form.label === first.label ? selectAtOnce : focusOnce))
   const { write, isBusy, error, setError } = useWrite({
     otherwise: 'Не вдалося зберегти',
     reread: id ? undefined : rereadTemplates,
@@ -49,7 +51,7 @@ function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () =
   return (
     <>
       <input
-        ref={focusOnce}
+        ref={enter}
         className="lg-input adm-in"
         placeholder="Назва"
         aria-label="Назва"

@@ -1,6 +1,5 @@
 import { CreditCard } from 'lucide-react'
 import { useState } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
@@ -12,6 +11,7 @@ import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { ShopField } from '@/ui_kit/ShopField'
 import type { InvoiceRecord, NewCardInvoice } from '../invoice'
 import { useMadeOnce } from '../useMadeOnce'
 import { newCardInvoice, refreshInvoices } from './invoiceData'
@@ -53,8 +53,6 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
   const writing = useWrite({ otherwise: byStatus })
   const makeOnce = useMadeOnce<NewCardInvoice>(writing)
   const shop = shops.find(({ id }) => String(id) === form.shop) ?? startingShop(shops)
-  // Else nobody would know that the buyer pays another ФОП than the one in the header.
-  const isOther = getActiveShopId() !== '' && getActiveShopId() !== String(shop?.id)
   const typed = (name: keyof typeof form) => ({
     value: form[name],
     onChange: (text: string) => setForm({ ...form, [name]: text }),
@@ -89,14 +87,7 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
       onSubmit={create}
       onClose={onClose}
     >
-      {(shops.length > 1 || isOther) && (
-        <SelectField
-          label="ФОП"
-          options={shops.map(({ id, name }) => [String(id), name])}
-          {...typed('shop')}
-          value={String(shop?.id)}
-        />
-      )}
+      <ShopField shops={shops} value={shop?.id} onChange={(id) => setForm({ ...form, shop: String(id) })} />
       <TextField
         label="Сума ₴"
         inputMode="decimal"

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { refreshKeys } from '@/core/api/reads'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { readText, writeText } from '@/core/storage'
+import { useToday } from '@/core/useToday'
 import { closeTopLayer } from '@/ui_kit/layers'
 import { useGoBack } from '../backButton'
 import { RoundButton, StateNote } from '../controls'
@@ -45,6 +46,8 @@ interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme'> {
 
 export function PhoneMainScreen({ entries, notification, isCovered, ...session }: Props) {
   const { perm, user } = session
+  // Its header and all lists speak of "today".
+  useToday()
   const [wantedTab, setTab] = useState<PhoneTab>('orders')
   const [choice, setChoice] = useState<ShopChoice>(() => ({
     shopId: entries[0].id,

@@ -1,5 +1,5 @@
 import { ChevronDown, UserRound } from 'lucide-react'
-import { clockOf, parseServerDate } from '@/core/time'
+import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
@@ -7,7 +7,7 @@ import { OrderPlaceholderIcon, toneOf, Waiting } from '../controls'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
-import { buyerOf, firstPicture, shortDate } from '../screen_kit/orderTexts'
+import { buyerOf, firstPicture } from '../screen_kit/orderTexts'
 import { IconButton, Picture, tap } from '../screen_kit/pieces'
 import { BuyerWarnings } from './BuyerWarnings'
 import { CardFooter } from './CardFooter'
@@ -76,7 +76,7 @@ function CardHeader({
       </Picture>
       <small>
         №{order.id}
-        {created && ` · ${shortDate(order.date_created)} · ${clockOf(created)}`}
+        {created && ` · ${formatDay(order.date_created)} · ${clockOf(created)}`}
       </small>
       <button
         type="button"

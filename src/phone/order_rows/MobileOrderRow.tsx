@@ -1,12 +1,13 @@
 import { Check, PackageCheck } from 'lucide-react'
 import { dotted, shopInRow } from '@/core/format'
+import { formatDay } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 import { OrderPlaceholderIcon } from '../controls'
 import { formatSignedMoney, mobileFormatMoney } from '../format'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { currentPermissions } from '../permissions'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
-import { buyerOf, deliveryLook, firstPicture, shortDate, toneOfSum } from '../screen_kit/orderTexts'
+import { buyerOf, deliveryLook, firstPicture, toneOfSum } from '../screen_kit/orderTexts'
 import { Picture } from '../screen_kit/pieces'
 import { CarrierBadge } from './CarrierBadge'
 import { useLongPress } from './useLongPress'
@@ -54,7 +55,7 @@ export function MobileOrderRow({
         <small>{o.phone || '—'}</small>
       </span>
       <span className="pw-order-money">
-        <small>{shortDate(o.date_created)}</small>
+        <small>{formatDay(o.date_created)}</small>
         <b className="pw-sum">{mobileFormatMoney(o.amount_total)}</b>
         {profit !== null && (
           <small className="pw-sum" data-ink={toneOfSum(profit)}>

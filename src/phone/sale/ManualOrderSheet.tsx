@@ -20,9 +20,9 @@ import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
-import { usePhone } from '../main/phoneContext'
 import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
+import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
 import { useAwaited } from '../screen_kit/useAwaited'
 import { GoodsPicker } from './GoodsPicker'
 import { saleAddress } from './saleAddress'
@@ -47,8 +47,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const place = useNpPlace()
   const writing = useWrite({ staysBusy: true })
   const { isBusy, error, setError } = writing
-  const chosen = usePhone().entry.id
-  const shop_id = sellingShopId(lines, products) || prefill?.shop_id || chosen
+  const shop = useMakingShop(sellingShopId(lines, products) || prefill?.shop_id)
+  const shop_id = shop.shopId
   const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
@@ -107,6 +107,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <SaleLine key={at} line={line} onRemove={() => setLines(lines.filter((one) => one !== line))} />
         ))}
+        <ShopPicker {...shop} />
         {!instant && (
           <>
             <div className="ph-two">

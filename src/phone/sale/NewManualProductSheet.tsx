@@ -5,13 +5,13 @@ import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton } from '../controls'
-import { usePhone } from '../main/phoneContext'
 import { Picture, RemoveButton, TextField, TextInput, tap } from '../screen_kit/pieces'
+import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
 import { EMPTY_PRODUCT, emptySize, type ProductForm, productRequest, type SizeRow } from './productForm'
 import { postProduct, rereadSales } from './saleData'
 
 export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => void; onSaved: () => void }) {
-  const { id: shop_id } = usePhone().entry
+  const shop = useMakingShop()
   const [form, setForm] = useState(EMPTY_PRODUCT)
   const [photos, setPhotos] = useState<string[]>([])
   const change = (changed: Partial<ProductForm>) => setForm({ ...form, ...changed })
@@ -27,7 +27,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
       setPhotos((known) => [...new Set([...known, ...added])])
     })
   }
-  const save = () => postProduct({ ...productRequest(form, photos), shop_id })
+  const save = () => postProduct({ ...productRequest(form, photos), shop_id: shop.shopId })
 
   return (
     <BottomSheet
@@ -37,6 +37,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
       isDirty={form !== EMPTY_PRODUCT || photos.length > 0}
     >
       <div className="pw-stack">
+        <ShopPicker {...shop} />
         <div className="pw-field">
           <span>Фото</span>
           <div className="pw-photos">

@@ -1,9 +1,8 @@
 import { entryOf } from '@/core/collections'
 import { fullName } from '@/core/format'
-import { localDay, parseServerDate } from '@/core/time'
+import { parseServerDate } from '@/core/time'
 import { deliveryLabel } from '@/core/vocab/delivery'
 import type { DeliveryStatusRecord, OrderRecord } from '@/orders/order'
-import { dayAndMonth } from '../format'
 import { DELIVERY_COLOURS } from '../vocab'
 
 type Buyer = Pick<OrderRecord, 'client_first_name' | 'client_last_name'>
@@ -12,10 +11,6 @@ export const buyerOf = ({ client_first_name, client_last_name }: Buyer) => fullN
 
 export const firstPicture = ({ preview_images }: Pick<OrderRecord, 'preview_images'>) => preview_images?.find(Boolean)
 
-export function shortDate(time: string | null | undefined): string {
-  const date = parseServerDate(time)
-  return date ? dayAndMonth(localDay(date)) : ''
-}
 export const fullDate = (time: string | null | undefined) => parseServerDate(time)?.toLocaleDateString('uk-UA')
 
 /** How a parcel's state is called and coloured; nothing while it has none. */

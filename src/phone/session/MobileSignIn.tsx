@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { askForNewPassword, confirmCode, logIn } from '@/core/api/signIn'
 import { useWrite } from '@/core/api/useWrite'
 import type { SignedIn } from '@/core/session'
-import { selectRefused } from '@/ui_kit/selectOnEntry'
+import { selectAtOnce } from '@/ui_kit/selectOnEntry'
 import { ErrorLine, PrimaryButton, RoundButton } from '../controls'
 import './session.css'
 
@@ -124,7 +124,7 @@ function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {
       <h1>Код підтвердження</h1>
       <p>Введи 6-значний код з застосунку-автентифікатора (або резервний код).</p>
       <input
-        ref={error ? selectRefused : undefined}
+        ref={error ? selectAtOnce : undefined}
         // biome-ignore lint/a11y/noAutofocus: it is all that this screen asks for
         autoFocus
         className="ph-input ph-code"

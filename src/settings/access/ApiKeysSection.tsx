@@ -4,6 +4,7 @@ import { SITE_ORIGIN } from '@/core/ownPages'
 import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import type { ApiKeyRecord } from '../records'
@@ -74,7 +75,13 @@ function NewKeyForm({ created, onCreated }: { created: CreatedKey | null; onCrea
   const handleSubmit = () => (name.trim() ? write(create) : setError('Вкажіть назву ключа, наприклад «BAS»'))
 
   return (
-    <SectionForm className="settings-stack settings-box" aria-label="Новий ключ" onSubmit={handleSubmit}>
+    <SectionForm
+      className="settings-stack settings-box"
+      aria-label="Новий ключ"
+      onSubmit={handleSubmit}
+      // Enter after the name would make a key that only reads, before anybody has chosen.
+      onKeyDown={enterGoesOn}
+    >
       <h3>Новий ключ</h3>
       <div className="settings-wrap">
         <LineInput

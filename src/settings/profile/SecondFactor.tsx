@@ -5,6 +5,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'
+import { selectAtOnce } from '@/ui_kit/selectOnEntry'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import type { SecondFactorSetup } from '../settingsContract'
 import { beginSecondFactor, switchOffSecondFactor, switchOnSecondFactor } from './profileData'
@@ -36,7 +37,13 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
   async function handleSwitchOff() {
     if (await write(() => switchOffSecondFactor(password, code))) closeForms('2FA вимкнено')
   }
-  const codeField = { inputMode: 'numeric', autoComplete: 'one-time-code', value: code, onChange: setCode } as const
+  const codeField = {
+    ref: error ? selectAtOnce : undefined,
+    inputMode: 'numeric',
+    autoComplete: 'one-time-code',
+    value: code,
+    onChange: setCode,
+  } as const
 
   return (
     <section className="settings-stack settings-box">

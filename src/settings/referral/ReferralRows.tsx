@@ -6,6 +6,7 @@ import { useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
 import { SettingsRow } from '../SettingsRow'
 import { LineInput } from '../sectionParts'
@@ -82,6 +83,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           label="Промокод"
           className="lg-input referral-code"
           placeholder="НАПР. OLENA20"
+          onFocus={selectOnEntry}
           value={code}
           onChange={(text) => setTyped({ ...typed, code: plainCode(text) })}
         />
@@ -94,6 +96,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           label="Картка для виплат"
           placeholder="0000 0000 0000 0000"
           inputMode="numeric"
+          onFocus={selectOnEntry}
           value={card}
           onChange={(text) => setTyped({ ...typed, card: text })}
         />

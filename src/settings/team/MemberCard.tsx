@@ -6,7 +6,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
 import type { TeamMemberRecord } from '../records'
-import { CancelButton, LineInput, SectionForm } from '../sectionParts'
+import { CancelButton, LineInput, SectionForm, UnsavedHint } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
 import {
   formToPermissions,
@@ -45,7 +45,7 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
         <IconButton icon={Pencil} title="Редагувати" onClick={isEdited ? onClose : onEdit} />
         <IconButton icon={Trash2} title="Видалити" isDanger disabled={isBusy} onClick={handleDelete} />
       </div>
-      {isEdited && <MemberEditor {...editor} />}
+      {isEdited ? <MemberEditor {...editor} /> : <UnsavedHint name={memberKey(member.id)} />}
     </article>
   )
 }

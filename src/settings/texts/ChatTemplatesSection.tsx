@@ -7,6 +7,7 @@ import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTemplate'
+import { UnsavedHint } from '../sectionParts'
 import { useOpenRow } from '../useOpenRow'
 import { ChatTemplateEditor, type EditedTemplate } from './ChatTemplateEditor'
 import { addViberPresets, deleteTemplate, templateKey, useTemplates } from './textsData'
@@ -102,6 +103,7 @@ function TemplateCard({ template, onEdit }: { template: ChatTemplateRecord; onEd
       </div>
       <p className="settings-lines settings-quiet">{template.text}</p>
       {template.viber_on && <small>На кнопці Viber{chosen ? `: ${chosen}` : ', до всіх замовлень'}</small>}
+      <UnsavedHint name={templateKey(template.id)} />
     </article>
   )
 }

@@ -9,7 +9,7 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
-import { CancelButton, SectionForm } from '../sectionParts'
+import { CancelButton, SectionForm, UnsavedHint } from '../sectionParts'
 import { addEntry, changeEntry, deleteEntry, readEntry } from './textsData'
 
 interface EditorProps {
@@ -47,7 +47,7 @@ export function KnowledgeTopicRow({
         <span className="settings-quiet">{summary}</span>
         <ChevronDown size={16} />
       </button>
-      {isOpen && <TopicEditor {...editor} />}
+      {isOpen ? <TopicEditor {...editor} /> : <UnsavedHint name={topicKey(editor.topic.title)} />}
     </li>
   )
 }

@@ -1,6 +1,6 @@
 import { KeyRound, Mail } from 'lucide-react'
 import { confirmCode, logIn } from '@/core/api/signIn'
-import { selectRefused } from '@/ui_kit/selectOnEntry'
+import { selectAtOnce } from '@/ui_kit/selectOnEntry'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
 import { type FormProps, goOn } from './form'
 
@@ -74,7 +74,7 @@ export function CodeForm({ draft, onChange, attempt, secret, onMode, onSession }
     >
       <div className="auth-code">
         <Field
-          ref={attempt.error ? selectRefused : undefined}
+          ref={attempt.error ? selectAtOnce : undefined}
           icon={KeyRound}
           label="Код підтвердження"
           name="code"

@@ -6,6 +6,7 @@ import { storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { PAGE, PlaceContext } from '@/core/unsaved'
+import { useToday } from '@/core/useToday'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
@@ -25,6 +26,8 @@ interface Props {
 /** The body of the page. It follows the menu and the address once its bundle is here. */
 export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) {
   const { page, marketplace, setPage, setMarketplace } = shell
+  // "Today", "this month" and what is overdue follow from it on every page.
+  useToday()
   const [firstSync, setFirstSync] = useState<FirstSyncInfo | null>(null)
   useKordyxEvent('first-sync', (info) => setFirstSync(info ?? {}))
 

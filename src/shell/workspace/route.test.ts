@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { getChannels, setChannels } from '@/core/chosenChannels'
 import type { ShopRecord } from '@/core/shop'
 import { admittedPage, buildRouteHash, effectiveMarketplace, isAt, isModalHash, readRouteFromHash } from './route'
 import { seedChannelsFromShops } from './seedChannels'
@@ -66,4 +67,16 @@ test('channels of the shops are switched on once', () => {
   expect(channels()).toEqual(['prom'])
   seedChannelsFromShops([...shops, shop({ has_magento: true })])
   expect(channels()).toEqual(['prom', 'magento'])
+})
+
+test('two accounts in one browser have the channels of their own shops', () => {
+  const enter = (id: number, has: Partial<ShopRecord>) => {
+    stored.kordyx_user = JSON.stringify({ id })
+    seedChannelsFromShops([has as ShopRecord])
+    return getChannels()
+  }
+  expect(enter(1, { has_kasta: true })).toEqual(['prom', 'rozetka', 'kasta'])
+  setChannels(['prom'])
+  expect(enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['prom', 'rozetka', 'epicentr', 'kasta'])
+  expect(enter(1, { has_kasta: true })).toEqual(['prom'])
 })

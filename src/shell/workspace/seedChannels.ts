@@ -1,3 +1,4 @@
+import { keptKey, userScopedKey } from '@/core/api/browserSession'
 import { getChannels, setChannels } from '@/core/chosenChannels'
 import type { ShopRecord } from '@/core/shop'
 import { readJson, readText, writeText } from '@/core/storage'
@@ -9,14 +10,15 @@ const ADDED_LATER = CONNECTED_KEYS.filter((key) => key !== 'prom' && key !== 'ro
 /** A channel that some shop has is switched on once; who then switches it off keeps it off. */
 export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   const has = (channel: ConnectedKey) => shops.some((shop) => shop[`has_${channel}`])
-  const isFirst = readText('kordyx_channels') === null
-  if (!isFirst && !Array.isArray(readJson('kordyx_channels'))) return
+  const kept = keptKey('kordyx_channels')
+  const isFirst = readText(kept) === null
+  if (!isFirst && !Array.isArray(readJson(kept))) return
   const channels: ChannelKey[] = isFirst ? ['prom', 'rozetka'] : getChannels()
   const known = channels.length
   if (isFirst && has('epicentr')) channels.push('epicentr')
   for (const channel of ADDED_LATER) {
-    if (!has(channel) || readText(`${channel}_autoadded`)) continue
-    writeText(`${channel}_autoadded`, '1')
+    if (!has(channel) || readText(keptKey(`${channel}_autoadded`))) continue
+    writeText(userScopedKey(`${channel}_autoadded`), '1')
     if (!channels.includes(channel)) channels.push(channel)
   }
   if (isFirst || channels.length > known) setChannels(channels)

@@ -71,14 +71,15 @@ const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: Suppli
 )
 
 function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writing: Write }) {
-  /** Earlier payments are often entered one after the other: the day stays. */
-  const [lastDay, setLastDay] = useState(localToday)
+  /** Earlier payments are often entered one after the other: a chosen day stays. Without one it is today. */
+  const [lastDay, setLastDay] = useState('')
   const [draft, setDraft, dropDraft] = useKeptText(
     `supplier-payment:${supplier.id}`,
     { sum: '', day: lastDay, note: '' },
     ({ sum, note }) => sum + note !== '',
   )
-  const { sum, day, note } = draft
+  const { sum, note } = draft
+  const day = draft.day || localToday()
   const key = `pay:${supplier.id}`
   const isSaving = writing.isRunning(key)
 
@@ -88,7 +89,7 @@ function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writ
     if (!amount) return writing.setError('Вкажіть суму оплати')
     const pay = async () => {
       await recordPayment(supplier, { amount, paid_at: day, note: note.trim() || null })
-      setLastDay(day)
+      setLastDay(draft.day)
       // Also when the card has been left by now: kept, it would be paid a second time.
       dropDraft(draft)
     }

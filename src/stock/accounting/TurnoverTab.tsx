@@ -24,7 +24,8 @@ const pieces = (column: TurnoverColumn, count = 0) =>
 const notAfterToday = (day: string) => (day > localToday() ? localToday() : day)
 
 export function TurnoverTab() {
-  const [period, setPeriod] = useState(() => ({ from: `${localToday().slice(0, 8)}01`, to: localToday() }))
+  const [chosen, setChosen] = useState<{ from: string; to: string }>()
+  const period = chosen ?? { from: `${localToday().slice(0, 8)}01`, to: localToday() }
   const [search, setSearch] = useState('')
   const query = { ...period, q: useDebounced(search.trim(), 300) }
   const report = useTurnover(query)
@@ -36,7 +37,7 @@ export function TurnoverTab() {
           <span className="lg-label lg-label--soft">Період</span>
           <GlassDateRange
             {...period}
-            onChange={(from, to) => setPeriod({ from: notAfterToday(from), to: notAfterToday(to) })}
+            onChange={(from, to) => setChosen({ from: notAfterToday(from), to: notAfterToday(to) })}
           />
         </div>
         <TextField type="search" label="Пошук" placeholder="Назва або артикул" value={search} onChange={setSearch} />

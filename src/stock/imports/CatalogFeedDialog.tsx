@@ -1,5 +1,6 @@
 import { CodeXml, Download } from 'lucide-react'
 import { useState } from 'react'
+import { keptKey, userScopedKey } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import { safeHref } from '@/core/safeLink'
 import { readText, writeText } from '@/core/storage'
@@ -15,13 +16,13 @@ import { useFeedLink } from './importData'
 /** The permanent address under which marketplaces and sites read all goods. */
 export default function CatalogFeedDialog({ onClose }: { onClose: () => void }) {
   const { data, error } = useFeedLink()
-  const [brand, setBrand] = useState(() => readText('catalog_feed_brand') ?? '')
+  const [brand, setBrand] = useState(() => readText(keptKey('catalog_feed_brand')) ?? '')
   const feed = safeHref(data?.url)
   const address = feed && brand.trim() ? `${feed}?brand=${encodeURIComponent(brand.trim())}` : feed
 
   function handleBrand(text: string) {
     setBrand(text)
-    writeText('catalog_feed_brand', text)
+    writeText(userScopedKey('catalog_feed_brand'), text)
   }
   return (
     <Dialog icon={CodeXml} title="Вигрузка товарів у XML" maxWidth={480} onClose={onClose}>

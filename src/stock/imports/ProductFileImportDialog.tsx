@@ -2,12 +2,14 @@ import { FileSpreadsheet } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { startingShop, useShops } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { DropZone } from '@/ui_kit/DropZone'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
+import { ShopField } from '@/ui_kit/ShopField'
 import type { ProductImportPreview, ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
 import { importProducts, type ProductFile, previewProducts } from './importData'
@@ -25,6 +27,9 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
   const lastRun = useRef(0)
   const previewed = useRef<ProductFile>(null)
   const isBusy = isReading || isImporting
+  const { shops = [] } = useShops()
+  const [chosenShop, setChosenShop] = useState<number>()
+  const shopId = chosenShop ?? startingShop(shops)?.id
 
   /** Only the newest run counts: an overtaken one would bring back the columns chosen before. */
   async function dryRun(wanted: ProductFile) {
@@ -77,7 +82,12 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
               ) : (
                 <FirstStep onFile={handleFile} />
               )}
-              {asked && preview && <ProductFilePreview preview={preview} asked={asked} onChange={dryRun} />}
+              {asked && preview && (
+                <>
+                  <ShopField shops={shops} value={shopId} onChange={setChosenShop} />
+                  <ProductFilePreview preview={preview} asked={asked} onChange={dryRun} />
+                </>
+              )}
               {isBusy && <p className="kx-hint">Читаю файл…</p>}
               <ErrorNote error={error} />
             </div>
@@ -92,7 +102,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
                   isBusy={isBusy}
                   busyLabel="Імпортую…"
                   disabled={preview.stats.items === 0}
-                  onClick={() => write(async () => setResult(await importProducts(asked)))}
+                  onClick={() => write(async () => setResult(await importProducts({ ...asked, shopId })))}
                 >
                   {`Імпортувати ${preview.stats.items} товарів`}
                 </Button>

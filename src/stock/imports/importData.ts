@@ -1,7 +1,7 @@
 import { formWithChosen } from '@/core/api/chosenFile'
 import { type AnswerTo, at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
-import { sendForm } from '@/core/api/requests'
+import { ofShop, sendForm } from '@/core/api/requests'
 import { saveBlob } from '@/core/files'
 import type {
   ColumnMapping,
@@ -31,15 +31,17 @@ export interface ProductFile {
   /** Without it the server guesses. */
   mapping?: ColumnMapping
   isBarcodeSku: boolean
+  /** Whose the new products are to be. */
+  shopId?: number
 }
 const IMPORT = '/api/manual/import-file'
 async function runProductImport<T extends AnswerTo<'POST', typeof IMPORT>>(
-  { file, mapping, isBarcodeSku }: ProductFile,
+  { file, mapping, isBarcodeSku, shopId }: ProductFile,
   isDryRun: boolean,
 ) {
   const fields = { dry_run: isDryRun, sku_from_barcode: isBarcodeSku }
   const form = await formWithChosen(file, { ...fields, ...(mapping && { mapping: JSON.stringify(mapping) }) })
-  return (await sendForm(IMPORT, form)) as T
+  return (await sendForm(IMPORT, form, { headers: ofShop(shopId) })) as T
 }
 export const previewProducts = (asked: ProductFile) => runProductImport<ProductImportPreview>(asked, true)
 export const importProducts = (asked: ProductFile) =>

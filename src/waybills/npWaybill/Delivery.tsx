@@ -3,15 +3,19 @@ import { ChosenItem, SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpStreet, useNpBranches, useNpCities, useNpSettlements, useNpStreets } from '../npDirectoryData'
 import type { FormPartProps } from './NpWaybillDialog'
 
+interface Props extends FormPartProps {
+  /** The ФОП that ships: Nova Poshta answers by its key, and the one in the header may have none. */
+  shopId: number
+}
 /** Where the parcel goes: to a branch, or by courier. */
-export function Delivery(props: FormPartProps) {
+export function Delivery(props: Props) {
   return props.form.isDoor ? <DoorDelivery {...props} /> : <BranchDelivery {...props} />
 }
 
-function BranchDelivery({ form, change }: FormPartProps) {
+function BranchDelivery({ form, change, shopId }: Props) {
   const { city, branch, cityText, branchText } = form
-  const cities = useNpCities(cityText, !city)
-  const branches = useNpBranches(branch ? null : city?.ref, branchText)
+  const cities = useNpCities(cityText, !city, shopId)
+  const branches = useNpBranches(branch ? null : city?.ref, branchText, shopId)
   return (
     <>
       {city ? (
@@ -52,11 +56,11 @@ function BranchDelivery({ form, change }: FormPartProps) {
 
 const streetName = ({ StreetsType, Description }: NpStreet) => [StreetsType, Description].filter(Boolean).join(' ')
 
-function DoorDelivery({ form, change }: FormPartProps) {
+function DoorDelivery({ form, change, shopId }: Props) {
   const { doorCity, street, cityText, streetText } = form
-  const settlements = useNpSettlements(cityText, !doorCity)
+  const settlements = useNpSettlements(cityText, !doorCity, shopId)
   const place = doorCity && !street ? { settlement: doorCity.settlement?.ref, city: doorCity.ref } : null
-  const streets = useNpStreets(place, streetText)
+  const streets = useNpStreets(place, streetText, shopId)
   const typed = streetText.trim()
   return (
     <>

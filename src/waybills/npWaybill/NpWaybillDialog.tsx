@@ -139,7 +139,7 @@ function Form({ filled, onClose }: FormProps) {
           value={form.isDoor ? 'door' : 'warehouse'}
           onChange={(kind) => change({ isDoor: kind === 'door' })}
         />
-        <Delivery form={form} change={change} />
+        <Delivery form={form} change={change} shopId={shopId} />
         <Recipient form={form} change={change} />
         <Parcel form={form} change={change} weight={weight} dims={dims} description={description} stock={stock} />
         <Payment form={form} change={change} order={order} />
