@@ -261,6 +261,8 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
 })
 
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
+  // It would bring new orders above.
+  await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
   await signIn(page)
   await openOrders(page)
   await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
