@@ -61,8 +61,6 @@ interface ListProps<T> {
   icon: LucideIcon
   empty: ReactNode
   emptyHint?: ReactNode
-  /** The cards are those of the last search. */
-  isStale?: boolean
   cardOf: (record: T) => Card
   onOpen: (record: T) => void
 }
@@ -74,7 +72,6 @@ export function CardList<T extends { id: number }>({
   icon,
   empty,
   emptyHint,
-  isStale,
   cardOf,
   onOpen,
 }: ListProps<T>) {
@@ -85,7 +82,7 @@ export function CardList<T extends { id: number }>({
     <Loaded read={read} isEmpty={() => total === 0} empty={<EmptyState icon={icon} title={empty} text={emptyHint} />}>
       {({ items }) => (
         <>
-          <ul className="prod-cards" inert={isStale}>
+          <ul className="prod-cards" inert={read.isLoading}>
             {items.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((record) => (
               <li key={record.id}>
                 <RecordCard {...cardOf(record)} onOpen={() => onOpen(record)} />
