@@ -67,14 +67,7 @@ interface ListProps<T> {
 const PAGE_SIZE = 48
 
 /** The records of a view, a card for each. */
-export function CardList<T extends { id: number }>({
-  read,
-  icon,
-  empty,
-  emptyHint,
-  cardOf,
-  onOpen,
-}: ListProps<T>) {
+export function CardList<T extends { id: number }>({ read, icon, empty, emptyHint, cardOf, onOpen }: ListProps<T>) {
   const [chosenPage, setPage] = useState(1)
   const total = read.data?.items.length ?? 0
   const page = Math.min(chosenPage, pageCount(total, PAGE_SIZE))
