@@ -12,7 +12,9 @@ const KNOWLEDGE = '/api/knowledge-base'
 /** Where what is typed over a template waits. */
 export const templateKey = (id: number | string) => `template:${id}`
 
-const changeTemplates = (write: Promise<unknown>) => write.finally(() => refreshKeys(TEMPLATES))
+/** The orders' ready texts are made of them, and kept for a while. */
+const changeTemplates = (write: Promise<unknown>) =>
+  write.finally(() => refreshKeys(TEMPLATES, '/api/orders/viber-texts'))
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
