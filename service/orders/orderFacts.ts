@@ -1,5 +1,4 @@
-import { fullName, normKey } from '@/core/format'
-import { searchText } from '@/core/search'
+import { fullName, normKey, searchText } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'

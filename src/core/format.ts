@@ -152,6 +152,12 @@ export const normKey = (value: unknown): string =>
     .trim()
     .toLowerCase()
 
+/** What a search compares: keyboards and names write apostrophes and quotation marks in several ways. */
+export const searchText = (value: unknown): string =>
+  normKey(value)
+    .replace(/[ʼ’`]/g, "'")
+    .replace(/[«»“”„]/g, '"')
+
 export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))
 
 /** The parts that are there, with a dot between them. */

@@ -1,10 +1,4 @@
-import { normKey } from './format'
-
-/** What a search compares: keyboards and names write apostrophes and quotation marks in several ways. */
-export const searchText = (value: unknown): string =>
-  normKey(value)
-    .replace(/[ʼ’`]/g, "'")
-    .replace(/[«»“”„]/g, '"')
+import { searchText } from './format'
 
 const TWINS = 'авеікмнорстух'
 /** In an article nobody sees whether the "С" is Latin. */

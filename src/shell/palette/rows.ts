@@ -1,8 +1,8 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
 import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
+import { searchText } from '@/core/format'
 import { handOff } from '@/core/handoff'
-import { matches } from '@/core/search'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
 type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'>
@@ -128,6 +128,8 @@ export function paletteRows(
   { mayOpen, hasPhone, features, guideSectionOf }: PaletteSources,
 ): PaletteRow[] {
   const asked = query.trim()
+  const words = searchText(asked).split(/\s+/)
+  const matches = (text: string) => words.every((word) => searchText(text).includes(word))
   const channels: MarketplaceKey[] = getChannels()
 
   const rows: PaletteRow[] = DESTINATIONS.filter(
@@ -135,7 +137,7 @@ export function paletteRows(
       (!page || mayOpen(page)) &&
       (!marketplace || channels.includes(marketplace)) &&
       (!needsPhone || hasPhone) &&
-      matches(asked, label, words),
+      matches(`${label} ${words}`),
   ).map(({ label, hint, page, marketplace, go }) => ({
     label,
     hint,
@@ -149,12 +151,9 @@ export function paletteRows(
 
   if (asked.length >= 2) {
     const found = features.filter(
-      ({ title, cat, desc, go }) => !(go && 'page' in go && !mayOpen(go.page)) && matches(asked, title, cat, desc),
+      ({ title, cat, desc, go }) => !(go && 'page' in go && !mayOpen(go.page)) && matches(`${title} ${cat} ${desc}`),
     )
-    const [byTitle, byText] = [
-      found.filter(({ title }) => matches(asked, title)),
-      found.filter(({ title }) => !matches(asked, title)),
-    ]
+    const [byTitle, byText] = [found.filter((one) => matches(one.title)), found.filter((one) => !matches(one.title))]
     for (const [index, entry] of [...byTitle, ...byText].slice(0, MOST_FEATURES).entries())
       rows.push({
         label: entry.title,
