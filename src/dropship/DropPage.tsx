@@ -1,5 +1,6 @@
 import { useInsertionEffect, useState } from 'react'
 import { type ApiError, errorText } from '@/core/api/failures'
+import { selectFigures } from '@/core/fieldEntry'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
@@ -12,6 +13,8 @@ import { tokenOf, useDropOrders, useDropPage, useFreshDropPage } from './page/dr
 import DROP_PAGE_CSS from './page/dropPage.css?inline'
 import { SenderCard } from './page/SenderCard'
 import { TelegramCard } from './page/TelegramCard'
+
+selectFigures()
 
 /** Where a reseller without an account orders from a seller's stock. */
 export default function DropPage() {

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { declareFace } from '@/core/api/face'
 import { forgetReads } from '@/core/api/reads'
 import { useCurrency } from '@/core/currency'
+import { selectFigures } from '@/core/fieldEntry'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
@@ -20,6 +21,7 @@ import './phone.css'
 
 declareFace(PHONE_FACE)
 injectDesignCss()
+selectFigures()
 
 /** The root of the phone layout: inside the native shell, or with `?native=1`. */
 export default function MobileNativeApp() {

@@ -5,7 +5,6 @@ import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useMaterials } from './productionData'
 import type { MaterialRecord } from './records'
 
@@ -62,7 +61,7 @@ export const LineInput = ({ label, onChange, className = 'prod-line-figure', ...
     autoComplete="off"
     aria-label={label}
     className={`lg-input ${className}`}
-    {...(input.inputMode !== 'text' && { ...figureMarks(input.value), onFocus: selectOnEntry })}
+    {...(input.inputMode !== 'text' && { ...figureMarks(input.value) })}
     {...input}
     onChange={({ target }) => onChange(target.value)}
   />

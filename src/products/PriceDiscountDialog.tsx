@@ -14,7 +14,6 @@ import { Field, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { EndingDiscount } from './EndingDiscount'
 import { type CardPrice, useLatestPrice } from './latestPrice'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
@@ -113,7 +112,6 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           hint={isProm ? 'Це поле «Ціна» на сторінці товару у Prom' : 'По цій ціні товар продається на Розетці'}
           inputMode="decimal"
           autoFocus={!NO_AUTO_KEYBOARD}
-          onFocus={selectOnEntry}
           value={form.price}
           onChange={(text) => change({ price: onlyAmount(text) })}
         />

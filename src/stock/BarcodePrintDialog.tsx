@@ -15,7 +15,6 @@ import {
 } from '@/ui_kit/barcodeLabels'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import './BarcodePrintDialog.css'
 
 const PRINTERS = [
@@ -141,8 +140,6 @@ function LabelDialog({ sku, name, onClose }: Props) {
                 min={1}
                 max={200}
                 value={copies}
-                // Twelve would join the "1" that stands there.
-                onFocus={selectOnEntry}
                 onChange={handleCopies}
               />
             </div>

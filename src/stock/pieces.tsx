@@ -1,7 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { Tone } from '@/ui_kit/Pill'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { PurchaseCurrency } from './stock'
 import { onlyAmount, onlyDigits } from './typed'
 import './pieces.css'
@@ -34,14 +33,13 @@ interface FigureProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   isWhole?: boolean
   onChange: (text: string) => void
 }
-/** A count or a sum in a row of fields, where no label has room. What is filled in gives way to what is typed. */
+/** A count or a sum in a row of fields, where no label has room. */
 export const FigureInput = ({ label, isWhole, onChange, ...attributes }: FigureProps) => (
   <input
     className="lg-input"
     aria-label={label}
     inputMode={isWhole ? 'numeric' : 'decimal'}
     autoComplete="off"
-    onFocus={selectOnEntry}
     {...attributes}
     onChange={({ target }) => onChange((isWhole ? onlyDigits : onlyAmount)(target.value))}
   />

@@ -1,5 +1,4 @@
 import { type ComponentProps, useRef, useState } from 'react'
-import { selectOnEntry } from './selectOnEntry'
 import { useSaveOnLeave } from './useSaveOnLeave'
 
 interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
@@ -43,11 +42,8 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
       aria-busy={isSaving}
       onChange={({ target }) => setText(clean(target.value))}
       onClick={(event) => event.stopPropagation()}
+      data-replaced
       {...leaving}
-      onFocus={(event) => {
-        selectOnEntry(event)
-        leaving.onFocus()
-      }}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== 'Escape') return
         event.preventDefault()

@@ -1,6 +1,5 @@
 import { parseAmount } from '@/core/format'
 import { Field, TextField, type TextFieldProps } from './Field'
-import { selectOnEntry } from './selectOnEntry'
 
 /** For the `ref` of a figure that may be filled in under the cursor: the one typed takes its place. */
 export function selectAtStart(field: HTMLInputElement | null) {
@@ -41,7 +40,6 @@ export function AmountField({
           <input
             inputMode="decimal"
             autoComplete="off"
-            onFocus={selectOnEntry}
             {...attributes}
             {...control}
             data-unreadable={(isWrong && !isCheckedByForm) || undefined}

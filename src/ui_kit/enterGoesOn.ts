@@ -8,8 +8,8 @@ export function enterGoesOn(event: KeyboardEvent<HTMLElement>) {
   if (!(field instanceof HTMLInputElement) || !place.contains(field)) return
   event.preventDefault()
   const fields = [...place.querySelectorAll<HTMLElement>('input, select, textarea')]
-  const next = fields.slice(fields.indexOf(field) + 1).find((one) => one.checkVisibility() && !one.matches(':disabled'))
-  next?.focus()
-  // As after Tab: a figure that stands there is replaced by the one typed, not joined to it.
-  if (next instanceof HTMLInputElement && next.inputMode) next.select()
+  fields
+    .slice(fields.indexOf(field) + 1)
+    .find((one) => one.checkVisibility() && !one.matches(':disabled'))
+    ?.focus()
 }

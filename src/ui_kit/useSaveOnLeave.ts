@@ -1,6 +1,6 @@
 import { type FocusEvent, useState } from 'react'
+import { isTakenByDialog } from '@/core/fieldEntry'
 import { TAB, useUnsaved } from '@/core/unsaved'
-import { isTakenByDialog } from './selectOnEntry'
 
 /**
  * For a field that saves itself when it is left. A dialog that comes by itself takes the focus in the middle of typing:

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useSaveOnLeave } from '@/ui_kit/useSaveOnLeave'
 import { adsFormatMoney, adsParseNumber } from '../adsFormat'
 import type { AdCampaignItemRecord } from '../campaign'
@@ -53,10 +52,6 @@ export function DailySpendInput({
         onChange={({ target }) => setTyped(target.value)}
         onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
         {...leaving}
-        onFocus={(event) => {
-          selectOnEntry(event)
-          leaving.onFocus()
-        }}
       />
     </span>
   )

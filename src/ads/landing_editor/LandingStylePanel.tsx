@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import {
   BRAND_LIMIT,
   DEFAULT_RADII,
@@ -57,7 +56,7 @@ function AccentField({ accent, usual, onChange }: AccentProps) {
           placeholder={usual ?? '#RRGGBB'}
           value={typed.text}
           onChange={({ target }) => handleType(target.value.trim())}
-          onFocus={selectOnEntry}
+          data-replaced
         />
         <ChipChoice options={[AS_TEMPLATE]} value={accent} onChange={onChange} />
       </div>

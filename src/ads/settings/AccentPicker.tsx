@@ -1,7 +1,6 @@
 import { Check, RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import { Button, buttonClass } from '@/ui_kit/Button'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { ADS_ACCENT_PRESETS, ADS_DEFAULT_ACCENT, applyAdsAccent, loadAdsAccent } from '../accent'
 import { adsFormatNumber } from '../adsFormat'
 import { contrastRatio, inkOn, normalizeHexColor } from '../colors'
@@ -59,7 +58,7 @@ export function AccentPicker() {
           spellCheck={false}
           value={code}
           onChange={({ target }) => handleCode(target.value)}
-          onFocus={selectOnEntry}
+          data-replaced
           onBlur={() => setCode(accent)}
         />
         <Button

@@ -1,6 +1,5 @@
 import { decimalComma } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { ErrorNote, Note } from '../AdsControls'
 import { adsFormatMoney, adsFormatSigned, adsFormatUah, adsFormatUsd } from '../adsFormat'
 import type { AdCalcResult, CalcField } from '../campaign'
@@ -75,7 +74,6 @@ export function BudgetStep({
       inputMode="decimal"
       placeholder={decimalComma(calc?.[name] ?? otherwise)}
       value={calcIn[name] ?? ''}
-      onFocus={selectOnEntry}
       onChange={({ target }) => update({ calcIn: { ...calcIn, [name]: target.value } })}
     />
   )
@@ -123,7 +121,6 @@ export function BudgetStep({
             inputMode="decimal"
             placeholder={decimalComma(budget.advised ?? '')}
             value={state.per}
-            onFocus={selectOnEntry}
             onChange={({ target }) => update({ per: target.value })}
           />
         </Field>

@@ -12,7 +12,6 @@ import { FieldRow, SelectField } from '@/ui_kit/Field'
 import { FileButton } from '@/ui_kit/FileButton'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { ShopField } from '@/ui_kit/ShopField'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { BusyIcon } from '../builder/BusyIcon'
 import { rereadDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
@@ -112,7 +111,6 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                       label="Націнка до ціни постачальника, %"
                       value={choices.markup}
                       onChange={(markup) => type({ markup })}
-                      onFocus={selectOnEntry}
                       onBlur={() => choose({})}
                     />
                     <SelectField

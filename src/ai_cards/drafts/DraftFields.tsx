@@ -5,7 +5,6 @@ import { TAB, useUnsaved } from '@/core/unsaved'
 import { onlyDigits } from '@/stock/typed'
 import { TextField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { changeDraft, refreshDrafts } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { offerOf, type PendingEdit, shownTexts } from './draftRules'
@@ -28,7 +27,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
     onBlur: () => editing.saveDraftEdits(draft.id),
     'data-kept': true,
   })
-  const figure = (name: keyof PendingEdit) => ({ ...bound(name), onFocus: selectOnEntry })
+  const figure = (name: keyof PendingEdit) => ({ ...bound(name) })
 
   function saveDraftAttribute(name: string, text: string) {
     if (!text) return

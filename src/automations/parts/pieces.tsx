@@ -2,7 +2,6 @@ import type { LucideIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { toggled } from '@/core/collections'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import '../automations.css'
 
 export const ItemIconBox = ({ icon: Icon, isOn }: { icon: LucideIcon; isOn: boolean }) => (
@@ -73,7 +72,6 @@ export const NumberInput = ({ label, before, unit, value, placeholder, hasDecima
       inputMode={hasDecimals ? 'decimal' : 'numeric'}
       placeholder={placeholder}
       value={value ?? ''}
-      onFocus={selectOnEntry}
       onChange={({ target }) => onChange(target.value.replace(hasDecimals ? /[^\d.,]/g : /\D/g, ''))}
     />
     {unit}

@@ -10,7 +10,6 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useResting } from '@/ui_kit/useResting'
 import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
 import { type ComponentRow, componentsOf, isNamedTwice, kitComponents, kitProblem, quantitiesOf } from './kitForm'
@@ -101,7 +100,6 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
               inputMode="numeric"
               aria-label="Кількість"
               value={row.qty}
-              onFocus={selectOnEntry}
               onChange={({ target }) => changeRow(row.id, { qty: onlyDigits(target.value) })}
             />
             <IconButton

@@ -1,7 +1,6 @@
 import { Check } from 'lucide-react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { IconButton } from '@/ui_kit/IconButton'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 
 interface Props {
   label: string
@@ -32,7 +31,7 @@ export function InlineForm({ label, text, isTyped, onText, onSubmit, onCancel, .
         // biome-ignore lint/a11y/noAutofocus: it has just been asked for
         autoFocus={!NO_AUTO_KEYBOARD}
         value={text}
-        onFocus={(event) => isTyped || selectOnEntry(event)}
+        data-replaced={!isTyped}
         onChange={({ target }) => onText(target.value)}
         onKeyDown={({ key }) => key === 'Escape' && onCancel()}
       />

@@ -7,7 +7,6 @@ import { useSellable } from '@/stock/sellableData'
 import { Button } from '@/ui_kit/Button'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import {
   catalogueOptions,
   type ManualOrderLine,
@@ -125,7 +124,6 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           aria-label="Ціна"
           aria-invalid={isUnreadable(price)}
           value={price}
-          onFocus={selectOnEntry}
           onChange={({ target }) => setPrice(target.value)}
           onKeyDown={handleKey}
         />
@@ -135,8 +133,6 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
           min={1}
           aria-label="Кількість"
           value={qty}
-          // Or "3" typed beside the "1" would sell 13.
-          onFocus={selectOnEntry}
           onChange={({ target }) => setQty(target.value)}
           onKeyDown={handleKey}
         />

@@ -1,7 +1,6 @@
 import { X } from 'lucide-react'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { emptySizeRow, type SizeRow } from './productForm'
 
 const COLUMNS = [
@@ -28,7 +27,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               key={name}
               className="kx-input"
               aria-label={title}
-              {...(input.inputMode !== 'text' && { ...figureMarks(row[name]), onFocus: selectOnEntry })}
+              {...(input.inputMode !== 'text' && { ...figureMarks(row[name]) })}
               autoComplete="off"
               value={row[name]}
               onChange={({ target }) =>

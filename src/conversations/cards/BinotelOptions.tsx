@@ -7,7 +7,6 @@ import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { BinotelEmployeeList, BinotelSettings } from '../connections'
 import { SwitchRow } from './cardParts'
 import { changeBinotel, readBinotelNumbers, useBinotelEmployees, useBinotelSettings } from './connectionsData'
@@ -118,7 +117,6 @@ function TypedExtension({
       inputMode="numeric"
       placeholder="напр. 904"
       value={typed}
-      onFocus={selectOnEntry}
       onChange={setTyped}
       onBlur={handleBlur}
     />

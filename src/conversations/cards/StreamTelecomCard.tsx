@@ -9,7 +9,6 @@ import { ActionButton, pressMainButton, useCardWrite } from '@/shops/cardWrite'
 import { CopyField } from '@/ui_kit/CopyField'
 import { TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { StreamTelecomStatus } from '../connections'
 import { ConnectedState, ConnectRow, Steps, summaryOf } from './cardParts'
 import { connectStreamTelecom, disconnectStreamTelecom, saveStreamLine, useStreamTelecom } from './connectionsData'
@@ -47,7 +46,7 @@ export function StreamTelecomCard({ shop }: ShopCardProps) {
                 label="Моя внутрішня лінія для «дзвінка в один клік»"
                 inputMode="numeric"
                 placeholder="наприклад 80044XXXXXX"
-                onFocus={selectOnEntry}
+                data-replaced
               />
               <ActionButton
                 write={write}

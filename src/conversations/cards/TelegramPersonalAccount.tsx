@@ -3,7 +3,6 @@ import { useCardTexts } from '@/shops/cardTexts'
 import { ActionButton, DisconnectButton, pressMainButton, useCardWrite } from '@/shops/cardWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { ConnectedState } from './cardParts'
 import { disconnectTelegramPersonal, sendTelegramCode, signInToTelegram, useTelegramPersonal } from './connectionsData'
 
@@ -57,8 +56,6 @@ export function TelegramPersonalAccount({ shop }: { shop: ShopRecord }) {
               inputMode="numeric"
               autoComplete="one-time-code"
               placeholder="Код"
-              // A refused one gives way to the next.
-              onFocus={selectOnEntry}
             />
           )}
           <div className="shop-actions">

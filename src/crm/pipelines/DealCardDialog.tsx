@@ -12,7 +12,6 @@ import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
@@ -136,7 +135,7 @@ function DealEditForm({ pipelineId, card, onDone }: EditProps) {
   return (
     <EditForm canSave={title.trim() !== '' && !isUnreadable(sum)} isBusy={isBusy} onSave={save} onCancel={onDone}>
       <TextField label="Назва" maxLength={300} autoFocus={!NO_AUTO_KEYBOARD} value={title} onChange={setTitle} />
-      <AmountField label="Сума ₴" value={sum} onFocus={selectOnEntry} onChange={setSum} />
+      <AmountField label="Сума ₴" value={sum} onChange={setSum} />
       <TextAreaField label="Опис" rows={4} maxLength={5000} value={description} onChange={setDescription} />
     </EditForm>
   )

@@ -2,7 +2,6 @@ import { type Dispatch, memo, type SetStateAction, useState } from 'react'
 import { normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { figureMarks } from '@/ui_kit/NumberFields'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { type TypedPrices, withoutPrice } from './linkDraft'
 
 type SetPrices = Dispatch<SetStateAction<TypedPrices>>
@@ -90,7 +89,6 @@ const PriceRow = memo(({ sku, name, price, setPrices }: RowProps) => (
       aria-label={`Ціна для дропера, грн: ${sku}`}
       {...figureMarks(price)}
       value={price}
-      onFocus={selectOnEntry}
       onChange={({ target: { value } }) => setPrices((typed) => new Map(typed).set(normKey(sku), value))}
     />
   </li>

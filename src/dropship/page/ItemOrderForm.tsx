@@ -2,7 +2,6 @@ import { type FormEvent, useState } from 'react'
 import { formatUah, toHundredths } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { earningOf } from './orderDraft'
@@ -36,7 +35,6 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
               max={item.qty}
               value={typedQty}
               onChange={setTypedQty}
-              onFocus={selectOnEntry}
             />
             <span className="dp-muted">з {item.qty} доступно</span>
           </p>

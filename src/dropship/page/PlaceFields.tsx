@@ -1,5 +1,4 @@
 import { type KeyboardEvent, useId, useState } from 'react'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { Suggestions } from '@/ui_kit/useSuggestions'
 import { branchMeant } from '@/waybills/npDirectoryData'
 import type { NpEntry } from '../dropshipContract'
@@ -125,11 +124,11 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
           setReached(undefined)
           onOpen(true)
         }}
-        onFocus={(event) => {
+        // Another place is typed instead of the picked one's name, not behind it.
+        data-replaced={value.ref !== ''}
+        onFocus={() => {
           setReached(undefined)
           onOpen(true)
-          // Another place is typed instead of the picked one's name, not behind it.
-          if (value.ref) selectOnEntry(event)
         }}
         // After a pick the field still has the focus.
         onClick={({ currentTarget }) => {

@@ -1,6 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { formatUah } from '@/core/format'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { useCopied } from '@/ui_kit/useCopied'
 import type { DropPageData } from '../dropper'
 
@@ -17,12 +16,11 @@ export const Money = ({ sum }: { sum: number }) => (
 interface InputProps extends Omit<ComponentProps<'input'>, 'onChange'> {
   onChange: (text: string) => void
 }
-/** Its placeholder is its name too. A sum that stands there gives way to the one that is typed. */
+/** Its placeholder is its name too. */
 export const DropInput = ({ onChange, className = '', ...attributes }: InputProps) => (
   <input
     aria-label={attributes.placeholder}
     autoComplete="off"
-    onFocus={attributes.inputMode === 'decimal' ? selectOnEntry : undefined}
     {...attributes}
     className={`dp-input ${className}`}
     onChange={({ target }) => onChange(target.value)}

@@ -11,7 +11,6 @@ import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { deleteExpense, readExpense, rereadExpenses, saveExpense } from '../financeData'
 import type { DateRange } from '../financePeriods'
@@ -119,7 +118,6 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
           placeholder="0"
           autoFocus={!initial && !isMobile}
           value={form.amount}
-          onFocus={selectOnEntry}
           onChange={(amount) => change({ amount })}
         />
         <Field label={form.recurring ? 'З якої дати' : 'Дата'}>

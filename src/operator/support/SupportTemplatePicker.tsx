@@ -1,12 +1,12 @@
 import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { selectAtOnce } from '@/core/selectAtOnce'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { Popover } from '@/ui_kit/Popover'
-import { selectAtOnce } from '@/ui_kit/selectOnEntry'
 import { Button, focusOnce, IconButton } from '../consoleParts'
 import { filledTemplate } from './inbox'
 import {

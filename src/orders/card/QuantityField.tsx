@@ -1,6 +1,5 @@
 import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { asQuantity, MOST_QUANTITY } from './quantities'
 
 interface Props {
@@ -24,8 +23,6 @@ export function QuantityField({ value, isBusy, onChange }: Props) {
         max={MOST_QUANTITY}
         disabled={isBusy}
         value={isEmpty ? '' : value}
-        // Or "3" typed beside the "1" would order 13.
-        onFocus={selectOnEntry}
         onChange={({ target }) => {
           setEmpty(target.value === '')
           onChange(asQuantity(target.value))

@@ -4,7 +4,6 @@ import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type B2bProduct, itemSum } from '../invoice'
 import { useB2bProducts } from './b2bData'
@@ -33,7 +32,6 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             aria-label="Кількість"
             inputMode="decimal"
             value={row.qty}
-            onFocus={selectOnEntry}
             onChange={({ target }) => replace({ ...row, qty: target.value })}
           />
           <input
@@ -42,7 +40,6 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             placeholder="Ціна"
             inputMode="decimal"
             value={row.price}
-            onFocus={selectOnEntry}
             onChange={({ target }) => replace({ ...row, price: target.value })}
           />
           <span className="b2b-row-sum">{b2bMoney(itemSum(itemOf(row)))}</span>

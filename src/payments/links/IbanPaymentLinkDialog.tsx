@@ -8,7 +8,6 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { QrCode } from '@/ui_kit/QrCode'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { BANK_TEXT_LENGTH, shownAmount } from '../paymentLink'
 import { OTHER_RECEIVER, ReceiverChoice } from './ReceiverChoice'
@@ -70,7 +69,6 @@ function LinkFields({ form }: { form: LinkForm }) {
         inputMode="decimal"
         placeholder="1299"
         value={fields.amount}
-        onFocus={selectOnEntry}
         onChange={(amount) => change({ amount })}
       />
       <TextField

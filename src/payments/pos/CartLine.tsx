@@ -2,7 +2,6 @@ import { Minus, Plus, X } from 'lucide-react'
 import { formatUah } from '@/core/format'
 import { shownSku } from '@/stock/stock'
 import { IconButton } from '@/ui_kit/IconButton'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
 
 interface Props {
@@ -43,7 +42,6 @@ export function CartLine({ line, onChange, onRemove }: Props) {
           // biome-ignore lint/a11y/noAutofocus: nothing can be sold until it is typed
           autoFocus={noPrice && !price}
           value={price}
-          onFocus={selectOnEntry}
           onChange={({ target }) => onChange({ price: typedPrice(target.value) })}
         />
         ₴<b>{formatUah(priceOf(line) * qty, { digits: 'whole' })}</b>

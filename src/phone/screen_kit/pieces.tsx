@@ -2,7 +2,6 @@ import { LayoutGrid, X } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useId, useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import type { PurchaseCurrency } from '@/stock/stock'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { Chip, GlassButton, Toggle } from '../controls'
 import { haptic } from '../native'
 import { closeKeyboard, scrollIntoViewSoon } from '../useKeyboardHeight'
@@ -52,8 +51,6 @@ export const TextInput = ({ onChange, ...input }: InputProps) => (
     {...input}
     onFocus={(event) => {
       scrollIntoViewSoon(event.target)
-      // A finger puts the cursor behind the figure: a typed 5 would make 105 of the 10 that stands there.
-      if (/numeric|decimal/.test(input.inputMode ?? '')) selectOnEntry(event)
       input.onFocus?.(event)
     }}
     onChange={({ target }) => onChange(target.value)}

@@ -1,7 +1,6 @@
 import { ClipboardList } from 'lucide-react'
 import { FieldRow, SelectField, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { isBlank, textOrNull, wholeOrZero } from '../figures'
 import type { Made } from '../productionContract'
 import { createOrder, useProductionWrite, useRecipes } from '../productionData'
@@ -68,7 +67,7 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
       />
       <FieldRow>
         <TextField label="SKU готового товару" placeholder="JACKET-1" isMono {...bind('sku')} />
-        <TextField label="Кількість" placeholder="10" inputMode="numeric" onFocus={selectOnEntry} {...bind('qty')} />
+        <TextField label="Кількість" placeholder="10" inputMode="numeric" {...bind('qty')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка" {...bind('name')} />
       <TextAreaField

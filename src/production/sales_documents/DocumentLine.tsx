@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import type { DocumentItemSuggestion } from '../documents'
 import { fieldText } from '../figures'
 import { LineInput } from '../LineEditor'
@@ -59,7 +58,7 @@ export function DocumentLine({ line, onChange }: Props) {
         inputMode="text"
         className="prod-line-short"
         value={line.unit}
-        onFocus={selectOnEntry}
+        data-replaced
         onChange={(unit) => onChange({ unit })}
       />
       <LineInput label="Ціна" placeholder="ціна" value={line.price} onChange={(price) => onChange({ price })} />

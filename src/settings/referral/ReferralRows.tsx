@@ -6,7 +6,6 @@ import { useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
 import { SettingsRow } from '../SettingsRow'
 import { LineInput } from '../sectionParts'
@@ -83,7 +82,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           label="Промокод"
           className="lg-input referral-code"
           placeholder="НАПР. OLENA20"
-          onFocus={selectOnEntry}
+          data-replaced
           value={code}
           onChange={(text) => setTyped({ ...typed, code: plainCode(text) })}
         />
@@ -96,7 +95,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           label="Картка для виплат"
           placeholder="0000 0000 0000 0000"
           inputMode="numeric"
-          onFocus={selectOnEntry}
+          data-replaced
           value={card}
           onChange={(text) => setTyped({ ...typed, card: text })}
         />

@@ -1,6 +1,6 @@
 import { KeyRound, Mail } from 'lucide-react'
 import { confirmCode, logIn } from '@/core/api/signIn'
-import { selectAtOnce } from '@/ui_kit/selectOnEntry'
+import { selectAtOnce } from '@/core/selectAtOnce'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
 import { type FormProps, goOn } from './form'
 

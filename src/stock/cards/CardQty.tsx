@@ -6,7 +6,6 @@ import { useStockMode } from '@/core/stockMode'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { IconButton } from '@/ui_kit/IconButton'
 import { overLatest } from '@/ui_kit/ownChanges'
-import { selectOnEntry } from '@/ui_kit/selectOnEntry'
 import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
 import { type MarketplaceCardRecord, priceRowKey } from '../stock'
@@ -73,7 +72,7 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
           readOnly={isBusy}
           value={form.qty}
           // What was typed before, and kept, is written on.
-          onFocus={(event) => isTyped || selectOnEntry(event)}
+          data-replaced={!isTyped}
           onChange={({ target }) => change({ qty: target.value })}
           onKeyDown={({ key }) => {
             if (key === 'Enter') void save()

@@ -2,6 +2,7 @@ import { lazy, StrictMode, Suspense, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { CurrencyProvider } from '@/core/currency'
 import { guardDoublePresses } from '@/core/doublePress'
+import { selectFigures } from '@/core/fieldEntry'
 import { readText, writeText } from '@/core/storage'
 import { BrandMark } from '../BrandMark'
 import { Button } from '../Button'
@@ -44,6 +45,7 @@ function Gallery() {
 injectDesignCss()
 watchGlass()
 guardDoublePresses()
+selectFigures()
 const root = document.getElementById('root')
 if (root)
   createRoot(root).render(

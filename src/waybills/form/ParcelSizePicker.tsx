@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
 import { PARCEL_PRESETS, type ParcelDims } from '@/core/vocab/delivery'
+import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { FigureField } from './FigureField'
 import { presetOf, readSides, volumetricWeight } from './sizes'
 import '../waybills.css'
 import './ParcelSizePicker.css'
@@ -56,7 +56,7 @@ function OwnSides({ dims, onChange }: Props) {
   return (
     <div className="wb-sides">
       {SIDES.map((label, index) => (
-        <FigureField
+        <TextField
           key={label}
           label={label}
           inputMode="numeric"

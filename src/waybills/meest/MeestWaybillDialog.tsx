@@ -13,7 +13,6 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import { useResting } from '@/ui_kit/useResting'
 import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { CollectedField } from '../form/CollectedField'
-import { FigureField } from '../form/FigureField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { dropForm, useIsMakingWaybill } from '../oneWaybill'
@@ -86,8 +85,14 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
           />
         </div>
         <FieldRow>
-          <FigureField label="Вага, кг" value={form.weight} onChange={(weight) => change({ weight })} />
-          <FigureField
+          <TextField
+            inputMode="decimal"
+            label="Вага, кг"
+            value={form.weight}
+            onChange={(weight) => change({ weight })}
+          />
+          <TextField
+            inputMode="decimal"
             label="Оголошена вартість, грн"
             value={form.declared}
             onChange={(declared) => change({ declared })}

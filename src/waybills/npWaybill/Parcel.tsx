@@ -1,7 +1,6 @@
 import { decimalComma, toHundredths } from '@/core/format'
 import type { ParcelDims } from '@/core/vocab/delivery'
 import { FieldRow, TextField } from '@/ui_kit/Field'
-import { FigureField } from '../form/FigureField'
 import { ParcelSizePicker } from '../form/ParcelSizePicker'
 import type { OrderParcelRecord } from '../waybillsContract'
 import { isStockBox } from './form'
@@ -17,18 +16,14 @@ export function Parcel({ form, change, weight, dims, description, stock }: Props
   return (
     <>
       <FieldRow>
-        <FigureField
+        <TextField
+          inputMode="decimal"
           label="Вага, кг"
           value={form.weight ?? decimalComma(weight)}
           onChange={(text) => change({ weight: text })}
         />
-        <FigureField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
-        <FigureField
-          label="Оголош. варт."
-          inputMode="numeric"
-          value={form.cost}
-          onChange={(cost) => change({ cost })}
-        />
+        <TextField label="Місць" inputMode="numeric" value={form.seats} onChange={(seats) => change({ seats })} />
+        <TextField label="Оголош. варт." inputMode="numeric" value={form.cost} onChange={(cost) => change({ cost })} />
       </FieldRow>
       <div className="kx-field">
         <span className="lg-label lg-label--soft">Об'ємна вага, кг</span>

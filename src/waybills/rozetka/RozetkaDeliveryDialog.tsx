@@ -7,12 +7,11 @@ import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { FieldRow } from '@/ui_kit/Field'
+import { FieldRow, TextField } from '@/ui_kit/Field'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, paidBefore, restText } from '../cashOnDelivery'
 import { CollectedField } from '../form/CollectedField'
-import { FigureField } from '../form/FigureField'
 import { WaybillModal } from '../form/WaybillModal'
 import { dropForm } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
@@ -132,7 +131,8 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
           <div className="rzd-sums">
             {insurance.isOn && (
               <div className="kx-field">
-                <FigureField
+                <TextField
+                  inputMode="decimal"
                   label="Оголошена вартість (₴)"
                   value={form.declared}
                   onChange={(declared) => change({ declared })}

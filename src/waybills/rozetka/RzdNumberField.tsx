@@ -1,5 +1,5 @@
 import { decimalComma, parseAmount } from '@/core/format'
-import { FigureField } from '../form/FigureField'
+import { TextField } from '@/ui_kit/Field'
 
 interface Props {
   label: string
@@ -9,7 +9,8 @@ interface Props {
   step?: number
 }
 export const RzdNumberField = ({ label, value, setValue, step = 1 }: Props) => (
-  <FigureField
+  <TextField
+    inputMode="decimal"
     label={label}
     value={value}
     onChange={setValue}

@@ -1,0 +1,5 @@
+/** For the `ref` of a field whose text gives way to the next one: a code that was refused, a name that is proposed. */
+export function selectAtOnce(field: HTMLInputElement | null) {
+  field?.focus()
+  field?.select()
+}
