@@ -32,7 +32,8 @@ import './sale.css'
 interface Props {
   products: readonly ManualProductRecord[]
   onClose: () => void
-  onCreated: () => void
+  /** Told of the ФОП whose order it is. */
+  onCreated: (shopId: number | undefined) => void
   /** A sale over the counter: only the goods are asked for. */
   instant?: boolean
   prefill?: Pick<ManualOrderPrefill, 'shop_id' | 'name' | 'phone'> | null
@@ -69,7 +70,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     }
     if (!(await makeOrder({ shop_id, customer, address, items: orderItems(lines), instant }))) return
     void refreshSales()
-    if (!isGone.current) onCreated()
+    if (!isGone.current) onCreated(shop_id)
   }
 
   const footer = (

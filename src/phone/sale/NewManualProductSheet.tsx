@@ -10,8 +10,14 @@ import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
 import { EMPTY_PRODUCT, emptySize, type ProductForm, productRequest, type SizeRow } from './productForm'
 import { postProduct, rereadSales } from './saleData'
 
-export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => void; onSaved: () => void }) {
-  const shop = useMakingShop()
+interface Props {
+  /** Of the last one. */
+  shopId: number | undefined
+  onClose: () => void
+  onSaved: (shopId: number | undefined) => void
+}
+export function NewManualProductSheet({ shopId, onClose, onSaved }: Props) {
+  const shop = useMakingShop(shopId)
   const [form, setForm] = useState(EMPTY_PRODUCT)
   const [photos, setPhotos] = useState<string[]>([])
   const change = (changed: Partial<ProductForm>) => setForm({ ...form, ...changed })
@@ -98,7 +104,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
           disabled={uploading.isBusy}
           isBusy={saving.isBusy}
           busyLabel="Збереження…"
-          onClick={tap(() => saving.write(save, { onDone: () => onSaved() }))}
+          onClick={tap(() => saving.write(save, { onDone: () => onSaved(shop.shopId) }))}
         >
           Додати товар
         </PrimaryButton>
