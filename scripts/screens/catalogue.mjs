@@ -49,7 +49,7 @@ export default [
   catalog('catalog-order', async (page) => {
     await page.locator('.own-actions button').first().click()
     await page.getByRole('combobox', { name: 'Додати товар' }).fill('DIM-PLD')
-    await page.getByRole('option').first().click()
+    await page.getByRole('listbox', { name: 'Товари' }).getByRole('option').first().click()
     await page.getByLabel('Ціна', { exact: true }).fill('2200')
     await page.getByRole('button', { name: 'Додати', exact: true }).click()
     await page.getByText('Передоплата + наложка').click()
