@@ -24,8 +24,8 @@ export default function ManualCatalogScreen() {
   const products = useManualProducts()
   const isPhone = useIsMobile()
   const [edited, setEdited] = useState<Partial<ManualProductRecord> | null>(null)
-  /** Whoever enters one product or order after another does so for one ФОП, and it can't be changed later. */
-  const [ofLastShop, setLastShop] = useState<{ shop_id?: number }>({})
+  /** Whoever enters one product after another does so for one ФОП, and it can't be changed later. */
+  const [newProduct, setNewProduct] = useState<Partial<ManualProductRecord>>({})
   const [published, setPublished] = useState<ManualProductRecord | null>(null)
   const [isOrdering, setOrdering] = useState(false)
 
@@ -35,7 +35,7 @@ export default function ManualCatalogScreen() {
   }
   function handleSaved(shop_id: number) {
     if (edited?.id === undefined) {
-      setLastShop({ shop_id })
+      setNewProduct({ shop_id })
       void tellIfHidden('Товар додано', shop_id, () => hasListedProducts(shop_id))
     }
     setEdited(null)
@@ -56,7 +56,7 @@ export default function ManualCatalogScreen() {
           <Button icon={Plus} onClick={startOrder}>
             {isPhone ? 'Замовлення' : 'Додати замовлення'}
           </Button>
-          <Button icon={Plus} kind="primary" onClick={() => edit(ofLastShop)}>
+          <Button icon={Plus} kind="primary" onClick={() => edit(newProduct)}>
             {isPhone ? 'Товар' : 'Додати товар'}
           </Button>
         </div>
@@ -71,7 +71,7 @@ export default function ManualCatalogScreen() {
             title="Поки немає товарів"
             text="Додайте перший товар вручну — фото, назва, ціна, залишок."
           >
-            <Button icon={Plus} kind="primary" onClick={() => edit(ofLastShop)}>
+            <Button icon={Plus} kind="primary" onClick={() => edit(newProduct)}>
               Додати товар
             </Button>
           </EmptyState>
@@ -94,11 +94,7 @@ export default function ManualCatalogScreen() {
           part={newOrderDialog}
           products={products.data?.items ?? []}
           onClose={() => setOrdering(false)}
-          prefill={ofLastShop}
-          onCreated={(shop_id: number) => {
-            setOrdering(false)
-            setLastShop({ shop_id })
-          }}
+          onCreated={() => setOrdering(false)}
         />
       )}
     </Screen>

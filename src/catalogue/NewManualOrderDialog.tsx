@@ -41,8 +41,8 @@ interface Props {
   products: readonly ManualProductRecord[]
   prefill?: ManualOrderPrefill
   onClose: () => void
-  /** Whoever hears it takes the dialog away. Told of the ФОП whose order it is. */
-  onCreated: (shopId: number) => void
+  /** Whoever hears it takes the dialog away. */
+  onCreated: () => void
 }
 
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
@@ -92,7 +92,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
     }
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
-    if (!isGone.current) onCreated(shopId)
+    if (!isGone.current) onCreated()
   }
 
   return (

@@ -13,13 +13,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
   const { data, error, mutate } = useOwnProducts()
   const [opened, setOpened] = useState<'instant' | 'delivery' | 'product' | null>(null)
   const products = data?.items ?? []
-  /** One sale after another is made for one ФОП. */
-  const [lastShop, setLastShop] = useState<number>()
   const close = () => setOpened(null)
-  function handleMade(shopId: number | undefined) {
-    setLastShop(shopId)
-    close()
-  }
   return (
     <BottomSheet title="Каталог · ручні продажі" onClose={onClose}>
       <div className="ph-two pw-pinned pw-sale-actions">
@@ -46,16 +40,10 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
       </div>
       <Presence>
         {opened === 'product' ? (
-          <NewManualProductSheet shopId={lastShop} onClose={close} onSaved={handleMade} />
+          <NewManualProductSheet onClose={close} onSaved={close} />
         ) : (
           opened && (
-            <ManualOrderSheet
-              products={products}
-              instant={opened === 'instant'}
-              prefill={{ shop_id: lastShop }}
-              onClose={close}
-              onCreated={handleMade}
-            />
+            <ManualOrderSheet products={products} instant={opened === 'instant'} onClose={close} onCreated={close} />
           )
         )}
       </Presence>

@@ -32,8 +32,7 @@ import './sale.css'
 interface Props {
   products: readonly ManualProductRecord[]
   onClose: () => void
-  /** Told of the ФОП whose order it is. */
-  onCreated: (shopId: number | undefined) => void
+  onCreated: () => void
   /** A sale over the counter: only the goods are asked for. */
   instant?: boolean
   prefill?: Pick<ManualOrderPrefill, 'shop_id' | 'name' | 'phone'> | null
@@ -70,7 +69,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     }
     if (!(await makeOrder({ shop_id, customer, address, items: orderItems(lines), instant }))) return
     void refreshSales()
-    if (!isGone.current) onCreated(shop_id)
+    if (!isGone.current) onCreated()
   }
 
   const footer = (

@@ -10,14 +10,8 @@ import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
 import { EMPTY_PRODUCT, emptySize, type ProductForm, productRequest, type SizeRow } from './productForm'
 import { postProduct, rereadSales } from './saleData'
 
-interface Props {
-  /** Of the last one. */
-  shopId: number | undefined
-  onClose: () => void
-  onSaved: (shopId: number | undefined) => void
-}
-export function NewManualProductSheet({ shopId, onClose, onSaved }: Props) {
-  const shop = useMakingShop(shopId)
+export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => void; onSaved: () => void }) {
+  const shop = useMakingShop()
   const [form, setForm] = useState(EMPTY_PRODUCT)
   const [photos, setPhotos] = useState<string[]>([])
   const change = (changed: Partial<ProductForm>) => setForm({ ...form, ...changed })
@@ -104,7 +98,7 @@ export function NewManualProductSheet({ shopId, onClose, onSaved }: Props) {
           disabled={uploading.isBusy}
           isBusy={saving.isBusy}
           busyLabel="Збереження…"
-          onClick={tap(() => saving.write(save, { onDone: () => onSaved(shop.shopId) }))}
+          onClick={tap(() => saving.write(save, { onDone: () => onSaved() }))}
         >
           Додати товар
         </PrimaryButton>

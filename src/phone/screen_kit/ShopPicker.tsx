@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { startingShop, useShops } from '@/core/shop'
 import { usePhone } from '../main/phoneContext'
 
-/** Whose something is that is being made. `toldId`: where its goods, its buyer or the last one already tell. */
+/** Whose something is that is being made. `toldId`: where its goods or its buyer already tell. */
 export function useMakingShop(toldId?: number) {
   const { shops = [] } = useShops()
   const shownId = usePhone().entry.id
