@@ -4,7 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, withOneCode } from '@/core/format'
 import { isSameValue } from '@/core/merged'
-import { startingShop, useShops } from '@/core/shop'
+import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
@@ -60,11 +60,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const { isBusy, error, setError } = writing
   const { shops = [] } = useShops()
   const [chosenShop, setChosenShop] = useState<number>()
-  const shopId =
-    chosenShop ||
-    sellingShopId(lines, products) ||
-    prefill?.shop_id ||
-    (startingShop(shops)?.id ?? Number(getActiveShopId()))
+  const shopId = chosenShop || sellingShopId(lines, products) || prefill?.shop_id || Number(getActiveShopId())
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)

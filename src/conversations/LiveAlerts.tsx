@@ -1,3 +1,4 @@
+import { refreshKeys } from '@/core/api/reads'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
@@ -85,6 +86,7 @@ function orderAlert({ order_id, marketplace, shop_name, client, amount }: Recent
 function NewOrderAlerts({ onOpenOrders }: { onOpenOrders: () => void }) {
   const alerts = useAlertCards(10_000)
   useNews(useRecentOrders(), ORDER_NEWS, (orders) => {
+    void refreshKeys('/api/orders/list', '/api/orders/summary')
     const fresh = orders.map(orderAlert)
     notify(
       fresh.map(({ notice }) => notice),

@@ -1,6 +1,7 @@
 import { fullName } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { PROM_SITE } from '@/core/outside'
+import { spelling } from '@/core/spelling'
 import type { OrderDetail } from '@/orders/order'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 
@@ -26,8 +27,14 @@ export const buyerToGreet = (order: Named): string =>
   (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
 /** Texts are copied from one screen to another, and automations and Viber templates have names of their own for it. */
-export const withBuyerName = (text: string, name: string) =>
-  text.replace(/\{(?:CUSTOMER|name|ім['’ʼ`]?я)\}/gi, () => name)
+const spelledName = spelling(
+  ['name'],
+  [
+    ['CUSTOMER', 'name'],
+    ['імʼя', 'name'],
+  ],
+)
+export const withBuyerName = (text: string, name: string) => spelledName(text).replaceAll('{name}', () => name)
 
 /** Knows the variables of an order's Viber templates, too. What only an order could tell stays as it is. */
 export const expandTemplateText = (text: string | null, customer: string | null, product: ProductId): string =>

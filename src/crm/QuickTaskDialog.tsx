@@ -11,7 +11,7 @@ import { DateField } from '@/ui_kit/DateField'
 import { Field, TextAreaField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { dueFromField, TASK_PRESETS, type TaskCustomer, taskLinkOf } from './task'
-import { createTask } from './taskData'
+import { createTask, tellUndated } from './taskData'
 import './crm.css'
 
 interface Props {
@@ -36,8 +36,8 @@ export default function QuickTaskDialog({ customer, orderHint, onClose, onSaved 
       await createTask(task).catch((problem) => {
         throw isRefusal(problem) ? new WordedRefusal(problem.status, spokenText(problem)) : problem
       })
-      const text = task.due_at ? title : 'Без терміну: Задачі → «Активні»'
-      showToast({ ok: true, title: 'Задачу додано', text })
+      if (task.due_at) showToast({ ok: true, title: 'Задачу додано', text: title })
+      else tellUndated()
     }
     if (await write(add)) onSaved()
   }

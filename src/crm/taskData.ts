@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'
@@ -48,7 +48,7 @@ export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_
   changeTasks(sendJson('POST', '/api/tasks', task))
 /** The tasks' page opens as a calendar, where a task without a due time is nowhere. */
 export const tellUndated = () =>
-  showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише у списку «Активні».' })
+  showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише в «Задачах», у списку «Активні».' })
 export const saveTask = (id: number, fields: TaskFields) =>
   changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), fields))
 export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }
@@ -57,8 +57,23 @@ export const taskText = (field: string, value: unknown) => {
   return field === 'due_at' && value ? formatShortDateTime(String(value)) : undefined
 }
 export const readTask = (id: number) => readOnce(at('/api/tasks/:id', { id }))
-export const completeTask = (id: number, completed: boolean) =>
-  changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), { completed }))
+/**
+ * The row stays in its list until the next poll: a slip can be taken back, and whoever ticks off one task after another
+ * meets none that has just moved up.
+ */
+export async function completeTask(id: number, completed: boolean) {
+  try {
+    await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed })
+  } catch (problem) {
+    await refreshKeys('/api/tasks')
+    throw problem
+  }
+  const completed_at = completed ? new Date().toISOString() : null
+  await patchReads('/api/tasks', ({ items }) => ({
+    items: items.map((task) => (task.id === id ? { ...task, completed_at } : task)),
+  }))
+  await refreshKeys('/api/tasks/')
+}
 /** Under which a text waits while its task is closed. */
 export const stepKey = (task: number) => `new-step:${task}`
 export const subtaskKey = (task: number) => `new-subtask:${task}`

@@ -5,6 +5,7 @@ import { loadable } from '@/core/loading/loadable'
 import { useIsDrawn } from '@/core/loading/useIsDrawn'
 import { hiddenFields } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
+import { useAfterSync } from '@/core/sync'
 import { useLastKnown } from '@/core/useLastKnown'
 import { channelLabel } from '@/core/vocab/channels'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
@@ -20,7 +21,7 @@ import { type CardKey, layoutOverviewGrid, useBreakpoint } from './overview/grid
 import { secondaryKpis } from './overview/headline'
 import { MainKpiCard } from './overview/MainKpiCard'
 import { MarketplacesCard } from './overview/MarketplacesCard'
-import { useOverviewFeeds } from './overview/overviewData'
+import { refreshOverview, useOverviewFeeds } from './overview/overviewData'
 import { periodWords, previousWords, sinceWords } from './overview/periods'
 import { SecondaryKpiTiles } from './overview/SecondaryKpiTiles'
 import { WhereMoneyGoesCard } from './overview/WhereMoneyGoesCard'
@@ -41,6 +42,7 @@ export default function OverviewScreen({ marketplace, period, setPeriod, setPage
   const { uiPrefs } = useCurrency()
   const { kpi, daily, series, buyout, byShop, isMultiShop, ...feeds } = useOverviewFeeds(period, marketplace, hid)
   const isDrawn = useIsDrawn(Boolean(kpi.data ?? kpi.error))
+  useAfterSync(refreshOverview)
 
   const isMobile = tier === 'sm'
   const isAll = marketplace === 'all'

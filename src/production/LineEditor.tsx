@@ -61,7 +61,7 @@ export const LineInput = ({ label, onChange, className = 'prod-line-figure', ...
     autoComplete="off"
     aria-label={label}
     className={`lg-input ${className}`}
-    {...(input.inputMode !== 'text' && { ...figureMarks(input.value) })}
+    {...(input.inputMode !== 'text' && figureMarks(input.value))}
     {...input}
     onChange={({ target }) => onChange(target.value)}
   />

@@ -61,23 +61,13 @@ interface ListProps<T> {
   icon: LucideIcon
   empty: ReactNode
   emptyHint?: ReactNode
-  /** The cards are those of the last search. */
-  isStale?: boolean
   cardOf: (record: T) => Card
   onOpen: (record: T) => void
 }
 const PAGE_SIZE = 48
 
 /** The records of a view, a card for each. */
-export function CardList<T extends { id: number }>({
-  read,
-  icon,
-  empty,
-  emptyHint,
-  isStale,
-  cardOf,
-  onOpen,
-}: ListProps<T>) {
+export function CardList<T extends { id: number }>({ read, icon, empty, emptyHint, cardOf, onOpen }: ListProps<T>) {
   const [chosenPage, setPage] = useState(1)
   const total = read.data?.items.length ?? 0
   const page = Math.min(chosenPage, pageCount(total, PAGE_SIZE))
@@ -85,7 +75,7 @@ export function CardList<T extends { id: number }>({
     <Loaded read={read} isEmpty={() => total === 0} empty={<EmptyState icon={icon} title={empty} text={emptyHint} />}>
       {({ items }) => (
         <>
-          <ul className="prod-cards" inert={isStale}>
+          <ul className="prod-cards" inert={read.isLoading}>
             {items.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((record) => (
               <li key={record.id}>
                 <RecordCard {...cardOf(record)} onOpen={() => onOpen(record)} />

@@ -119,7 +119,7 @@ export const savePromReceipts = (id: number, enabled: boolean) =>
   writeShop(sendJson('PATCH', at('/api/shops/:id/automation/prom-pay-receipt', { id }), { enabled }))
 
 /** What deductions and profit are told by: the settings may be open over it. */
-const WITH_PROFIT = ['kpi', 'sales', 'products/top', 'cross-marketplace', 'finance/pnl', 'orders']
+const WITH_PROFIT = ['kpi', 'sales', 'products/top', 'products/decision', 'cross-marketplace', 'finance/pnl', 'orders']
 const writeProfitRule = <T>(write: Promise<T>) =>
   writeShop(write).finally(() => void refreshKeys(...WITH_PROFIT.map((feed) => `/api/${feed}`)))
 

@@ -37,7 +37,7 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
     if (picked) onPick?.(picked)
   }
   /** A scanner types a barcode, and a quick hand leaves before the suggestions have come. */
-  async function handleWhole() {
+  async function handleLeave() {
     const text = value.trim()
     if (!isTyped || isPicked.current || !text) return
     setTyped(false)
@@ -60,7 +60,7 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
         spellCheck={false}
         value={value}
         onChange={({ target }) => handleChange(target.value)}
-        onBlur={handleWhole}
+        onBlur={handleLeave}
       />
       <datalist id={listId}>
         {suggestions.map(({ sku, name, qty }) => (

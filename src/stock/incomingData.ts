@@ -11,23 +11,33 @@ const changing = <T>(write: Promise<T>) => changingStock(write, INCOMING)
 
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
+export const refreshIncoming = () => refreshKeys(INCOMING)
+const showIncoming = (record: IncomingGoodsRecord) =>
+  setRead(INCOMING, (known) => known?.map((one) => (one.id === record.id ? record : one)))
+
 export const addIncoming = (goods: BodyFor<'POST', typeof INCOMING>) => changing(sendJson('POST', INCOMING, goods))
 
 /** The list on view shows it too. */
 async function incomingNow(id: number) {
-  const records = await readBefore(readOnce(INCOMING))
-  void setRead(INCOMING, records)
-  const record = records.find((one) => one.id === id)
-  if (!record) throw new Error('Цього товару вже немає в дорозі')
+  const record = (await readBefore(readOnce(INCOMING))).find((one) => one.id === id)
+  if (!record) {
+    void refreshIncoming()
+    throw new Error('Цього товару вже немає в дорозі')
+  }
+  void showIncoming(record)
   return record
 }
 
-/** What somebody else has received since it was `seen` must not come into stock once more. */
+/**
+ * What somebody else has received since it was `seen` must not come into stock once more. The list is not read again:
+ * without this line the next press would meet goods that have just moved up, and may not have come.
+ */
 export async function receiveIncoming({ id, sku, ...seen }: IncomingGoodsRecord, qty: number) {
   const now = await incomingNow(id)
   if (now.qty_received !== seen.qty_received)
     throw new Error(`Частину вже оприбутковано: у дорозі лишилось ${stillOnTheWay(now)} шт`)
-  const result = await changing(sendJson('POST', at('/api/incoming/:id/receive', { id }), { qty }))
+  const result = await changingStock(sendJson('POST', at('/api/incoming/:id/receive', { id }), { qty }))
+  await showIncoming({ ...now, qty_received: now.qty_received + qty })
   void askForDates([sku])
   return result
 }

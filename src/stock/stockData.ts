@@ -25,6 +25,7 @@ const STOCK_KEYS = [
   '/api/me/setup-status',
   '/api/products/no-sku',
   '/api/products/expired-discounts',
+  '/api/products/decision',
 ]
 
 export const refreshStock = () => refreshKeys(...STOCK_KEYS)

@@ -6,6 +6,7 @@ import { Loaded } from './Loaded'
 test.each([
   [{ data: [] }, 'Нічого не знайдено'],
   [{ data: [], isStale: true }, 'Шукаю'],
+  [{ data: [], isLoading: true }, 'Шукаю'],
   [{ data: ['Термос'], isStale: true }, 'Термос'],
 ])('%j reads "%s"', (answer, text) => {
   const read = { ...answer, mutate: () => {} }

@@ -10,6 +10,8 @@ interface Read<T> {
   data: T | undefined
   /** `data` answers an earlier question: that it was empty says nothing of this one. */
   isStale?: boolean
+  /** The same, said by the cache where it keeps the last answer. */
+  isLoading?: boolean
   error?: unknown
   mutate: () => unknown
 }
@@ -34,7 +36,7 @@ export function Loaded<T>(props: Props<T>) {
   if (read.data === undefined)
     return read.error ? <LoadFailed title={failedText} error={read.error} onRetry={() => read.mutate()} /> : waiting
   if (empty === undefined || !isEmpty(read.data)) return children(read.data)
-  if (read.isStale) return waiting
+  if (read.isStale || read.isLoading) return waiting
   return typeof empty === 'string' ? <p className="kx-waiting">{empty}</p> : empty
 }
 

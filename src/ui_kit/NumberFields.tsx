@@ -1,11 +1,6 @@
 import { parseAmount } from '@/core/format'
 import { Field, TextField, type TextFieldProps } from './Field'
 
-/** For the `ref` of a figure that may be filled in under the cursor: the one typed takes its place. */
-export function selectAtStart(field: HTMLInputElement | null) {
-  if (field && field === document.activeElement) field.select()
-}
-
 interface AmountFieldProps extends Omit<TextFieldProps, 'isMono'> {
   /** "грн", "кг", "%". */
   unit?: string

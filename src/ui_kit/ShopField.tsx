@@ -3,6 +3,7 @@ import { SelectField } from './Field'
 
 interface Props {
   shops: readonly { id: number; name: string }[]
+  /** 0 while none is named: the server finds it by the goods. */
   value: number | undefined
   onChange: (id: number) => void
 }
@@ -10,11 +11,12 @@ interface Props {
 export function ShopField({ shops, value, onChange }: Props) {
   const isOther = value !== undefined && !['', String(value)].includes(getActiveShopId())
   if (shops.length < 2 && !isOther) return null
+  const named = shops.map(({ id, name }) => [String(id), name] as const)
   return (
     <SelectField
       label="ФОП"
       value={String(value)}
-      options={shops.map(({ id, name }) => [String(id), name])}
+      options={value === 0 ? [['0', 'Автоматично'], ...named] : named}
       onChange={(id) => onChange(Number(id))}
     />
   )

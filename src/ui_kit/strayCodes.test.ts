@@ -21,6 +21,9 @@ test('a code that a scanner types into the field of a price is told from the pri
   expect(hear([...keysOf('120', 90), ['4', 700], ...keysOf('82000', 8), ['Enter', 8], ...again])).toEqual([
     { code: '482000', before: '120' },
   ])
+  expect(hear([...keysOf('12', 90), ['4', 200], ...keysOf('82000', 8), ['Enter', 8]])).toEqual([
+    { code: '482000', before: '12' },
+  ])
   expect(hear(scanned)).toEqual([{ code: 'TK-450', before: '' }])
   expect(hear([...keysOf('KR', 8), ['M', 200], ...keysOf('-75', 8), ['Enter', 8]])).toEqual([
     { code: 'KRM-75', before: '' },

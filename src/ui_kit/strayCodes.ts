@@ -1,6 +1,6 @@
 /** Nobody types so many signs in a row as quickly as a scanner does. */
 const QUICK_MS = 50
-/** A scanner may falter in the middle of a code. */
+/** A scanner may falter in the middle of a code. After signs typed one by one, what comes as soon is another one. */
 const FALTER_MS = 400
 const LEAST_SIGNS = 4
 
@@ -26,8 +26,10 @@ export function strayCodes() {
   return (pressed: Key, text: string) => {
     const pause = pressed.timeStamp - heardAt
     // A key that is held down repeats as quickly.
-    if (pressed.repeat || pause > QUICK_MS) quick = ''
-    if (pressed.repeat || pause > FALTER_MS) code = ''
+    if (pressed.repeat || pause > QUICK_MS) {
+      if (pressed.repeat || pause > FALTER_MS || quick.length < 2) code = ''
+      quick = ''
+    }
     heardAt = pressed.timeStamp
     if (pressed.key === 'Enter') {
       const found = isCode(quick) ? { code, before } : null

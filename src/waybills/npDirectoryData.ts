@@ -24,10 +24,15 @@ export interface NpSettlement {
   region?: string
 }
 
-export const useNpCities = (text: string, isWanted = true, shopId?: number) =>
-  useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
+/** A misspelt town would look as if it were still being searched. */
+const empty = 'Нічого не знайдено'
+
+export const useNpCities = (text: string, isWanted = true, shopId?: number) => ({
+  ...useSuggestions(text, (query) => (isWanted && query.length >= LEAST ? at('/api/np/cities', { q: query }) : null), {
     shopId,
-  })
+  }),
+  empty,
+})
 type Named = Pick<NpPlace, 'Description'> | { name: string }
 const nameOf = (place: Named) => ('name' in place ? place.name : place.Description)
 
@@ -44,6 +49,7 @@ export const useNpBranches = (cityRef: string | null | undefined, text: string, 
     shopId,
   }),
   meant: branchMeant<NpPlace>,
+  empty,
 })
 export const useNpSettlements = (text: string, isWanted: boolean, shopId: number) =>
   useSuggestions(

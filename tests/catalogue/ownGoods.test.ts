@@ -98,6 +98,8 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   const before = (await ownOrders()).map(({ id }) => id)
   await page.goto('/#catalog')
   await button(page, 'Додати замовлення').click()
+  // The server finds the ФОП whose goods are sold, unless one is named.
+  await expect(page.getByLabel('ФОП', { exact: true })).toHaveValue('0')
   await goodsField(page).fill('nabir-vechir')
   await page.getByRole('option', { name: /Теплий вечір/ }).click()
   await button(page, 'Додати').click()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DropperLinkRecord } from '../../src/dropship/dropper'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { button, dialog, openStock } from '../stock/stockPage'
 
 async function demoLink(page: Page, name: string) {
@@ -116,6 +116,14 @@ test('a requested payout is paid once from the ledger', async ({ page }) => {
   await page.getByText('Розрахунки', { exact: true }).click()
   const card = page.getByRole('article', { name: /Марина/ })
   await expect(card).toContainText('просить виплату')
+  const release = await holdAnswers(page, '**/ledger')
+  await button(card, 'Виплатити').click()
+  await button(card, 'Коригування').click()
+  const late = page.waitForResponse('**/ledger')
+  release()
+  await late
+  await expect(dialog(page)).toContainText('Коригування балансу')
+  await page.keyboard.press('Escape')
   await button(card, 'Виплатити').click()
   await expect(dialog(page)).toContainText('Картка дропера: 4441')
   await page.keyboard.press('Escape')

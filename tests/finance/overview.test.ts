@@ -46,6 +46,16 @@ test('old figures are dimmed under a new period, and a failed read is no zero', 
   await expect(headline(page)).toContainText('У такому темпі за місяць')
 })
 
+test('what a sync has brought is in the figures once it is over', async ({ page }) => {
+  let isOver = false
+  await page.route('**/api/sync/state', (route) => route.fulfill({ json: { is_syncing: !isOver } }))
+  await Promise.all([page.waitForResponse('**/api/sync/state'), page.goto('/#overview/all')])
+  await expect(headline(page)).toContainText('грн')
+  await page.route(/\/api\/kpi\?/, (route) => route.fulfill({ json: { orders_count: 1, revenue: 777 } }))
+  isOver = true
+  await expect(headline(page)).toContainText('777')
+})
+
 test('the chart is read by keyboard and as a table', async ({ page }) => {
   await page.goto('/#overview/all')
   await page.getByRole('img', { name: /Стрілки вліво і вправо/ }).press('ArrowRight')

@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { settled } from '../../scripts/settled.mjs'
 import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
 import { panel } from './orderPage'
@@ -257,6 +258,30 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
   await mark.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(page.getByText('Не вдалося змінити «Запаковано»: Посилку вже передано')).toBeVisible()
   await expect(mark.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+})
+
+test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
+  // It would bring new orders above.
+  await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
+  await signIn(page)
+  await openOrders(page)
+  await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
+  const filtered = page.waitForResponse(/orders\/list.*packed=no/)
+  await page.getByLabel('Фільтр «Запаковано»').selectOption('no')
+  await (await filtered).finished()
+  await settled(page)
+  const next = await rows(page).nth(1).getByRole('checkbox').getAttribute('aria-label')
+  const first = rows(page).first()
+  await first.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await expect(first.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  const again = page.waitForResponse(/orders\/list.*packed=no/)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await (await again).finished()
+  await settled(page)
+  await expect(rows(page).nth(1).getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
+  // A slip is taken back where it was made.
+  await first.getByRole('button', { name: 'Запаковано: так' }).click()
+  await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeEnabled()
 })
 
 test('a saved view brings its filters back and can be deleted', async ({ page }) => {

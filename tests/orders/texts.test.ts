@@ -32,6 +32,22 @@ test('the texts in the list follow what somebody else makes of an order', async 
   expect((await (await again).json()).items).toHaveProperty(`prom:${order.id}`)
 })
 
+test('a template that was changed a moment ago is what the list offers', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('kx_orders_msg_default', '1'))
+  await signIn(page)
+  const showOrders = () => Promise.all([page.waitForResponse(/viber-texts/), page.goto('/#orders/prom')])
+  await showOrders()
+  await page.goto('/#settings')
+  await page.getByRole('button', { name: 'Шаблони чатів' }).click()
+  await page.getByRole('article', { name: 'Відправлено' }).getByRole('button', { name: 'Редагувати' }).click()
+  const editor = page.getByRole('form', { name: 'Відправлено' })
+  await editor.getByLabel('Текст').fill('Їде до вас')
+  await editor.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor).toBeHidden()
+  const [texts] = await showOrders()
+  expect(await texts.text()).toContain('Їде до вас')
+})
+
 test('the sales receipt opens ready to print, with its barcodes', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && row.ttn !== '')

@@ -199,6 +199,7 @@ test('a sale with goods in it asks before it closes', async ({ page }) => {
   await goods.tap()
   await page.keyboard.type('а')
   await expect(goods).toHaveValue('а')
+  await page.keyboard.press('Enter')
   await sale.locator('.pw-options button').last().tap()
   await button(sale, 'Додати').tap()
   page.removeAllListeners('dialog')

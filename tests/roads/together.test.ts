@@ -693,6 +693,12 @@ test('a task that is ticked off by mistake and back again stays open', async ({ 
   release()
   await expect.poll(() => sent).toEqual([{ completed: true }, { completed: false }])
   await expect.poll(async () => (await ask(`GET /api/tasks/${id}`)).completed_at).toBeNull()
+
+  // No other task may come under the pointer of whoever ticks off the next one.
+  await tick.click()
+  await expect.poll(async () => (await ask(`GET /api/tasks/${id}`)).completed_at).not.toBeNull()
+  await settled(page, 400)
+  await expect(tick).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('of two quantities typed one after the other the last one stands, on the screen all along', async ({ page }) => {

@@ -39,7 +39,13 @@ test('the second factor is switched on with the code from the outbox', async ({ 
   await page.keyboard.type(/owner@demo.test<\/p><code>(\d+) (\d+)/.exec(outbox)?.slice(1).join('') ?? '')
   await button(page, 'Підтвердити й увімкнути').click()
   await expect(page.getByText('2FA увімкнено')).toBeVisible()
-  await expect(button(page, 'Вимкнути')).toBeVisible()
+  await button(page, 'Вимкнути').click()
+  await page.getByLabel('Пароль', { exact: true }).fill('wrong')
+  await page.getByLabel('Код 2FA').fill('000000')
+  await button(page, 'Вимкнути').click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  // The right password would be typed there for all to see.
+  await expect(page.getByLabel('Код 2FA')).not.toBeFocused()
 })
 
 test('a cashier is added for one ФОП, gets a further right and is deleted', async ({ page }) => {

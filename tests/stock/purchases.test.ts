@@ -130,8 +130,11 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await expect(page.getByText('Вкажіть термін придатності')).toBeVisible()
 
   await button(row, 'В дорозі').click()
-  await button(dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' }), 'Оприбуткувати').click()
+  const delivery = dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' })
+  await button(delivery, 'Оприбуткувати').click()
   await expect(row.qty).toHaveText(String(before + 63))
+  // Its line stays, and none that has not come moves up under the next press.
+  await expect(button(delivery, 'Оприбутковано')).toBeDisabled()
 })
 
 test('files bring goods, purchases and debts', async ({ page }) => {

@@ -96,13 +96,15 @@ test('a number that the marketplace refused stays, and its notice outlives the p
   await expect(page.getByText(/ТТН створено, але не надіслано на маркетплейс: Епіцентр приймає/)).toBeVisible()
 })
 
-test('a refusal says why and leads to the full form', async ({ page }) => {
+test('a refusal says why and leads to the full form, also on a phone', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
   await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'refused' } })
   await openOrder(page, order)
+  await page.setViewportSize({ width: 390, height: 844 })
   await create(page).click()
-  await expect(panel(page).getByRole('alert')).toContainText('✗ Нова Пошта: сервіс не прийняв накладну')
+  const reason = panel(page).getByRole('alert').filter({ hasText: '✗ Нова Пошта: сервіс не прийняв накладну' })
+  await expect(reason).toBeInViewport({ ratio: 0.9 })
   await panel(page).getByRole('button', { name: 'Виписати вручну →' }).click()
   await expect(page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })).toBeVisible()
 })

@@ -27,7 +27,6 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
     onBlur: () => editing.saveDraftEdits(draft.id),
     'data-kept': true,
   })
-  const figure = (name: keyof PendingEdit) => ({ ...bound(name) })
 
   function saveDraftAttribute(name: string, text: string) {
     if (!text) return
@@ -44,7 +43,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           label="Ціна продажу"
           placeholder="Ціна"
           unit={draft.currency === 'UAH' ? '₴' : draft.currency}
-          {...figure('price')}
+          {...bound('price')}
         />
         <AmountField
           className="ai-old-price"
@@ -52,7 +51,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           placeholder="Для знижки"
           title="Перекреслена ціна на Prom і Розетці. Має бути більшою за ціну продажу"
           unit={price > 0 && old > price ? `−${Math.round((1 - price / old) * 100)}%` : undefined}
-          {...figure('rz_price_old')}
+          {...bound('rz_price_old')}
         />
         <TextField label="Артикул" placeholder="Артикул" maxLength={25} {...bound('sku')} />
         <AmountField
@@ -61,7 +60,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           inputMode="numeric"
           title="Скільки товару є в наявності"
           unit="шт"
-          {...figure('quantity')}
+          {...bound('quantity')}
         />
       </div>
       {draft.missing?.length > 0 && (

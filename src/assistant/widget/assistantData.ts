@@ -76,7 +76,7 @@ export async function postTask(go: string) {
   try {
     return await sendJson('POST', '/api/onboarding/act', { go })
   } finally {
-    void refreshKeys(ALERTS, TIPS, '/api/stock', '/api/products')
+    void refreshKeys(ALERTS, TIPS, '/api/stock', '/api/products', '/api/master-stock', '/api/me/setup-status')
   }
 }
 

@@ -84,10 +84,10 @@ const Counter = ({ value, label, isBad }: { value: string | number; label: strin
   </div>
 )
 
+/** What is switched for all shops at once: an alert, or a preset. */
 type SwitchProps = Pick<ItemProps, 'state' | 'mobile' | 'nowhere'>
 const SWITCH_RULES = { otherwise: 'Не вдалося зберегти' }
 
-/** What is switched for all shops at once: an alert, or a preset. */
 function AlertItem({ item, ...shared }: SwitchProps & { item: NotifyItem }) {
   const { write, error } = useWrite(SWITCH_RULES)
   const turn = (isOn: boolean) => write(() => setNotifyPref(item.key, isOn), { isChoice: true })

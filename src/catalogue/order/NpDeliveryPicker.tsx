@@ -91,17 +91,16 @@ interface CityProps {
   onPick: (city: NpCity) => void
 }
 function CitySearch({ text, onText, onPick }: CityProps) {
-  const { items, isCurrent, error } = useNpCities(text.trim())
+  const { error, ...cities } = useNpCities(text.trim())
   return (
     <>
       <SearchPicker
+        {...cities}
         isBare
         label="Місто"
         placeholder="Почніть вводити місто: Київ, Львів…"
         text={text}
         onText={onText}
-        items={items}
-        isCurrent={isCurrent}
         most={12}
         rowOf={({ Description, AreaDescription }) => ({
           text: Description,

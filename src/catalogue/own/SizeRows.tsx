@@ -27,7 +27,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               key={name}
               className="kx-input"
               aria-label={title}
-              {...(input.inputMode !== 'text' && { ...figureMarks(row[name]) })}
+              {...(input.inputMode !== 'text' && figureMarks(row[name]))}
               autoComplete="off"
               value={row[name]}
               onChange={({ target }) =>

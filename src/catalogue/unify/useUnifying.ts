@@ -8,7 +8,6 @@ import { confirmedText, fileText, NUMBERS_QUESTION, numberedText } from './unify
 /** The pairs that are chosen, and everything that the dialog's buttons do. */
 export function useUnifying(source: string, list: SkuUnifyList | undefined, onDone: () => void) {
   const [byHand, setByHand] = useState<readonly SkuUnifyPair[]>([])
-  const [sent, setSent] = useState<readonly SkuUnifyPair[]>([])
   const [isAllSure, setAllSure] = useState(false)
   const [report, setReport] = useState<string | null>(null)
   const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus })
@@ -28,7 +27,6 @@ export function useUnifying(source: string, list: SkuUnifyList | undefined, onDo
   }
   const confirmChosen = () =>
     act('confirm', async () => {
-      setSent(byHand)
       setReport(confirmedText(await confirmPairs(source, byHand, isAllSure && list ? list.sure_threshold : null)))
       // It takes seconds: what was chosen meanwhile waits for the next time.
       setByHand((now) => now.filter((pair) => !byHand.includes(pair)))
@@ -49,7 +47,7 @@ export function useUnifying(source: string, list: SkuUnifyList | undefined, onDo
     report,
     isAllSure,
     /** Chosen by hand, and not on its way. */
-    hasOwnChoice: byHand.some((pair) => !(isRunning('confirm') && sent.includes(pair))),
+    hasOwnChoice: byHand.length > 0 && !isRunning('confirm'),
     chosenCount: chosenPairCount(byHand, isAllSure && list ? list.stats.sure : 0),
     isChosen: (pair: SkuUnifyPair) => (isAllSure && pair.tier === 'sure') || isByHand(pair),
     toggle,

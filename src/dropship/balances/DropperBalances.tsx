@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -25,10 +25,17 @@ export function DropperBalances() {
   const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Статуси не оновлено' })
   const asking = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Запит на виплату не завантажено' })
   const close = () => setOpened(undefined)
-  /** Paid beside a request, the money would leave it open, and be paid once more. */
+  const pressed = useRef<Opened>(undefined)
   function open(row: DropperBalanceRow, action: BalanceAction) {
-    if (action !== 'pay' || row.requested <= 0) return setOpened({ row, action })
-    void asking.write(() => readOpenRequest(row.link_id), { onDone: (payout) => setOpened({ row, action, payout }) })
+    const wanted = { row, action }
+    pressed.current = wanted
+    if (action !== 'pay' || row.requested <= 0) return setOpened(wanted)
+    // Paid beside a request, the money would leave it open, and be paid once more.
+    void asking.write(() => readOpenRequest(row.link_id), {
+      isChoice: true,
+      // By a late answer another dropper would be paid than the one pressed last.
+      onDone: (payout) => pressed.current === wanted && setOpened({ ...wanted, payout }),
+    })
   }
   // A second payout from the ledger goes by the balance that the first one left.
   const row = read.data?.items.find(({ link_id }) => link_id === opened?.row.link_id) ?? opened?.row

@@ -4,7 +4,7 @@ import type { Feed } from '@/core/api/useFeed'
 import type { PageKey } from '@/core/shell'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { retryOverview } from './overviewData'
+import { refreshOverview } from './overviewData'
 
 /** The ways from a card to other pages. */
 export interface Pages {
@@ -57,7 +57,7 @@ export const SkeletonRows = ({ count, h }: { count: number; h?: number }) => (
 export function FeedProblem({ feed, what = 'дані' }: { feed: Feed<unknown>; what?: string }) {
   if (!feed.error) return null
   return (
-    <ReadProblem className="ov-problem" onRetry={retryOverview}>
+    <ReadProblem className="ov-problem" onRetry={refreshOverview}>
       <span title={errorText(feed.error)}>Не вдалося завантажити {what}.</span>
     </ReadProblem>
   )

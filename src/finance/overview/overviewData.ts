@@ -57,5 +57,5 @@ export const useCrossMarketplace = (days: number) =>
   })
 
 const FEEDS = 'kpi sales products/top analysis analytics stock/low stock/value cashflow cross-marketplace'.split(' ')
-/** Feeds mostly fail together: one press brings back every card. */
-export const retryOverview = () => refreshKeys(...FEEDS.map((feed) => `/api/${feed}`))
+/** Every card at once: feeds mostly fail together, too. */
+export const refreshOverview = () => refreshKeys(...FEEDS.map((feed) => `/api/${feed}`))

@@ -2,7 +2,6 @@ import { LogIn } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { selectAtOnce } from '@/core/selectAtOnce'
 import { keptAt, useKept } from '@/core/unsaved'
 import { impersonateUser } from '../consoleData'
 import { Button, focusOnce } from '../consoleParts'
@@ -24,8 +23,6 @@ const keyOf = (threadId: number) => `support-owner:${threadId}`
 
 function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void }) {
   const [email, setEmail, dropEmail] = useKept(keyOf(threadId), user.email)
-  // Of a guest it is no email yet, and another one takes its place; half a one stays.
-  const [enter] = useState(() => (email === user.email ? selectAtOnce : focusOnce))
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
@@ -42,11 +39,13 @@ function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void })
   return (
     <form className="adm-row adm-wrap" noValidate onSubmit={handleSubmit}>
       <input
-        ref={enter}
+        ref={focusOnce}
         type="email"
         className="lg-input adm-in adm-owner-input"
         placeholder="email акаунта"
         aria-label="Email акаунта"
+        // Of a guest it is no email yet, and another one takes its place; half a one stays.
+        data-replaced={email === user.email}
         value={email}
         onChange={({ target }) => setEmail(target.value)}
       />

@@ -1,7 +1,6 @@
 import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { selectAtOnce } from '@/core/selectAtOnce'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -30,7 +29,6 @@ const NAMES = { label: 'Назва', text: 'Текст шаблону' }
 function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () => void }) {
   const { id } = first
   const { form, opened, change, drop, giveUp } = useKeptChanges(`support-template:${id ?? first.text}`, first)
-  const [enter] = useState(() => (form.label === first.label ? selectAtOnce : focusOnce))
   const { write, isBusy, error, setError } = useWrite({
     otherwise: 'Не вдалося зберегти',
     reread: id ? undefined : rereadTemplates,
@@ -51,10 +49,11 @@ function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () =
   return (
     <>
       <input
-        ref={enter}
+        ref={focusOnce}
         className="lg-input adm-in"
         placeholder="Назва"
         aria-label="Назва"
+        data-replaced={form.label === first.label}
         value={form.label}
         onChange={({ target }) => change({ label: target.value })}
       />

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { selectAtOnce } from '@/core/selectAtOnce'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel } from '@/core/vocab/channels'
@@ -10,7 +11,6 @@ import type { SkuLinkCard } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { selectAtStart } from '@/ui_kit/NumberFields'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -67,9 +67,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
         placeholder="Назва або артикул…"
         aria-label="Назва або артикул"
         // An article typed at once takes the place of the name's words.
-        ref={selectAtStart}
-        // biome-ignore lint/a11y/noAutofocus: the dialog is for searching
-        autoFocus={!NO_AUTO_KEYBOARD}
+        ref={NO_AUTO_KEYBOARD ? undefined : selectAtOnce}
         value={text}
         onChange={({ target }) => setText(target.value)}
       />

@@ -27,6 +27,21 @@ function useSteadyRows(rows: OrderRecord[]): OrderRecord[] {
   }, [rows])
 }
 
+/**
+ * What has been marked as packed stays among the unpacked for as long as this list is shown: else a poll would move the
+ * next order from under the pointer while its parcel is being packed, and the press would mark another one.
+ */
+function useStaying(rows: OrderRecord[], query: string): OrderRecord[] {
+  const last = useRef({ query, rows })
+  return useMemo(() => {
+    const isSameList = last.current.query === query && query.includes('packed=no')
+    const before = isSameList ? last.current.rows : NO_ROWS
+    const staying = before.filter(({ id, packed }) => packed && !rows.some((row) => row.id === id))
+    last.current = { query, rows: staying.length > 0 ? [...rows, ...staying] : rows }
+    return last.current.rows
+  }, [rows, query])
+}
+
 /** One page of the list. While another filter's answer is awaited, the page before it stays, marked as `isOld`. */
 export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean) {
   const { data, error, mutate } = useOrderList(query, isSyncing)
@@ -42,13 +57,15 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
   const own = answer?.custom_statuses
   if (Array.isArray(own) && JSON.stringify(own) !== JSON.stringify(statuses.current)) statuses.current = own
   const served = useSteadyRows(answer?.items ?? NO_ROWS)
-  const rows = useMemo(() => sortOrderRows(served, sort), [served, sort])
+  const shownQuery = shown?.query ?? ''
+  const listed = useStaying(served, shownQuery)
+  const rows = useMemo(() => sortOrderRows(listed, sort), [listed, sort])
   return {
     /** In the server's order. */
     served,
     rows,
     /** The query that they answer. */
-    query: shown?.query ?? '',
+    query: shownQuery,
     hasAnswer: answer !== undefined,
     isOld: shown !== undefined && shown.query !== query,
     /** Why the wanted page is not there. */

@@ -14,7 +14,7 @@ export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: Sel
     <section className="pos-goods" aria-label="Товари">
       <Loaded
         // The goods of an earlier search must not pass for the answer to this one.
-        read={{ data: error ? undefined : data, error, mutate }}
+        read={{ data: error ? undefined : data, error, isLoading, mutate }}
         failedText="Не вдалося завантажити товари"
         isEmpty={({ items }) => items.length === 0}
         empty={<EmptyState icon={PackageSearch} title="Нічого не знайдено на Складі" />}

@@ -48,10 +48,8 @@ export function useCounter(onSold: () => void) {
   const writing = useWrite()
   const isGone = useIsGone()
   const makeOrder = useNewOrder(writing, shop?.id, cart.length > 0)
-  /** A code whose goods are still asked for. */
-  const awaited = useRef<Promise<unknown>>(null)
-  const shownError = useRef<string>(null)
-  shownError.current = writing.error
+  /** Codes whose goods are still asked for. */
+  const sought = useRef(new Set<string>())
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -63,21 +61,20 @@ export function useCounter(onSold: () => void) {
   }
 
   async function find(code: string): Promise<SellableItem | undefined> {
-    const asked = findScanned(code, (text) => findSellable(text, 5))
-    awaited.current = asked
+    sought.current.add(code)
     try {
-      return await asked
+      return await findScanned(code, (text) => findSellable(text, 5))
     } finally {
-      if (awaited.current === asked) awaited.current = null
-      if (shownError.current === STILL_SOUGHT) writing.setError(null)
+      // A sale was pressed meanwhile, and told to wait.
+      if (!sought.current.delete(code)) writing.setError(null)
     }
   }
 
   async function completeSale() {
     if (cart.length === 0 || keptAt(SELLING)) return
     // These goods would go unpaid, and stand in the next buyer's receipt. Who presses again may know better.
-    if (awaited.current) {
-      awaited.current = null
+    if (sought.current.size > 0) {
+      sought.current.clear()
       return writing.setError(STILL_SOUGHT)
     }
     if (!cart.every(hasPrice)) return writing.setError('Вкажіть ціну для всіх товарів')

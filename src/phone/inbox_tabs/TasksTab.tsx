@@ -1,9 +1,10 @@
+import { completeTask } from '@/crm/taskData'
 import { useTicks } from '@/crm/useTicks'
 import { Waiting } from '../controls'
 import { usePhone } from '../main/phoneContext'
 import { TaskList } from '../todo/TaskList'
 import type { TaskView } from '../vocab'
-import { completeTask, useTasks } from './inboxData'
+import { useTasks } from './inboxData'
 
 export function TasksTab({ view, onView }: { view: TaskView; onView: (view: TaskView) => void }) {
   const { sheets, counters } = usePhone()

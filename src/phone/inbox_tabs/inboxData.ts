@@ -2,7 +2,6 @@ import type { ChatThreadRecord } from '@/conversations/chat'
 import '@/conversations/conversationsContract'
 import { at } from '@/core/api/contract'
 import { patchReads, refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
 import '@/crm/crmContract'
 import { apiGet } from '../api'
 import { POLLED } from '../main/counters'
@@ -17,12 +16,11 @@ export const useThreads = ({ channel, isUnreadOnly }: ChatFilter) =>
     POLLED,
   )
 
-const withRow = <Row extends { id: number }>(items: Row[], id: number, patch: Partial<Row>) =>
-  items.map((row) => (row.id === id ? { ...row, ...patch } : row))
-
 export function showThreadAsRead(id: number) {
   const read: Partial<ChatThreadRecord> = { is_unread: false, unread_count: 0 }
-  void patchReads('/api/chats', ({ items }) => ({ items: withRow(items, id, read) }))
+  void patchReads('/api/chats', ({ items }) => ({
+    items: items.map((thread) => (thread.id === id ? { ...thread, ...read } : thread)),
+  }))
   void refreshKeys('/api/chats/counts')
 }
 
@@ -34,11 +32,3 @@ export const useTasks = (view: TaskView) =>
 
 export const readTask = (id: number) => apiGet(at('/api/tasks/:id', { id }))
 export const refreshTasks = () => refreshKeys('/api/tasks')
-
-/** The row stays in the list until the next poll, so a slip of the finger can be taken back. */
-export async function completeTask(id: number, completed: boolean) {
-  await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed })
-  const completed_at = completed ? new Date().toISOString() : null
-  await patchReads('/api/tasks', ({ items }) => ({ items: withRow(items, id, { completed_at }) }))
-  void refreshKeys('/api/tasks/counts')
-}

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma } from '@/core/format'
-import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
+import { dropIncoming, receiveIncoming, refreshIncoming } from '@/stock/incomingData'
 import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
 import { parseWhole } from '@/stock/typed'
@@ -66,6 +66,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
     if (!(await write(() => receiveIncoming(delivery, qty), { reread: rereadGoods }))) return
     haptic()
     onReceiving(false)
+    void refreshIncoming()
   }
   async function cancel() {
     if (!confirm('Скасувати цю поставку «в дорозі»?')) return

@@ -15,6 +15,7 @@ import { GlassButton } from '../controls'
 import { haptic } from '../native'
 import { SmallButton, TextInput, tap } from '../screen_kit/pieces'
 import type { Flash } from '../screen_kit/useFlash'
+import { closeKeyboard } from '../useKeyboardHeight'
 import { BarcodeScanner } from './BarcodeScanner'
 import { readScanned, useStockChoices } from './saleData'
 
@@ -81,6 +82,11 @@ export function GoodsPicker({ products, text, onText, onLines, ...scanning }: Pr
           value={text}
           onChange={handleText}
           onFocus={() => setListOpen(true)}
+          onKeyDown={(event) => {
+            closeKeyboard(event)
+            // The list that it covered stays.
+            setListOpen(isListOpen)
+          }}
           // Whoever comes back has picked the wrong goods: what he types takes the place of their name.
           onClick={({ currentTarget }) => chosen && currentTarget.select()}
         />

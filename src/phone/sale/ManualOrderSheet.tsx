@@ -20,6 +20,7 @@ import { useNewOrder } from '@/payments/newOrder'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
+import { usePhone } from '../main/phoneContext'
 import { NpPlacePicker, useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
 import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
@@ -47,8 +48,10 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const place = useNpPlace()
   const writing = useWrite({ staysBusy: true })
   const { isBusy, error, setError } = writing
-  const shop = useMakingShop(sellingShopId(lines, products) || prefill?.shop_id)
-  const shop_id = shop.shopId
+  const shownId = usePhone().entry.id
+  // With all ФОПи in view it belongs to the one whose goods they are: the server knows.
+  const shop = useMakingShop(sellingShopId(lines, products) || prefill?.shop_id || shownId || 0)
+  const shop_id = shop.shopId || undefined
   const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()

@@ -45,7 +45,7 @@ export async function readScanned(code: string, catalogue: readonly OrderItemOpt
 }
 
 export const refreshSales = () =>
-  Promise.all([refreshGoods(), refreshKeys('/api/orders', '/api/customers', '/api/shops')])
+  Promise.all([refreshGoods(), refreshKeys('/api/orders', '/api/customers', '/api/shops', '/api/kpi', '/api/sales')])
 export const rereadSales = () => rereadAfter(PRODUCTS, refreshSales)
 
 export async function postProduct(product: BodyFor<'POST', typeof PRODUCTS>) {

@@ -43,8 +43,7 @@ export function RawMaterialsTab() {
       </Toolbar>
       <CardList
         // A search that failed must not show the answer to the one before it.
-        read={{ data: error && search ? undefined : data, error, mutate }}
-        isStale={isLoading}
+        read={{ data: error && search ? undefined : data, error, isLoading, mutate }}
         icon={Boxes}
         empty={search ? 'Нічого не знайдено.' : 'Сировини ще нема.'}
         emptyHint={

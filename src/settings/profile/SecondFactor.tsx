@@ -38,7 +38,6 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
     if (await write(() => switchOffSecondFactor(password, code))) closeForms('2FA вимкнено')
   }
   const codeField = {
-    ref: error ? selectAtOnce : undefined,
     inputMode: 'numeric',
     autoComplete: 'one-time-code',
     value: code,
@@ -57,7 +56,7 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
           <p className="settings-quiet">Додай у застосунок-автентифікатор. Секрет:</p>
           <code className="profile-secret">{setup.secret || setup.otpauth_url}</code>
           <div className="settings-wrap">
-            <LineInput label="6-значний код" autoFocus {...codeField} />
+            <LineInput ref={error ? selectAtOnce : undefined} label="6-значний код" autoFocus {...codeField} />
             <Button type="submit" size="lg" kind="primary" disabled={isBusy || !code}>
               Підтвердити й увімкнути
             </Button>

@@ -12,15 +12,17 @@ const KNOWLEDGE = '/api/knowledge-base'
 /** Where what is typed over a template waits. */
 export const templateKey = (id: number | string) => `template:${id}`
 
-const changeTemplates = (write: Promise<unknown>) => write.finally(() => refreshKeys(TEMPLATES))
+/** The orders' ready texts are made of them, and kept for a while. */
+const changeTemplates = (write: Promise<unknown>) =>
+  write.finally(() => refreshKeys(TEMPLATES, '/api/orders/viber-texts'))
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
-export const saveTemplate = (id: number | undefined, template: ChatTemplateDraft) =>
+export const saveTemplate = (id: number | undefined, draft: ChatTemplateDraft) =>
   changeTemplates(
     id === undefined
-      ? sendJson('POST', TEMPLATES, template)
-      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), template),
+      ? sendJson('POST', TEMPLATES, draft)
+      : sendJson('PATCH', at('/api/chat-templates/:id', { id }), draft),
   )
 export const readTemplate = async (id: number) =>
   (await readOnce(TEMPLATES)).items.find((template) => template.id === id)

@@ -50,7 +50,7 @@ export function ShopEditor(props: Props) {
 
 const NO_NAME = "Назва обов'язкова"
 /** A bank's token or the requisites would else pass for saved, too. */
-const CARDS_LEFT = 'Збережено не все: введене в картках вище зберігає кнопка самої картки — натисніть її.'
+const CARDS_LEFT = 'Збережено не все. Те, що введено в картках вище, зберігає кнопка в самій картці.'
 
 /** So long "Збережено" is to be read before the editor closes. */
 const SAVED_MS = 650

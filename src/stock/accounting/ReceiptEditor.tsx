@@ -9,7 +9,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
-import { AmountField, selectAtStart } from '@/ui_kit/NumberFields'
+import { AmountField } from '@/ui_kit/NumberFields'
 import { strayCodes } from '@/ui_kit/strayCodes'
 import { scanInto, typeInto } from '@/ui_kit/useCaughtCodes'
 import {
@@ -168,6 +168,10 @@ interface LineProps {
   onChange: (some: Partial<ReceiptLineForm>) => void
   onRemove?: () => void
 }
+/** Goods answer late: a price that is filled in under the cursor gives way to the one typed. */
+function selectIfActive(field: HTMLInputElement | null) {
+  if (field && field === document.activeElement) field.select()
+}
 function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
   const isMobile = useIsMobile()
   return (
@@ -192,8 +196,7 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
         onChange={(qty) => onChange({ qty })}
       />
       <FigureInput
-        // Goods answer late: a price that is filled in under the cursor gives way to the one typed.
-        ref={line.filled ? selectAtStart : undefined}
+        ref={line.filled ? selectIfActive : undefined}
         label="Ціна за шт"
         placeholder={isMobile ? 'Ціна за шт' : '0'}
         value={line.price}

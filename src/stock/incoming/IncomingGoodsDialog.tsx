@@ -1,5 +1,5 @@
 import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useEffect, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
 import { canDo } from '@/core/rights'
@@ -12,7 +12,14 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
 import { shortDay } from '../expiry'
-import { addIncoming, changeOrderedBy, dropIncoming, receiveIncoming, rereadIncoming } from '../incomingData'
+import {
+  addIncoming,
+  changeOrderedBy,
+  dropIncoming,
+  receiveIncoming,
+  refreshIncoming,
+  rereadIncoming,
+} from '../incomingData'
 import { CurrencyChoice, FigureInput, LineText } from '../pieces'
 import { articleOf } from '../scanData'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
@@ -30,6 +37,7 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
   const incoming = useIncoming()
   const [texts, setTexts] = useState(() => blankTexts(prefill))
   const writing = useWrite({ otherwise: 'помилка', reread: rereadIncoming })
+  useEffect(() => () => void refreshIncoming(), [])
   const mayChange = canDo('stock_edit')
   const howToAdd = mayChange ? ' Додай товар формою вище або самольотиком у рядку товару.' : ''
   return (
@@ -144,11 +152,14 @@ function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
 function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {
   const { id, sku, image_url, supplier_name, ordered_at } = record
   const name = record.name || shownSku(sku)
-  const disabled = writing.isRunning(id) || !canDo('stock_edit')
+  const [hasCome, setCome] = useState(false)
+  const isIn = hasCome && stillOnTheWay(record) <= 0
+  const disabled = isIn || writing.isRunning(id) || !canDo('stock_edit')
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
 
   async function receive() {
     const { errors = [] } = await receiveIncoming(record, Math.max(1, stillOnTheWay(record)))
+    setCome(true)
     if (errors.length > 0) throw new Error(`Товар оприбутковано. ${errors.join('. ')}`)
   }
   return (
@@ -173,7 +184,7 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
         disabled={disabled}
         onClick={() => run(receive)}
       >
-        Оприбуткувати
+        {isIn ? 'Оприбутковано' : 'Оприбуткувати'}
       </Button>
       <IconButton
         icon={Trash2}

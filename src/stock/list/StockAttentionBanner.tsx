@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { activeHintDismissals, dismissHint, runHintAction, type SetupHint, useSetupHints } from '@/core/hints'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useStockMode } from '@/core/stockMode'
 import { readText, writeText } from '@/core/storage'
 import { IconButton } from '@/ui_kit/IconButton'
 import { useNoSkuProducts } from './attentionData'
@@ -29,6 +30,7 @@ interface Props {
 export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
   const hints = useSetupHints()
   const noSku = useNoSkuProducts()
+  const { enabled: isShared } = useStockMode()
   const [hiddenHints, setHiddenHints] = useState(() => Object.keys(activeHintDismissals()))
   const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
   const [isListOpen, setListOpen] = useState(false)
@@ -61,7 +63,8 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
       addition: 'склад їх не веде — вкажіть кількість або прихід партії',
       action: { label: 'Показати', run: onShowUnknown },
     })
-  if (hasNote)
+  // With a quantity for each card, a change here reaches that card alone.
+  if (hasNote && isShared)
     items.push({
       key: 'note',
       severity: 'info',

@@ -100,7 +100,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
       )}
       {result && <Result {...result} />}
       {problem ? (
-        <ErrorNote isStill>
+        <ErrorNote>
           <p>✗ {problem}</p>
           <div className="wb-ways">
             {lacksSender && <SenderSettingsLink shopId={shopId} onClose={forgetProblem} />}
