@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react'
 import { useKnown } from './api/reads'
 import './coreContract'
 
@@ -21,17 +20,3 @@ export interface SyncState {
 
 /** The shell asks for it; every other reader hears the same answers. */
 export const useSyncState = () => useKnown(SYNC_STATE_ADDRESS)
-
-const endsOf = ({ products, orders, rozetka_products, rozetka_orders }: SyncState) =>
-  [products, orders, rozetka_products, rozetka_orders].map((end) => end?.last_synced_at).join()
-
-/** For a screen without a poll of its own: what a sync has brought is read once it is over. */
-export function useAfterSync(refresh: () => unknown) {
-  const state = useSyncState()
-  const now = state && (state.is_syncing ? 'running' : endsOf(state))
-  const last = useRef(now)
-  useEffect(() => {
-    if (last.current && now !== last.current && now !== 'running') void refresh()
-    last.current = now
-  }, [now, refresh])
-}

@@ -1,12 +1,9 @@
-import { Repeat } from 'lucide-react'
 import type { CSSProperties } from 'react'
-import { formatUah } from '@/core/format'
-import { anyFieldHidden } from '@/core/rights'
 import { safePictureSrc } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
-import { type Badge, blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentBadge, ratingBadge } from './badges'
+import { type Badge, blackBoxBadge, buyoutBadge, itemLines, paymentBadge, ratingBadge } from './badges'
 import { shortLabel } from './OrderCells'
-import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderDetail, type OrderRecord } from './order'
+import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderRecord } from './order'
 import './OrderCells.css'
 
 function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
@@ -44,28 +41,6 @@ export const BuyoutPill = ({
 }: BuyerPillProps & { history?: OrderRecord['buyer_history'] }) => (
   <Pill badge={buyoutBadge(history, always, compact)} compact={compact} />
 )
-
-/** Stands in the button that opens the buyer's card. */
-export function RepeatBuyerBadge({ buyer }: { buyer?: OrderDetail['buyer_repeat'] }) {
-  if (!buyer) return null
-  const title = 'Усі замовлення цього телефону у ваших ФОПах, без скасованих. Натисніть — картка покупця'
-  if (!buyer.repeat)
-    return (
-      <span className="oc-repeat oc-muted" title={title}>
-        Новий покупець
-      </span>
-    )
-  const spent = !anyFieldHidden() && Number(buyer.spent) > 0 ? ` · ${formatUah(buyer.spent)}` : ''
-  return (
-    <span className="oc-repeat" title={title}>
-      <Repeat size={13} aria-hidden="true" />
-      <span>
-        <b>Повторний</b> · {buyer.orders} {ordersWord(buyer.orders)}
-        {spent}
-      </span>
-    </span>
-  )
-}
 
 interface PaymentProps {
   name?: string | null

@@ -1,16 +1,18 @@
-import { ChevronRight, MessageCircle, Send } from 'lucide-react'
+import { ChevronRight, MessageCircle, Repeat, Send } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
 import { telegramChat } from '@/core/chatLinks'
-import { normalizePhoneUa } from '@/core/format'
+import { formatUah, normalizePhoneUa } from '@/core/format'
 import { leaveFor } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { anyFieldHidden } from '@/core/rights'
 import { removeKey, writeText } from '@/core/storage'
 import { useBriefState } from '@/core/useBriefState'
 import { BUYER_RATING } from '@/core/vocab/delivery'
 import { Button, ButtonLink } from '@/ui_kit/Button'
+import { ordersWord } from '../badges'
 import { clickToCallButton, customerCardDialog, phoneCallsList } from '../cardParts'
-import { BlackBoxPill, BuyerRatingPill, BuyoutPill, RepeatBuyerBadge } from '../OrderBadges'
+import { BlackBoxPill, BuyerRatingPill, BuyoutPill } from '../OrderBadges'
 import { buyerName, type OrderDetail } from '../order'
 import { viberTemplateButton } from '../screenParts'
 import { findCustomerId, useHasCalls, useOrderChat } from './cardData'
@@ -54,6 +56,28 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
       </div>
       <BuyerDetails order={order} />
     </OrderCardSection>
+  )
+}
+
+/** Stands in the button that opens the buyer's card. */
+function RepeatBuyerBadge({ buyer }: { buyer?: OrderDetail['buyer_repeat'] }) {
+  if (!buyer) return null
+  const title = 'Усі замовлення цього телефону у ваших ФОПах, без скасованих. Натисніть — картка покупця'
+  if (!buyer.repeat)
+    return (
+      <span className="oc-repeat oc-muted" title={title}>
+        Новий покупець
+      </span>
+    )
+  const spent = !anyFieldHidden() && Number(buyer.spent) > 0 ? ` · ${formatUah(buyer.spent)}` : ''
+  return (
+    <span className="oc-repeat" title={title}>
+      <Repeat size={13} aria-hidden="true" />
+      <span>
+        <b>Повторний</b> · {buyer.orders} {ordersWord(buyer.orders)}
+        {spent}
+      </span>
+    </span>
   )
 }
 
