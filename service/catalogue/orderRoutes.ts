@@ -79,7 +79,7 @@ export default [
     const products = ownProducts(store).filter(({ record }) => mayUseShop(user, record.shop_id))
     const records = products.map(({ record }) => record)
     const lines = linesOf(call, body.items, products)
-    // With all ФОПи in view none is named: the sale belongs to the one whose goods they are.
+    // Where none is named, the sale belongs to the one whose goods they are.
     const named = body.shop_id || sellingShopId(body.items, records) || call.shopId
     const shop = meantShop(call, named || listingShop(call, lines)?.id)
     const sum = sumOf(lines, ({ price, quantity }) => price * quantity)

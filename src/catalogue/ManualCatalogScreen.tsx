@@ -1,10 +1,9 @@
 import { Package, Plus } from 'lucide-react'
 import { useState } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
-import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { tapFeedback } from '@/core/sound'
+import { tellIfHidden } from '@/core/tellIfHidden'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -19,14 +18,6 @@ import { StorefrontSettingsPanel } from './settings/StorefrontSettingsPanel'
 import './own/own.css'
 
 const newOrderDialog = loadable(() => import('./NewManualOrderDialog'))
-
-/** Else it would be missing from the list without a word, and be entered again. */
-async function tellIfHidden(shopId: number) {
-  const isOfShown = [0, shopId].includes(Number(getActiveShopId()))
-  if (isOfShown || (await hasListedProducts(shopId).catch(() => true))) return
-  const text = 'Він належить іншому ФОПу, ніж обраний зараз. Щоб побачити його тут, перемкніть ФОП.'
-  showToast({ ok: true, title: 'Товар додано', text })
-}
 
 /** The goods that the seller sells outside the marketplaces. */
 export default function ManualCatalogScreen() {
@@ -45,7 +36,7 @@ export default function ManualCatalogScreen() {
   function handleSaved(shop_id: number) {
     if (edited?.id === undefined) {
       setNewProduct({ shop_id })
-      void tellIfHidden(shop_id)
+      void tellIfHidden('Товар додано', shop_id, () => hasListedProducts(shop_id))
     }
     setEdited(null)
   }

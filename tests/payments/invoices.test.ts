@@ -85,6 +85,9 @@ test('other requisites, typed before the own ФОПи are known, are kept as a t
   await page.keyboard.press('Escape')
   await press(page, 'Рахунок карткою')
   await expect(page.getByLabel('ФОП', { exact: true })).toHaveValue('1')
+  await page.getByLabel('Сума ₴').fill('90')
+  await press(page, 'Створити')
+  await expect(page.getByText('Він належить іншому ФОПу')).toBeVisible()
 })
 
 test('a list that could not be read is not shown as empty', async ({ page }) => {

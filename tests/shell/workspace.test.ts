@@ -203,7 +203,14 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
   const chosen = readFor(true)
   await page.getByRole('menuitemradio').nth(1).click()
   await chosen
-  await expect(menu(page).getByRole('button', { name: /^ФОП [^и]/ })).toBeVisible()
+  const shown = page.getByRole('button', { name: /^ФОП [^и]/ })
+  await expect(shown).toBeVisible()
+  await menu(page).getByRole('button', { name: 'Згорнути меню' }).click()
+  await expect(shown).toBeVisible()
+  for (const width of [1000, 390, 1280]) {
+    await page.setViewportSize({ width, height: 720 })
+    await expect(shown).toBeVisible()
+  }
 
   await page.route('**/api/shops', (route) => route.fulfill({ json: { shops: [{ id: 977, name: 'Новий' }] } }))
   const forgotten = readFor(false)

@@ -14,21 +14,18 @@ export const getToken = () => (isSomebodyElses ? null : readText('kordyx_token')
 
 let shownShop: string | undefined
 /** The next session in this tab may be another account's, which has other shops. */
-const tabSession = () => getToken()?.slice(-12) ?? ''
+const tabKey = () => `kx_tab_shop:${getToken()?.slice(-12)}` as const
 function showInTab(id: string) {
+  writeSession(tabKey(), id)
   shownShop = id
-  writeSession('kx_tab_shop', `${tabSession()}|${id}`)
   return id
-}
-function lastInTab() {
-  const [session, id] = readSession('kx_tab_shop')?.split('|') ?? []
-  return session === tabSession() ? id : undefined
 }
 /**
  * "" means all shops. A tab keeps the one that it shows, also when it is loaded anew: two of them may stand side by side.
  * What was chosen last, in any tab, counts for new ones.
  */
-export const getActiveShopId = () => shownShop ?? showInTab(lastInTab() ?? readText('kordyx_active_shop_id') ?? '')
+export const getActiveShopId = () =>
+  shownShop ?? showInTab(readSession(tabKey()) ?? readText('kordyx_active_shop_id') ?? '')
 export function storeActiveShop(id: string) {
   showInTab(id)
   if (id) writeText('kordyx_active_shop_id', id)

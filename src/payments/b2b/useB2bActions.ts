@@ -7,7 +7,7 @@ import { ChangedMeanwhile, readBefore } from '@/core/seen'
 import { localToday } from '@/core/time'
 import type { OrderDetail } from '@/orders/order'
 import { invoiceFileName } from '../invoice'
-import { refreshInvoices } from '../invoices/invoiceData'
+import { refreshInvoices, tellIfInvoiceHidden } from '../invoices/invoiceData'
 import { useMadeOnce } from '../useMadeOnce'
 import { findOrderChat, makeOrderInvoice, type NewB2bInvoice, newB2bInvoice } from './b2bData'
 import { type B2bForm, contentOf } from './b2bForm'
@@ -47,10 +47,12 @@ export function useB2bActions() {
   async function downloadNew(form: B2bForm): Promise<boolean> {
     if (form.shopId === null) setError('Оберіть ФОП-постачальника')
     if (form.shopId === null || !mayBegin(form)) return false
-    const pdf = await makeOnce(newB2bInvoice({ shop_id: form.shopId, ...contentOf(form) }), { key: 'pdf' })
+    const making = newB2bInvoice({ shop_id: form.shopId, ...contentOf(form) })
+    const pdf = await makeOnce(making, { key: 'pdf' })
     if (!pdf) return false
     saveBlob(pdf, invoiceFileName(localToday()))
     void refreshInvoices()
+    void tellIfInvoiceHidden(making)
     return true
   }
 

@@ -14,7 +14,7 @@ import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
 import type { InvoiceRecord, NewCardInvoice } from '../invoice'
 import { useMadeOnce } from '../useMadeOnce'
-import { newCardInvoice, refreshInvoices } from './invoiceData'
+import { newCardInvoice, refreshInvoices, tellIfInvoiceHidden } from './invoiceData'
 
 const HEADER = { icon: CreditCard, title: 'Новий рахунок', subtitle: 'Оплата через Monobank Acquiring', maxWidth: 560 }
 const TERMS = [
@@ -63,18 +63,18 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
     const amount = parseAmount(form.amount) ?? 0
     if (!shop) return writing.setError('Обери ФОП')
     if (amount < 1) return writing.setError('Введи суму від 1 ₴')
-    const invoice = await makeOnce(
-      newCardInvoice({
-        shop_id: shop.id,
-        amount,
-        description: form.description.trim() || null,
-        customer_name: form.name.trim() || null,
-        customer_phone: form.phone.trim() || null,
-        validity_hours: Number(form.hours),
-      }),
-    )
+    const making = newCardInvoice({
+      shop_id: shop.id,
+      amount,
+      description: form.description.trim() || null,
+      customer_name: form.name.trim() || null,
+      customer_phone: form.phone.trim() || null,
+      validity_hours: Number(form.hours),
+    })
+    const invoice = await makeOnce(making)
     if (!invoice) return
     void refreshInvoices()
+    void tellIfInvoiceHidden(making)
     if (!isGone.current) onCreated(invoice)
   }
   return (

@@ -5,6 +5,7 @@ import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
 import { toHundredths } from '@/core/format'
+import { tellIfHidden } from '@/core/tellIfHidden'
 import { type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
 import '../paymentsContract'
 import { type Making, untilLongestLook } from '../useMadeOnce'
@@ -28,6 +29,15 @@ export const amongInvoices = (body: { shop_id: number }) => ({
   readNewest,
   nameOf: ({ number }: InvoiceRecord) => number,
 })
+
+export const tellIfInvoiceHidden = <Body extends { shop_id: number }, Made>({
+  body,
+  isMade,
+}: Making<Body, InvoiceRecord, Made>) =>
+  tellIfHidden('Рахунок створено', body.shop_id, async () => {
+    const { items } = await readOnce(INVOICES)
+    return (await Promise.all(items.map((invoice) => isMade(invoice, body)))).includes(true)
+  })
 
 export const newCardInvoice = (body: NewCardInvoice): Making<NewCardInvoice, InvoiceRecord, InvoiceRecord> => ({
   ...amongInvoices(body),

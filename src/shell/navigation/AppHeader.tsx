@@ -11,6 +11,7 @@ import { Count, useCounter } from './counters'
 import { AiMenu, AnalyticsMenu, SalesMenu } from './NavDropdown'
 import { PhoneMarketplacePicker } from './PhoneMarketplacePicker'
 import { SearchButton } from './SearchButton'
+import { ChosenShop } from './ShopSwitcher'
 import { Sidebar } from './Sidebar'
 
 /** A phone, a narrow window and a wide one have each their own navigation. */
@@ -26,6 +27,7 @@ function PhoneBar({ shell: { page, marketplace, setPage, setMarketplace } }: { s
     <header className="kx-app-header phone-bar">
       <BrandMark size={12} />
       <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
+      <ChosenShop />
       <SearchButton title="Пошук і дії" size={17} />
       <UnreadChatsButton screen={page} onSetPage={setPage} />
     </header>
@@ -73,6 +75,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
           {tab('admin', 'Адмін')}
         </nav>
       </div>
+      <ChosenShop />
       <UnreadChatsButton screen={page} onSetPage={setPage} />
       <SearchButton title="Пошук і дії: розділи, функції, замовлення (⌘K)" size={16} />
       <SyncButton compact />

@@ -73,3 +73,6 @@ export function ShopSwitcher() {
     </>
   )
 }
+
+/** For a navigation without room for it: whoever sees one shop alone has to know that, and to get back. */
+export const ChosenShop = () => getActiveShopId() !== '' && <ShopSwitcher />

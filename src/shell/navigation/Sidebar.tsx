@@ -16,7 +16,7 @@ import { Count, useCounter } from './counters'
 import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
 import { SearchButton } from './SearchButton'
-import { ShopSwitcher } from './ShopSwitcher'
+import { ChosenShop, ShopSwitcher } from './ShopSwitcher'
 
 animatedProperty('--side-fade', '<length>', '0px')
 
@@ -60,7 +60,16 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
         </button>
       </div>
       {isCollapsed ? (
-        <SideItem item={SEARCH} title="Пошук розділів і функцій (⌘K)" isCurrent={false} setPage={setPage} isCollapsed />
+        <>
+          <SideItem
+            item={SEARCH}
+            title="Пошук розділів і функцій (⌘K)"
+            isCurrent={false}
+            setPage={setPage}
+            isCollapsed
+          />
+          <ChosenShop />
+        </>
       ) : (
         <>
           <ShopSwitcher />

@@ -9,8 +9,8 @@
   let [token, shop, list] = [query.get('auth_token'), '', '']
   try {
     token = token || localStorage.getItem('kordyx_token')
-    const [session, shown] = (sessionStorage.getItem('kx_tab_shop') || '').split('|')
-    shop = (session && session === token?.slice(-12) ? shown : localStorage.getItem('kordyx_active_shop_id')) || ''
+    const shown = sessionStorage.getItem(`kx_tab_shop:${token?.slice(-12)}`)
+    shop = shown ?? localStorage.getItem('kordyx_active_shop_id') ?? ''
     list = localStorage.getItem(`kx_first_list:${marketplace}`) || ''
     // An address that names no page opens the last one.
     if (!bundles[page]) page = `page:${localStorage.getItem('kx_page') || 'overview'}`
