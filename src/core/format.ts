@@ -152,11 +152,8 @@ export const normKey = (value: unknown): string =>
     .trim()
     .toLowerCase()
 
-/** What a search compares: keyboards and names write apostrophes and quotation marks in several ways. */
-export const searchText = (value: unknown): string =>
-  normKey(value)
-    .replace(/[ʼ’`]/g, "'")
-    .replace(/[«»“”„]/g, '"')
+/** What a search compares: keyboards and names write the apostrophe in several ways. */
+export const searchText = (value: unknown): string => normKey(value).replace(/[ʼ’`]/g, "'")
 
 export const countBadge = (count: number): string => (count > 99 ? '99+' : String(count))
 

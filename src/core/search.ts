@@ -1,5 +1,8 @@
 import { searchText } from './format'
 
+/** Quotation marks too. */
+const plainText = (text: string) => searchText(text).replace(/[«»“”„]/g, '"')
+
 const TWINS = 'авеікмнорстух'
 /** In an article nobody sees whether the "С" is Latin. */
 const withLatinTwins = (text: string) =>
@@ -10,8 +13,8 @@ const withLatinTwins = (text: string) =>
  * a point behind it.
  */
 export function matches(search: string, ...texts: unknown[]): boolean {
-  const all = searchText(texts.join(' '))
-  return searchText(search)
+  const all = plainText(texts.join(' '))
+  return plainText(search)
     .split(/(?:[\s();]|,(?!\d)|[.!?:](?!\S))+/)
     .every(
       (word) => all.includes(word) || (/\d\D|\D\d/.test(word) && withLatinTwins(all).includes(withLatinTwins(word))),
