@@ -48,8 +48,8 @@ export function useCounter(onSold: () => void) {
   const writing = useWrite()
   const isGone = useIsGone()
   const makeOrder = useNewOrder(writing, shop?.id, cart.length > 0)
-  /** Codes whose goods are still asked for. */
-  const sought = useRef(new Set<string>())
+  /** Goods that are still asked for. The same code may be scanned twice. */
+  const sought = useRef(new Set<Promise<unknown>>())
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -61,12 +61,13 @@ export function useCounter(onSold: () => void) {
   }
 
   async function find(code: string): Promise<SellableItem | undefined> {
-    sought.current.add(code)
+    const asked = findScanned(code, (text) => findSellable(text, 5))
+    sought.current.add(asked)
     try {
-      return await findScanned(code, (text) => findSellable(text, 5))
+      return await asked
     } finally {
       // A sale was pressed meanwhile, and told to wait.
-      if (!sought.current.delete(code)) writing.setError(null)
+      if (!sought.current.delete(asked)) writing.setError(null)
     }
   }
 
