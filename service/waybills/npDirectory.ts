@@ -218,7 +218,7 @@ export function parseRecipient(text: string): NpParsedRecipient {
     found.city_name = city.name
   }
   // «НП 8 0671234567» reads like an old way to write a phone.
-  const number = branchNumberIn(rest) ?? branchNumberIn(text)
+  const number = branchNumberIn(rest) ?? branchNumberIn(text.replace(/0(?:[\s()-]*\d){9}/, '·'))
   if (number !== null) {
     const branch = city && branchesOf(city).find((one) => one.number === number)
     found.warehouse_num = String(number)

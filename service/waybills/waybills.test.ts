@@ -175,17 +175,23 @@ test.each([
     'Шевченко Олена\n+380 67 123 45 67\nКиїв, відділення №5',
     { name: 'Шевченко Олена', phone: '380671234567', city_name: 'Київ', warehouse_num: '5' },
   ],
-  ['0501112233 Бондар Ігор, м. Біла Церква, відд. 3', { name: 'Бондар Ігор', city_name: 'Біла Церква' }],
+  [
+    '0501112233 Бондар Ігор, м. Біла Церква, відд. 3',
+    { name: 'Бондар Ігор', city_name: 'Біла Церква', warehouse_num: '3' },
+  ],
   ['Коваль Ганна, Жмеринка, відділення 2', { name: 'Коваль Ганна', city_str: 'Жмеринка', warehouse_num: '2' }],
   ['Коваль Ганна\nКиїв 26 відділення', { name: 'Коваль Ганна', city_name: 'Київ', warehouse_num: '26' }],
   ['Київ, НП 10 0671234567', { city_name: 'Київ', phone: '380671234567', warehouse_num: '10' }],
   ['Київ, НП 8 067 123 45 67', { city_name: 'Київ', phone: '380671234567', warehouse_num: '8' }],
   ['Київ НП26 Коваль', { city_name: 'Київ', warehouse_num: '26' }],
+  ['Київ 067 123 45 67 відділення на Хрещатику', { city_name: 'Київ' }],
+  ['Київ, Хрещатик 22\nВідділення на розі', { city_name: 'Київ' }],
   ['(097)111-22-33', { phone: '380971112233' }],
 ])('the text «%s» is taken apart', async (text, found) => {
   const { body } = await ask('POST /api/np/parse-recipient', { text })
   expect(body).toMatchObject(found)
   if (!('city_name' in found)) expect(body.city_ref).toBeUndefined()
+  if (!('warehouse_num' in found)) expect(body.warehouse_num).toBeUndefined()
 })
 
 test('labels are a PDF of one page each, and mark their orders as printed', async () => {
