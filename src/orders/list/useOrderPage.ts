@@ -1,7 +1,8 @@
 import { useDeferredValue, useMemo, useRef } from 'react'
 import type { CustomStatusRecord, OrderRecord } from '../order'
-import { useOrderList } from '../orderData'
+import { justPacked, useOrderList } from '../orderData'
 import type { OrderSort } from './filters'
+import { useLiveSet } from './selection'
 import { sortOrderRows } from './sortRows'
 
 const NO_ROWS: OrderRecord[] = []
@@ -28,18 +29,19 @@ function useSteadyRows(rows: OrderRecord[]): OrderRecord[] {
 }
 
 /**
- * What has been marked as packed stays among the unpacked for as long as this list is shown: else a poll would move the
- * next order from under the pointer while its parcel is being packed, and the press would mark another one.
+ * What has just been marked as packed stays among the unpacked: else a poll would move the next order from under the
+ * pointer while its parcel is being packed, and the press would mark another one.
  */
 function useStaying(rows: OrderRecord[], query: string): OrderRecord[] {
+  const marked = useLiveSet(justPacked)
   const last = useRef({ query, rows })
   return useMemo(() => {
     const isSameList = last.current.query === query && query.includes('packed=no')
     const before = isSameList ? last.current.rows : NO_ROWS
-    const staying = before.filter(({ id, packed }) => packed && !rows.some((row) => row.id === id))
+    const staying = before.filter(({ id, packed }) => packed && marked.has(id) && !rows.some((row) => row.id === id))
     last.current = { query, rows: staying.length > 0 ? [...rows, ...staying] : rows }
     return last.current.rows
-  }, [rows, query])
+  }, [rows, query, marked])
 }
 
 /** One page of the list. While another filter's answer is awaited, the page before it stays, marked as `isOld`. */
