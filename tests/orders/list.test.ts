@@ -282,6 +282,11 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   // A slip is taken back where it was made.
   await first.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeEnabled()
+  // Whatever else is done to it, its row would not show.
+  await first.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await first.getByRole('checkbox').click()
+  await page.getByLabel('Дії з обраними замовленнями').getByRole('button', { name: 'Запаковано' }).click()
+  await expect(rows(page).first().getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
 })
 
 test('a saved view brings its filters back and can be deleted', async ({ page }) => {
