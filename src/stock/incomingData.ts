@@ -7,15 +7,14 @@ import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
 import './stockContract'
 import { changingStock, INCOMING } from './stockData'
 
-const changing = <T>(write: Promise<T>) => changingStock(write, INCOMING)
-
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
 export const refreshIncoming = () => refreshKeys(INCOMING)
 const showIncoming = (record: IncomingGoodsRecord) =>
   setRead(INCOMING, (known) => known?.map((one) => (one.id === record.id ? record : one)))
 
-export const addIncoming = (goods: BodyFor<'POST', typeof INCOMING>) => changing(sendJson('POST', INCOMING, goods))
+export const addIncoming = (goods: BodyFor<'POST', typeof INCOMING>) =>
+  changingStock(sendJson('POST', INCOMING, goods), INCOMING)
 
 /** The list on view shows it too. */
 async function incomingNow(id: number) {
@@ -42,10 +41,12 @@ export async function receiveIncoming({ id, sku, ...seen }: IncomingGoodsRecord,
   return result
 }
 
-/** The server takes only a total: it is reckoned from the one that stands there now. */
+/** The server takes only a total: it is reckoned from the one that stands there now. No line moves for it either. */
 export async function changeOrderedBy(id: number, pieces: number) {
-  const { qty_ordered } = await incomingNow(id)
-  await changing(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered: qty_ordered + pieces }))
+  const now = await incomingNow(id)
+  const qty_ordered = now.qty_ordered + pieces
+  await changingStock(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered }))
+  await showIncoming({ ...now, qty_ordered })
 }
 export const dropIncoming = (id: number) =>
   // A refusal is news too: somebody else may have received it.

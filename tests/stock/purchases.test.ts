@@ -135,6 +135,12 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await expect(row.qty).toHaveText(String(before + 63))
   // Its line stays, and none that has not come moves up under the next press.
   await expect(button(delivery, 'Оприбутковано')).toBeDisabled()
+  const other = dialog(page).getByRole('listitem').filter({ hasNotText: 'PB-20000' }).first()
+  const left = other.locator('.stk-count')
+  const ordered = Number(await left.textContent())
+  await button(other, 'Прибрати 1 шт з дороги').click()
+  await expect(left).toHaveText(String(ordered - 1))
+  await expect(button(delivery, 'Оприбутковано')).toBeVisible()
 })
 
 test('files bring goods, purchases and debts', async ({ page }) => {
