@@ -46,6 +46,10 @@ test('the second factor is switched on with the code from the outbox', async ({ 
   await expect(page.getByRole('alert')).toBeVisible()
   // The right password would be typed there for all to see.
   await expect(page.getByLabel('Код 2FA')).not.toBeFocused()
+  // The next code takes the place of an expired one, else it would stand behind it.
+  await page.getByLabel('Код 2FA').fill('000001')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe('000001')
 })
 
 test('a cashier is added for one ФОП, gets a further right and is deleted', async ({ page }) => {

@@ -1,7 +1,7 @@
 import { KeyRound } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { selectAtOnce } from '@/core/selectAtOnce'
+import { selectAtOnce, selectIfActive } from '@/core/selectAtOnce'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -37,6 +37,8 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
   async function handleSwitchOff() {
     if (await write(() => switchOffSecondFactor(password, code))) closeForms('2FA вимкнено')
   }
+  /** Which of the two was wrong is not told: the one that is typed anew takes the place of what was refused. */
+  const refused = error ? selectIfActive : undefined
   const codeField = {
     inputMode: 'numeric',
     autoComplete: 'one-time-code',
@@ -66,6 +68,7 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
       {isOn && isSwitchingOff && (
         <SectionForm className="settings-wrap" onSubmit={handleSwitchOff}>
           <LineInput
+            ref={refused}
             label="Пароль"
             type="password"
             autoComplete="current-password"
@@ -73,7 +76,7 @@ export function SecondFactor({ isOn }: { isOn: boolean }) {
             value={password}
             onChange={setPassword}
           />
-          <LineInput label="Код 2FA" {...codeField} />
+          <LineInput ref={refused} label="Код 2FA" {...codeField} />
           <Button type="submit" size="lg" className="settings-danger" disabled={isBusy || !password || !code}>
             Вимкнути
           </Button>

@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { type KeyboardEvent, useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
+import { selectIfActive } from '@/core/selectAtOnce'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
@@ -168,10 +169,6 @@ interface LineProps {
   onChange: (some: Partial<ReceiptLineForm>) => void
   onRemove?: () => void
 }
-/** Goods answer late: a price that is filled in under the cursor gives way to the one typed. */
-function selectIfActive(field: HTMLInputElement | null) {
-  if (field && field === document.activeElement) field.select()
-}
 function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
   const isMobile = useIsMobile()
   return (
@@ -196,6 +193,7 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
         onChange={(qty) => onChange({ qty })}
       />
       <FigureInput
+        // Goods answer late: a price that is filled in under the cursor gives way to the one typed.
         ref={line.filled ? selectIfActive : undefined}
         label="Ціна за шт"
         placeholder={isMobile ? 'Ціна за шт' : '0'}
