@@ -3,7 +3,7 @@ import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
-import { justPacked, orderAddress, rereadOrder, resyncOrder, settle } from '@/orders/orderData'
+import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder, settle } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -12,10 +12,7 @@ import type { MeestWaybillRequest, QuickChoice, RzdWaybillRequest, UkrposhtaWayb
 import './waybillsContract'
 
 /** A waybill came or went: orders, the stock that it takes, and the lists of waybills. */
-function refreshWaybills() {
-  justPacked.clear()
-  return refreshKeys('/api/orders', '/api/master-stock', '/api/np/ttn-today', '/api/np/drafts')
-}
+const refreshWaybills = () => refreshWithOrders('/api/np/ttn-today', '/api/np/drafts')
 
 /** The workspace's way to its orders, for the guard against a second waybill. */
 export const WAYBILL_SOURCE = { reread: rereadOrder, refresh: refreshWaybills, resync: resyncOrder }
