@@ -24,6 +24,14 @@ test('the keyboard skips the menu and the filters, and reaches the bar of the ti
   await expect(page.locator('thead').getByRole('checkbox').first()).toBeFocused()
 })
 
+test('from the menu the keyboard goes on in the chosen page', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await expect(page.locator('tr.row').first()).toBeVisible()
+  await page.getByRole('navigation').getByRole('button', { name: 'Склад', exact: true }).press('Enter')
+  await expect(page.locator('[data-page="stock"]')).toBeFocused()
+})
+
 test('the focus stays in the card when the button that saved a status goes', async ({ page }) => {
   const me = await signIn(page)
   await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending'))
