@@ -11,7 +11,15 @@ interface Props<T> extends Omit<ComponentProps<'input'>, 'onChange' | 'children'
 }
 
 /** A field for any text that also offers known ones; the focus never leaves it. */
-export function SuggestingInput<T extends object>({ items, keyOf, onChange, onPick, children, onFocus, ...attributes }: Props<T>) {
+export function SuggestingInput<T extends object>({
+  items,
+  keyOf,
+  onChange,
+  onPick,
+  children,
+  onFocus,
+  ...attributes
+}: Props<T>) {
   const input = useRef<HTMLInputElement>(null)
   const [isOffering, setOffering] = useState(false)
   const offered = isOffering ? items : []
