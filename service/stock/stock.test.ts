@@ -107,6 +107,24 @@ test('an order costs what its batches cost, and goes back into them when it is c
   )
 })
 
+test.each([
+  ['too many', [100, 10], [3, 7]],
+  ['too few', [1, 12], [5, 7]],
+  ['none, then twice wrong', [0, 120, 2, 12], [5, 7]],
+  ['too few, and one more than there were', [2, 13], [5, 7]],
+])('a mistyped quantity that is corrected at once leaves the batches as they were: %s', async (what, typed, left) => {
+  const sku = `TYPED ${what}`
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 0 })
+  for (const [qty, unit_cost] of [
+    [5, 100],
+    [7, 200],
+  ])
+    await ask('POST /api/batches', { sku, qty, unit_cost })
+  for (const qty of typed) expect((await ask('POST /api/master-stock/set', { sku, qty })).status).toBe(200)
+  const batches = await batchesOf(encodeURIComponent(sku))
+  expect(batches.map((batch) => batch.qty_remaining).toSorted()).toEqual(left)
+})
+
 test('empty rows that are hidden are there for whoever asks for them', async () => {
   await ask('POST /api/manual/products', { name_uk: 'Порожній глечик', sku: 'EMPTY-JUG', qty: 0 })
   const listed = async (query: string) => (await ask(`GET /api/master-stock?hide_zero=1&${query}`)).body
