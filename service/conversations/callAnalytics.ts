@@ -1,8 +1,8 @@
 import type { CallsAnalyticsRecord, ManagerCalls } from '@/conversations/call'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { dayStart, HOUR, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { ordersOfPhone } from './callAi'
 import { type CallFacts, isMissed, isUnreturned, secondsAfter, secondsBetween, talkSeconds } from './callFacts'
@@ -29,7 +29,7 @@ function ordersByCall(store: Store, answered: readonly CallFacts[], isShopShown:
     const until = secondsAfter(started_at, CONVERSION_SECONDS)
     const orders = ordersOfPhone(store, phone)
       .filter(({ date_created }) => date_created >= started_at && date_created <= until)
-      .filter((order) => !counted.has(order) && !isCanceledStatus(order.status) && isShopShown(order.shop_id))
+      .filter((order) => !counted.has(order) && isSale(order) && isShopShown(order.shop_id))
     for (const order of orders) counted.add(order)
     if (orders.length > 0) byCall.set(id, orders)
   }
