@@ -3,7 +3,7 @@ import type { OrderDetail, OrderList, OrderRecord, ViberTemplateRecord } from '@
 import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { kyivDay } from '../core/days'
+import { DAY, kyivDay } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
@@ -484,4 +484,14 @@ test.each([
   const { items, others } = (await owner(`GET /api/orders/${id}/viber-text`)).body
   const isIt = ({ label }: ViberTemplateRecord) => label === template.label
   expect([items.some(isIt), others.some(isIt)]).toEqual([isOffered, !isOffered])
+})
+
+test('every copy of a sales waybill has the date of the first one that was printed', async () => {
+  const { id } = await firstOf('marketplace=prom&status=received')
+  const dateOf = async (mark: boolean) => (await owner(`GET /api/orders/${id}/waybill?mark=${mark}`)).body.doc_date
+  const first = await dateOf(true)
+  const ahead = clock.ahead()
+  clock.setAhead(ahead + 3 * DAY)
+  expect([await dateOf(true), await dateOf(false)]).toEqual([first, first])
+  clock.setAhead(ahead)
 })
