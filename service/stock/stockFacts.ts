@@ -1,7 +1,7 @@
 import type { KitComponent } from '@/catalogue/productKit'
 import { dotted, normKey } from '@/core/format'
 import type { CardKey } from '@/stock/stock'
-import { kyivDay } from '../core/days'
+import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -96,7 +96,7 @@ export interface LedgerFacts extends Partial<LedgerOrder> {
   qty_after: number
   created_at: string
   note: string
-  /** Who has the pieces, and from which batches: a return finds its way back by these. */
+  /** Who has the pieces, and from which batches: a return or a correction finds its way back by these. */
   holder?: string
   parts?: BatchPart[]
   is_purchase?: boolean
@@ -328,7 +328,22 @@ export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts)
   const taken = activeBatches(withParts(from.batches, gone))
   const isTaken = ({ id }: StockBatch) => taken.some((batch) => batch.id === id)
   store.stock.put({ ...from, batches: from.batches.filter((batch) => !isTaken(batch)) })
-  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
+  const joined = { joined_from: from.id, cost_before: row.cost_price }
+  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, ...joined }))])
+}
+
+/** They were other goods after all: what is left of their batches goes back with them. */
+export function giveBackBatches(store: Store, row: StockFacts, from: StockFacts) {
+  const isTheirs = (batch: StockBatch) => batch.joined_from === row.id
+  const theirs = activeBatches(from.batches.filter(isTheirs))
+  if (theirs.length === 0 || piecesIn(theirs) > (row.qty ?? 0) - piecesIn(row.batches)) return
+  const cost_price = theirs[0]?.cost_before ?? from.cost_price
+  putBatches(
+    store,
+    { ...from, cost_price },
+    from.batches.filter((batch) => !isTheirs(batch)),
+  )
+  putBatches(store, row, [...row.batches, ...theirs])
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
@@ -384,12 +399,14 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const old_qty = before.qty ?? 0
   const delta = qty - old_qty
   const holder = holderOf(why)
-  const held = heldBy(store, holder, before.id)
+  const earlier = holder ? ledgerOf(store, holder, before.id) : countedLately(store, before, why.at)
+  const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
   const take = (batches: readonly StockBatch[], pieces: number) =>
     before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
 
   const back = Math.max(delta, Math.min(why.returned ?? 0, qty - piecesIn(before.batches)))
-  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta) : partsToGiveBack(held, back)
+  const loose = holder ? 0 : Math.min(old_qty - piecesIn(before.batches), cameLoose(earlier))
+  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta - loose) : partsToGiveBack(held, back)
   const filled = outcome.batches ?? withParts(before.batches, parts)
   // What comes to a row below zero is owed to orders already.
   const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))
@@ -406,7 +423,8 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       created_at: why.at,
       note: why.note ?? '',
       ...why.order,
-      ...(holder && { holder, parts }),
+      ...(holder && { holder }),
+      ...(!outcome.batches && { parts }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
@@ -425,8 +443,20 @@ function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: whi
 
 const ledgerOf = (store: Store, holder: string | undefined, sku: string): LedgerFacts[] =>
   holder ? store.ledger.where('holder', holder).filter((entry) => articleNow(store, entry.sku) === sku) : []
-const heldBy = (store: Store, holder: string | undefined, sku: string): BatchPart[] =>
-  netParts(ledgerOf(store, holder, sku).flatMap(({ parts = [] }) => parts))
+
+/** A mistyped quantity is corrected soon: what it took from the batches comes back, what it brought goes first. */
+const countedLately = (store: Store, { id, batches }: StockFacts, at: string): LedgerFacts[] =>
+  batches.length === 0
+    ? []
+    : store.ledger
+        .where('sku', id)
+        .filter(({ holder, parts, created_at }) => !holder && parts && created_at >= timeBefore(new Date(at), 1 / 24))
+/** Pieces that came with these and belong to no batch. */
+const cameLoose = (entries: readonly LedgerFacts[]): number =>
+  Math.max(
+    0,
+    sumOf(entries, ({ delta, parts = [] }) => delta + sumOf(parts, ({ qty }) => qty)),
+  )
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
   let [sum, pieces] = [0, 0]
