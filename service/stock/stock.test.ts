@@ -161,9 +161,9 @@ test.each(['stock', 'products'])(
   async (kind) => {
     const sku = `-TRAY-${kind}`
     await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
-    inStore((store, at) => {
+    inStore((store) => {
       for (const marketplace of ['prom', 'rozetka'])
-        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, at)
+        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
     })
     const before = await rowOf(sku)
     const lines = (await ask(`GET /api/export/${kind}`)).text.split('\n')
