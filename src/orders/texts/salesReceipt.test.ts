@@ -33,7 +33,9 @@ test('a receipt with everything, and one with nothing known', () => {
   const html = receiptHtml(full, ['data:1', 'data:2'])
   expect(text(html)).toContain('|Товарний чек №298|№ 298|')
   expect(text(html)).toContain('|Покупець: Оля +380501112233|Доставка: —|Продавець: Дім|ТТН: 2045|')
-  expect(text(html)).toContain('|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|49,60 грн|49,60 x 1|Підсумок: 249,60 грн|')
+  expect(text(html)).toContain(
+    '|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|49,60 грн|49,60 x 1|Підсумок: 249,60 грн|',
+  )
   expect(html.match(/<img/g)).toHaveLength(2)
 
   const bare = receiptHtml(order, [null, null])
