@@ -156,6 +156,32 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
   ])
 })
 
+test.each(['stock', 'products'])(
+  'goods at several places keep price and quantity when the file of %s is read back',
+  async (kind) => {
+    const sku = `-TRAY-${kind}`
+    await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
+    inStore((store) => {
+      for (const marketplace of ['prom', 'rozetka'])
+        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
+    })
+    const before = await rowOf(sku)
+    const lines = (await ask(`GET /api/export/${kind}`)).text.split('\n')
+    const file = lines.filter((line, place) => place === 0 || line.includes(sku)).join('\n')
+    expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({
+      created: 0,
+      updated: 1,
+    })
+    expect(await rowOf(sku)).toEqual(before)
+  },
+)
+
+test('codes that Excel has cut short make no product', async () => {
+  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
+  const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
+  expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
+})
+
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
   const pen = { name_uk: 'Ручка', sku: 'PEN', qty: 3, cost_price: 40 }
   const { id } = (await ask('POST /api/manual/products', pen)).body
