@@ -252,6 +252,10 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
   const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
+/** No card shows what a row owes to orders: as long as all are empty, the row tells more than they do. */
+export const owesPieces = (store: Store, { id, qty }: StockFacts): boolean =>
+  qty !== null && qty < 0 && !heldByCards(cardsOf(store, id))
+
 /** The row takes the quantity of its marketplaces' cards, where any of them counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
