@@ -19,13 +19,15 @@ type Named = Partial<
     'first_name' | 'last_name' | 'client_first_name' | 'client_last_name' | 'recipient_name' | 'client' | 'marketplace'
   >
 >
-/** Whom a first message greets. */
+/** Whom a first message greets; empty when the order doesn't say. */
 export const buyerToGreet = (order: Named): string =>
   fullName(order.first_name, order.last_name) ||
   fullName(order.client_first_name, order.client_last_name) ||
   fullName(order.recipient_name) ||
-  fullName(order.client) ||
-  (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
+  fullName(order.client)
+/** For the seller: nobody is greeted as "Клієнт Prom". */
+export const shownBuyer = (order: Named): string =>
+  buyerToGreet(order) || (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
 /** Texts are copied from one screen to another, and automations and Viber templates have names of their own for it. */
 const spelledName = spelling(
