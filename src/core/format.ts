@@ -166,5 +166,8 @@ export const fullName = (...names: (string | null | undefined)[]): string =>
     .filter(Boolean)
     .join(' ')
 
+/** Registers write it out: where a name is cut, every ФОП would then read the same. */
+export const shortFop = (name: string) => name.replace(/^фізична особа\S*/i, 'ФОП')
+
 /** For rows, where each ФОП stands in a column of them. */
-export const shopInRow = (name: string) => name.replace(/^ФОП\s+/i, '')
+export const shopInRow = (name: string) => shortFop(name).replace(/^ФОП\s+/i, '')

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { shortFop } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { openRequisites } from '@/shops/openShops'
@@ -46,7 +47,7 @@ export default function PointOfSaleScreen() {
           >
             {shops.map(({ id, name, has_fiscal }) => (
               <option key={id} value={id}>
-                {name || `ФОП #${id}`}
+                {shortFop(name) || `ФОП #${id}`}
                 {has_fiscal && ' · каса'}
               </option>
             ))}

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import type { Feed } from '@/core/api/useFeed'
 import { formatPercent } from '@/core/figures'
-import { formatNumber, pluralUk } from '@/core/format'
+import { formatNumber, pluralUk, shortFop } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { BuyoutRecord, CashflowRecord, ParcelsOnTheWay } from '../feeds'
@@ -139,7 +139,7 @@ function Balances({ totals: { balance = 0 }, shops }: CashflowRecord) {
       {isUnfolded &&
         funded.map((shop) => (
           <div key={shop.shop_id} className="ov-line" data-tone="quiet">
-            <span className="ov-cut">{shop.shop_name}</span>
+            <span className="ov-cut">{shortFop(shop.shop_name)}</span>
             <span className="ov-num">{M.money(shop.balance.total)}</span>
           </div>
         ))}

@@ -1,6 +1,7 @@
 import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { shortFop } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
@@ -131,7 +132,7 @@ function Rules({ shops }: Props) {
           >
             {shops.map(({ id, name }) => (
               <option key={id} value={id}>
-                → {name}
+                → {shortFop(name)}
               </option>
             ))}
           </select>
