@@ -8,22 +8,12 @@ import {
   parseAmount,
   periodLabel,
   pluralForm,
-  shopInRow,
-  shortFop,
   withOneCode,
 } from './format'
 import { matches } from './search'
 import { formatDay, formatDayTime, formatMessageTime, formatShortDateTime, formatUtcDateTime } from './time'
 
 afterEach(() => void vi.useRealTimers())
-
-test.each([
-  ['Фізична особа-підприємець Ковальчук О. В.', 'ФОП Ковальчук О. В.', 'Ковальчук О. В.'],
-  ['ФІЗИЧНА ОСОБА-ПІДПРИЄМЕЦЬ Гнатюк А. М.', 'ФОП Гнатюк А. М.', 'Гнатюк А. М.'],
-  ['Дім Ковальчук', 'Дім Ковальчук', 'Дім Ковальчук'],
-])('where «%s» would be cut, it begins with what is its own', (name, short, inRow) => {
-  expect([shortFop(name), shopInRow(name)]).toEqual([short, inRow])
-})
 
 const plain = (text: string) => text.replace(/\s/g, ' ')
 

@@ -165,9 +165,3 @@ export const fullName = (...names: (string | null | undefined)[]): string =>
     .map((name) => name?.trim())
     .filter(Boolean)
     .join(' ')
-
-/** Registers write it out: where a name is cut, every ФОП would then read the same. */
-export const shortFop = (name: string) => name.replace(/^фізична особа\S*/i, 'ФОП')
-
-/** For rows, where each ФОП stands in a column of them. */
-export const shopInRow = (name: string) => shortFop(name).replace(/^ФОП\s+/i, '')

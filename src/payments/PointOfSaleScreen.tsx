@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { shortFop } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { openRequisites } from '@/shops/openShops'

@@ -1,5 +1,5 @@
 import { getActiveShopId } from '@/core/api/browserSession'
-import { shortFop } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { SelectField } from './Field'
 
 interface Props {

@@ -1,5 +1,5 @@
 import type { Feed } from '@/core/api/useFeed'
-import { shortFop } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { HiddenFigures, KpiByShopRecord, ShopKpi } from '../kpi'
 import { ordersText } from '../kpi'

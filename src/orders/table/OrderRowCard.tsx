@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { atFirstClick } from '@/core/doublePress'
-import { formatNumber, orderNoLabel, shortFop } from '@/core/format'
+import { formatNumber, orderNoLabel } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDesk } from '../desk'
 import { useHas } from '../list/selection'

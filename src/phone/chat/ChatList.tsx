@@ -1,6 +1,6 @@
 import { brToNewline, type ChatThreadRecord } from '@/conversations/chat'
 import { entryOf } from '@/core/collections'
-import { shortFop } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { StateNote, toneOf, Waiting } from '../controls'
 import { formatChatTime } from '../format'
 import { Picture } from '../screen_kit/pieces'

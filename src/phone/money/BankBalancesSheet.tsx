@@ -1,4 +1,4 @@
-import { shortFop } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import type { BankBalanceRecord } from '@/shops/incomings'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { BottomSheet } from '../BottomSheet'

@@ -1,5 +1,6 @@
 import { useState } from 'react'
-import { formatUah, shortFop } from '@/core/format'
+import { formatUah } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { channelColor } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'

@@ -1,4 +1,5 @@
-import { formatUah, shortFop } from '@/core/format'
+import { formatUah } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
