@@ -32,9 +32,7 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await expect(page.locator('[data-kind="chats"] .alert-card')).toHaveCount(1)
   await page.getByRole('button', { name: /Катерина Вовк/ }).click()
 
-  await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
   const buyer = row(page, 'Катерина Вовк')
-  await buyer.click()
   await expect(reply(page)).toBeFocused()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
   // What comes into the open conversation is read by another press. The alert shows it whatever is searched for.
@@ -47,7 +45,7 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await page.getByRole('button', { name: 'Надіслати', exact: true }).click({ trial: true })
   await reply(page).fill('')
   await page.locator('[data-kind="chats"] .alert-card').getByRole('button').first().click()
-  await buyer.click()
+  await expect(buyer).toBeVisible()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
   // What has come before an order's card leads here is read too, though the list tells of it only later.
   await page.goto('/#invoices')
@@ -273,7 +271,10 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   const baseline = page.waitForResponse('**/api/orders/recent-new*')
   await page.goto('/#invoices')
   await (await baseline).finished()
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
   const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
   const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
   await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()
