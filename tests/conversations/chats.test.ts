@@ -260,6 +260,24 @@ test('a photo too large for its channel is made smaller; an unreadable HEIC is n
   await expect(messages(page).getByRole('img', { name: 'велике.jpg' })).toHaveJSProperty('naturalWidth', 32)
 })
 
+test('a message of yesterday that comes into the short list of unread ones is no news', async ({ page, clock }) => {
+  await signIn(page)
+  await page.clock.install()
+  const threads: object[] = []
+  await page.route('**/api/chats/recent-unread*', (route) => route.fulfill({ json: { threads } }))
+  const baseline = page.waitForResponse('**/api/chats/recent-unread*')
+  await page.goto('/#invoices')
+  await (await baseline).finished()
+  const now = await page.evaluate(() => Date.now())
+  const heard = (thread_id: number, customer_name: string, hoursAgo: number) => ({
+    ...{ thread_id, customer_name, marketplace: 'prom', preview: 'Добрий день' },
+    updated_at: new Date(now - hoursAgo * 3_600_000).toISOString(),
+  })
+  threads.push(heard(1, 'Катерина', 0), heard(2, 'Тетяна', 20))
+  await clock.pass(page, 31_000)
+  await expect(page.locator('[data-kind="chats"] .alert-card')).toHaveText([/Катерина/])
+})
+
 test('a new order is told once: by a card, and in a hidden tab by a notification', async ({ page, clock }) => {
   const { headers } = await signIn(page)
   const told: string[] = []
