@@ -15,8 +15,6 @@ export interface StockBatch {
   lot_code: string | null
   /** The row's cost when it came. */
   cost_before?: number | null
-  /** The article that it came with, whose goods have been joined to these. */
-  joined_from?: string
   /** The supplier's receipt that brought it. */
   receipt_id?: number
   /** Pieces that it still had when the stock was spread over new batches. */

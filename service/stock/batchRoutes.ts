@@ -64,20 +64,11 @@ export default [
     ({ store, user, query }): BatchRecord[] =>
       [...(rowOf(store, query.sku)?.batches ?? [])]
         .sort((a, b) => b.purchased_at.localeCompare(a.purchased_at) || b.id - a.id)
-        .map(
-          ({
-            unit_cost,
-            cost_before: _before,
-            receipt_id: _receipt,
-            superseded: _closed,
-            joined_from: _joined,
-            ...batch
-          }) => ({
-            ...batch,
-            qty_consumed: batch.qty_total - batch.qty_remaining,
-            ...(maySeeCosts(user) && { unit_cost }),
-          }),
-        ),
+        .map(({ unit_cost, cost_before: _before, receipt_id: _receipt, superseded: _closed, ...batch }) => ({
+          ...batch,
+          qty_consumed: batch.qty_total - batch.qty_remaining,
+          ...(maySeeCosts(user) && { unit_cost }),
+        })),
   ),
   /** The phone's shorter form of a purchase. */
   route(

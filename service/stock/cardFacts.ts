@@ -16,8 +16,6 @@ export interface ListingFacts extends CardKey {
   sku: string
   /** Its article at the channel, once the seller has placed it under another row. */
   orig_sku?: string
-  /** What it held before that. */
-  untied?: { qty: number | null; at: string }
   /** The article that the channel has given it meanwhile, where that is another row's. */
   platform_sku?: string
   name: string

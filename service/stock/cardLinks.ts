@@ -1,13 +1,11 @@
 import { normKey } from '@/core/format'
 import { type CardKey, priceRowKey } from '@/stock/stock'
-import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { articleNow, cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
   ensureRow,
   followCards,
-  giveBackBatches,
   isStockShared,
   kitBehind,
   type Movement,
@@ -70,13 +68,13 @@ function beginAgain(store: Store, row: StockFacts, { qty }: ListingFacts, at: st
 /** The card counts under this row from now on; its article at the channel stays. */
 export function linkCard(store: Store, card: ListingFacts, sku: string, at: string): ListingFacts {
   const row = rowFor(store, card, sku, at)
-  const { orig_sku: _article, platform_sku: _conflict, untied = { qty: card.qty, at }, ...plain } = card
+  const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
   // A row without a count leaves the card its own. One that owes pieces would follow a card that owes none.
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
   const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
-  const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article, untied }, row, at)
+  const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   // Its own article, too, where it had been tied elsewhere before. A kit may hold those goods: it would hold itself.
   if (articleNow(store, article) !== article && !store.kit.get(row.id)) joinArticle(store, article, row.id)
   leaveRow(store, card.sku, at, row.id)
@@ -84,18 +82,8 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   return linked
 }
 
-/**
- * Back under the row of its own article, which it begins anew if that is gone. Who ties the wrong card soon sees it: then
- * its goods are as many as before, and not as many as those it was tied to.
- */
-export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
-  const { untied } = card
-  if (!untied || untied.at < timeBefore(new Date(at), 1)) return sendHome(store, card, articleOf(card), at)
-  const unlinked = sendHome(store, { ...card, qty: untied.qty }, articleOf(card), at)
-  const [row, left] = [store.stock.get(unlinked.sku), store.stock.get(card.sku)]
-  if (row && left && row !== left) giveBackBatches(store, row, left)
-  return unlinked
-}
+/** Back under the row of its own article, which it begins anew if that is gone. */
+export const unlinkCard = (store: Store, card: ListingFacts, at: string) => sendHome(store, card, articleOf(card), at)
 
 /**
  * The card has another article of its own from now on; its goods take along all that the stock knows of them. Cards
@@ -114,7 +102,7 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
 
 /** `goods`: the row that it leaves goes on under its article. */
 function sendHome(store: Store, card: ListingFacts, article: string, at: string, goods?: RowDetails): ListingFacts {
-  const { orig_sku: _article, untied: _untied, ...plain } = card
+  const { orig_sku: _article, ...plain } = card
   const row = rowFor(store, card, article.trim() || noSkuKey(card), at, goods)
   const placed = placeUnder(store, plain, row, at)
   leaveRow(store, card.sku, at, goods && row.id)

@@ -301,7 +301,7 @@ test('goods that have sold under two articles count once after their cards are j
     .body
   await ask(`DELETE /api/sku-links/2/prom/${cards[0]?.product_id}`)
   inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))
-  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7 }, { qty: 8 }])
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7 }, { qty: 5 }])
   await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
@@ -341,33 +341,14 @@ test('what names an article means the goods that it counts under: tied to others
   await ask('POST /api/sku-links', { master_sku: 'POT-C', cards: [card] })
   await expectAllToMean('POT-C', 6)
   await ask(`DELETE /api/sku-links/1/prom/${card?.product_id}`)
-  // It begins with what the card held before it was tied.
-  expect((await rowOf('POT-B')).qty).toBe(4)
-  await expectAllToMean('POT-B', 3)
+  // It begins with what the card holds: that of the goods it was tied to.
+  expect((await rowOf('POT-B')).qty).toBe(12)
+  await expectAllToMean('POT-B', 7)
 
   await ask('POST /api/sku-links', { master_sku: 'POT-A', cards: [card] })
   const { qty } = await rowOf('POT-A')
   await ask('POST /api/sku-links', { master_sku: 'POT-B', cards: [card] })
   expect((await rowOf('POT-B')).qty).toBe(qty)
-  await expectBooksToAgree()
-})
-
-test('a card that was tied to the wrong goods and is untied has its own pieces and batches again', async () => {
-  for (const [sku, qty, unit_cost] of [
-    ['RIGHT', 3, 100],
-    ['WRONG', 50, 700],
-  ] as const) {
-    const card = { shop_id: 1, marketplace: 'prom', sku, name: 'Таця', price: 900, qty: 5 }
-    inStore((store) => addCard(store, card, now()))
-    await ask('POST /api/batches', { sku, qty, unit_cost })
-  }
-  const rows = async () => [await rowOf('RIGHT'), await rowOf('WRONG')].map((row) => [row.qty, row.cost_price])
-  const all = async () => [await rows(), await batchesOf('RIGHT'), await batchesOf('WRONG')]
-  const before = await all()
-  const [card] = (await rowOf('RIGHT')).variations
-  await ask('POST /api/sku-links', { master_sku: 'WRONG', cards: [card] })
-  expect((await ask(`DELETE /api/sku-links/1/prom/${card?.product_id}`)).status).toBeLessThan(300)
-  expect(await all()).toEqual(before)
   await expectBooksToAgree()
 })
 
@@ -467,6 +448,15 @@ test('the feed is read without signing in, and holds the quantities of the stock
   const offers: Record<string, unknown>[] = new XMLParser().parse(text).yml_catalog.shop.offers.offer
   expect(offers.find(({ vendorCode }) => vendorCode === 'CHL-15')?.quantity_in_stock).toBe((await rowOf('CHL-15')).qty)
   expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
+})
+
+test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'OWED', name: 'Ваза', price: 90, qty: 1 }
+  inStore((store) => addCard(store, card, now()))
+  await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'OWED', qty: 4, price: 90 }] })
+  for (const enable of [false, true]) await ask('POST /api/master-stock/sync-confirm', { enable })
+  for (const list of ['exclude', 'include']) await ask('POST /api/products/selection', { [list]: ['OWED'] })
+  expect((await rowOf('OWED')).qty).toBe(-3)
 })
 
 test('without a shared stock one card changes alone, and a number for all has to be forced', async () => {

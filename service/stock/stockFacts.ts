@@ -252,6 +252,10 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
   const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
+/** No card shows what a row owes to orders: as long as all are empty, the row tells more than they do. */
+export const owesPieces = (store: Store, { id, qty }: StockFacts): boolean =>
+  qty !== null && qty < 0 && !heldByCards(cardsOf(store, id))
+
 /** The row takes the quantity of its marketplaces' cards, where any of them counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
@@ -328,22 +332,7 @@ export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts)
   const taken = activeBatches(withParts(from.batches, gone))
   const isTaken = ({ id }: StockBatch) => taken.some((batch) => batch.id === id)
   store.stock.put({ ...from, batches: from.batches.filter((batch) => !isTaken(batch)) })
-  const joined = { joined_from: from.id, cost_before: row.cost_price }
-  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, ...joined }))])
-}
-
-/** They were other goods after all: what is left of their batches goes back with them. */
-export function giveBackBatches(store: Store, row: StockFacts, from: StockFacts) {
-  const isTheirs = (batch: StockBatch) => batch.joined_from === row.id
-  const theirs = activeBatches(from.batches.filter(isTheirs))
-  if (theirs.length === 0 || piecesIn(theirs) > (row.qty ?? 0) - piecesIn(row.batches)) return
-  const cost_price = theirs[0]?.cost_before ?? from.cost_price
-  putBatches(
-    store,
-    { ...from, cost_price },
-    from.batches.filter((batch) => !isTheirs(batch)),
-  )
-  putBatches(store, row, [...row.batches, ...theirs])
+  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
