@@ -12,7 +12,7 @@ import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
-import { LazyDialog } from '@/core/loading/LazyPart'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import { isShutOut } from '@/core/session'
@@ -30,7 +30,6 @@ import { AppHeader } from '../navigation/AppHeader'
 import { MobileDock } from '../navigation/MobileDock'
 import { fetchPage } from '../pageBundles'
 import PaletteHost from '../palette/PaletteHost'
-import SyncErrorBanner from '../sync/SyncErrorBanner'
 import { SyncProvider } from '../sync/sync'
 import EventDialogs from './EventDialogs'
 import PageArea from './PageArea'
@@ -42,6 +41,7 @@ import { Settled, useSettling } from './settled'
 import { useRoute } from './useRoute'
 import './shell.css'
 
+const Troubles = loadable(() => import('./Troubles'))
 /** Of narrow windows. */
 const MenuDrawer = loadable(async () => ({ default: (await import('../navigation/MenuDrawer')).MenuDrawer }))
 
@@ -104,7 +104,7 @@ export default function MainShell() {
           <AuroraBackground />
           <SkipLink to="[data-page]">Перейти до вмісту</SkipLink>
           <AppHeader shell={shell} />
-          <SyncErrorBanner />
+          {isSettled && <LazyPart part={Troubles} />}
           <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           {isSettled && <AccountWatch />}
