@@ -85,10 +85,3 @@ export const readProblemText = (problem: unknown) =>
 
 /** What a refusal without words is called where nothing better can be said of it: `errorText(problem, byStatus)`. */
 export const byStatus = (status: number) => `Помилка ${status}`
-
-const CHECK_FIELDS = 'Перевірте поля'
-export const fieldsOrStatus: Otherwise = { ofFields: () => CHECK_FIELDS, otherwise: byStatus }
-export const namedFields: Otherwise = {
-  ofFields: (names) => (names ? `${CHECK_FIELDS}: ${names}` : CHECK_FIELDS),
-  otherwise: 'Помилка',
-}
