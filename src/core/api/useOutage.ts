@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { mutate, SWRConfig } from 'swr'
-import { isCutOff, isUnanswered, isUnclear } from './failures'
+import { isCutOff, isRefusal, isUnanswered, isUnclear } from './failures'
 import { request } from './requests'
 
 const EVERY_MS = 5_000
@@ -9,8 +9,8 @@ const PATIENCE_MS = 10_000
 const { cache } = SWRConfig.defaultValue
 const problemOf = (key: string): unknown => cache.get(key)?.error
 /** A gateway's page, a server that starts anew, no network: none of it is about what was asked for. */
-const isPassing = (problem: unknown) => isUnanswered(problem) || isUnclear(problem) || isStarting(problem)
-const isStarting = (problem: unknown) => (problem as { status?: number } | undefined)?.status === 503
+const isPassing = (problem: unknown) =>
+  isUnanswered(problem) || isUnclear(problem) || (isRefusal(problem) && problem.status === 503)
 
 async function isServerThere(): Promise<boolean> {
   if (isCutOff()) return false

@@ -1,7 +1,24 @@
+import { useEffect } from 'react'
+import { getToken } from '@/core/api/browserSession'
+import { isAnythingUnsaved } from '@/core/unsaved'
+import { readSessionUser } from '../boot/startData'
 import './ServerSilentNotice.css'
+
+const AGAIN_MS = 10_000
 
 /** The session could not be checked: without a word it would look as if the person had been signed out. */
 export default function ServerSilentNotice() {
+  useEffect(() => {
+    async function look() {
+      const isAnswered = await readSessionUser(getToken() ?? '').then(
+        () => true,
+        () => false,
+      )
+      if (isAnswered && !isAnythingUnsaved()) location.reload()
+    }
+    const timer = setInterval(look, AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [])
   return (
     <div className="server-silent" role="alert">
       <p>
