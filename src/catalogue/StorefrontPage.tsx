@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
-import { type ApiError, readProblemText } from '@/core/api/failures'
+import { type ApiError } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/readProblemText'
 import { useOutage } from '@/core/api/useOutage'
 import { themeClass } from '@/core/theme'
 import { Button } from '@/ui_kit/Button'
