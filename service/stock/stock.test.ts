@@ -450,6 +450,15 @@ test('the feed is read without signing in, and holds the quantities of the stock
   expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
 })
 
+test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'OWED', name: 'Ваза', price: 90, qty: 1 }
+  inStore((store) => addCard(store, card, now()))
+  await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'OWED', qty: 4, price: 90 }] })
+  for (const enable of [false, true]) await ask('POST /api/master-stock/sync-confirm', { enable })
+  for (const list of ['exclude', 'include']) await ask('POST /api/products/selection', { [list]: ['OWED'] })
+  expect((await rowOf('OWED')).qty).toBe(-3)
+})
+
 test('without a shared stock one card changes alone, and a number for all has to be forced', async () => {
   const sku = 'CHL-15'
   await ask('POST /api/master-stock/sync-confirm', { enable: false })
