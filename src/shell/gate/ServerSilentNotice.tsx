@@ -9,13 +9,11 @@ const AGAIN_MS = 10_000
 /** The session could not be checked: without a word it would look as if the person had been signed out. */
 export default function ServerSilentNotice() {
   useEffect(() => {
-    async function look() {
-      const isAnswered = await readSessionUser(getToken() ?? '').then(
-        () => true,
-        () => false,
+    const look = () =>
+      readSessionUser(getToken() ?? '').then(
+        () => isAnythingUnsaved() || location.reload(),
+        () => {},
       )
-      if (isAnswered && !isAnythingUnsaved()) location.reload()
-    }
     const timer = setInterval(look, AGAIN_MS)
     return () => clearInterval(timer)
   }, [])
