@@ -129,8 +129,12 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
     (prefix) => key.startsWith(prefix) && (/\W$/.test(prefix) || /^($|[/?&#])/.test(key.slice(prefix.length))),
   )
 
+/** The user's other windows show the same records: `otherWindows.ts` lets them know. */
+export const refreshes: { tell?: (prefixes: string[]) => void } = {}
+
 /** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
 export function refreshKeys(...prefixes: string[]) {
+  refreshes.tell?.(prefixes)
   return mutate((key) => beginsWith(key, prefixes))
 }
 
