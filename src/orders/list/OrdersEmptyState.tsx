@@ -2,6 +2,7 @@ import { CalendarDays, FilterX, Package, Plug, RefreshCw, ShoppingBag, TriangleA
 import type { ComponentProps } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
+import { canDo, canSeePage } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { useKastaProductCount } from '../orderData'
@@ -55,9 +56,11 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
           Показати за весь час
         </Button>
       )}
-      <Button size="lg" icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
-        Підключення
-      </Button>
+      {canDo('settings') && (
+        <Button size="lg" icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+          Підключення
+        </Button>
+      )}
     </State>
   )
 }
@@ -74,22 +77,26 @@ export function KastaOrdersEmptyState() {
           : 'Товари з Kasta дивіться у «Склад» або «Аналітика → Товари».'
       }`}
     >
-      <Button
-        icon={Warehouse}
-        onClick={() => {
-          location.hash = '#stock'
-        }}
-      >
-        Склад
-      </Button>
-      <Button
-        icon={Package}
-        onClick={() => {
-          location.hash = '#products/kasta'
-        }}
-      >
-        Товари Kasta
-      </Button>
+      {canSeePage('stock') && (
+        <Button
+          icon={Warehouse}
+          onClick={() => {
+            location.hash = '#stock'
+          }}
+        >
+          Склад
+        </Button>
+      )}
+      {canSeePage('products') && (
+        <Button
+          icon={Package}
+          onClick={() => {
+            location.hash = '#products/kasta'
+          }}
+        >
+          Товари Kasta
+        </Button>
+      )}
     </State>
   )
 }

@@ -9,13 +9,11 @@ import {
   useState,
 } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
-import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
-import { LazyDialog } from '@/core/loading/LazyPart'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsSlow } from '@/core/loading/useIsSlow'
-import { isShutOut } from '@/core/session'
 import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
@@ -29,7 +27,6 @@ import { AppHeader } from '../navigation/AppHeader'
 import { MobileDock } from '../navigation/MobileDock'
 import { fetchPage } from '../pageBundles'
 import PaletteHost from '../palette/PaletteHost'
-import SyncErrorBanner from '../sync/SyncErrorBanner'
 import { SyncProvider } from '../sync/sync'
 import EventDialogs from './EventDialogs'
 import PageArea from './PageArea'
@@ -41,6 +38,7 @@ import { Settled, useSettling } from './settled'
 import { useRoute } from './useRoute'
 import './shell.css'
 
+const Troubles = loadable(() => import('./Troubles'))
 /** Of narrow windows. */
 const MenuDrawer = loadable(async () => ({ default: (await import('../navigation/MenuDrawer')).MenuDrawer }))
 
@@ -102,10 +100,9 @@ export default function MainShell() {
           <AuroraBackground />
           <SkipLink to="[data-page]">Перейти до вмісту</SkipLink>
           <AppHeader shell={shell} />
-          <SyncErrorBanner />
+          {isSettled && <LazyPart part={Troubles} />}
           <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
-          {isSettled && <AccountWatch />}
           <StockModeGate />
           <EventDialogs shell={shell} />
           <PaletteHost shell={shell} />
@@ -164,21 +161,6 @@ function useSettingsParameter() {
     const timer = setTimeout(() => sendEvent('open-settings', { section }), 300)
     return () => clearTimeout(timer)
   }, [])
-}
-
-/** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
-function AccountWatch() {
-  const { data } = useRead('/api/auth/me', {
-    refreshInterval: 60_000,
-    revalidateOnFocus: false,
-    revalidateIfStale: false,
-  })
-  // Blocked while at work: every further answer is a refusal, and only the gate says why.
-  const isOut = data !== undefined && isShutOut(data)
-  useEffect(() => {
-    if (isOut) location.reload()
-  }, [isOut])
-  return null
 }
 
 function ShopsWatch() {
