@@ -47,11 +47,10 @@ interface RowProps {
 
 /** Only a text that needs it is cut: while scrolling, every clip has its price. */
 const isLong = (text: string, most: number) => text.length > most || undefined
-/** Every row has one, so it is cut here and not by the browser. */
+/** Every row has one, so it is cut here and not by the browser. The initials tell the ФОПи of one family apart. */
 function shortShop(shopName: string) {
   const name = shopInRow(shopName)
-  // A lone initial before the dots tells nobody anything.
-  return name.length > 10 ? `${name.slice(0, 9).replace(/\s+\S{0,2}$/, '')}…` : name
+  return name.length > 10 ? name.replace(/^(\S{5})\S{2,}/, '$1…').replace(/ [·« ]*(\S)\S*/g, ' $1') : name
 }
 
 const keepClick = (event: MouseEvent) => event.stopPropagation()
@@ -98,7 +97,7 @@ function OrderNumber({ order, isOpen }: Pick<RowProps, 'order' | 'isOpen'>) {
       type="button"
       className="ord-no"
       data-own={order.local_no ? true : undefined}
-      data-long={isLong(orderNoLabel(order), 12)}
+      data-long={isLong(`#${order.order_id}`, 12)}
       aria-expanded={isOpen}
       title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
     >
