@@ -4,6 +4,7 @@ import { signed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { deleteBatch, useBatches } from '../batchData'
@@ -12,7 +13,7 @@ import { fullDay } from '../expiry'
 import { entryLabel, isListedEntry, isRepeat } from '../ledger'
 import { MarketplaceName, ScrollList, Toned } from '../pieces'
 import type { BatchRecord, StockLedgerEntry } from '../stock'
-import { useLedger } from './detailsData'
+import { MOST_MOVES, useLedger } from './detailsData'
 
 const MOMENT = new Intl.DateTimeFormat('uk-UA', { dateStyle: 'short', timeStyle: 'short' })
 
@@ -53,6 +54,7 @@ export function StockMovements({ sku }: { sku: string }) {
                   <LedgerEntryRow key={entry.id} entry={entry} isRepeated={isRepeat(entry, items)} />
                 ))}
               </ScrollList>
+              <LatestOnly count={items.length} most={MOST_MOVES} />
             </section>
           </div>
         )
