@@ -1,7 +1,7 @@
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { atFirstClick } from '@/core/doublePress'
-import { formatNumber, normalizePhoneUa, orderNoLabel, shopInRow } from '@/core/format'
+import { formatNumber, normalizePhoneUa, orderNoLabel, shortShop } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
@@ -47,12 +47,6 @@ interface RowProps {
 
 /** Only a text that needs it is cut: while scrolling, every clip has its price. */
 const isLong = (text: string, most: number) => text.length > most || undefined
-/** Every row has one, so it is cut here and not by the browser. The initials tell the ФОПи of one family apart. */
-function shortShop(shopName: string) {
-  const name = shopInRow(shopName)
-  return name.length > 10 ? name.replace(/^(\S{5})\S{2,}/, '$1…').replace(/ [·« ]*(\S)\S*/g, ' $1') : name
-}
-
 const keepClick = (event: MouseEvent) => event.stopPropagation()
 
 export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {

@@ -20,7 +20,13 @@ export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: Sel
         read={{ data: error ? undefined : data, error, isLoading, mutate }}
         failedText="Не вдалося завантажити товари"
         isEmpty={({ items }) => items.length === 0}
-        empty={<EmptyState icon={PackageSearch} title="Нічого не знайдено на Складі" />}
+        empty={
+          <EmptyState
+            icon={PackageSearch}
+            title="Нічого не знайдено на Складі"
+            text={query ? undefined : 'Каса продає те, що є на сторінці «Склад»: додайте товари там.'}
+          />
+        }
       >
         {({ items }) => (
           <div className="pos-grid" inert={isLoading}>

@@ -1,5 +1,5 @@
 import { Check, PackageCheck } from 'lucide-react'
-import { dotted, shopInRow } from '@/core/format'
+import { dotted, shortShop } from '@/core/format'
 import { formatDay } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 import { OrderPlaceholderIcon } from '../controls'
@@ -81,7 +81,7 @@ function Origin({ o, showShop }: Pick<OrderRowProps, 'o' | 'showShop'>) {
             · <MarketplaceName marketplace={o.marketplace} />
           </>
         )}
-        {showShop && o.shop_name && ` · ${shopInRow(o.shop_name)}`}
+        {showShop && o.shop_name && ` · ${shortShop(o.shop_name)}`}
       </span>
       <span>
         {' · '}
