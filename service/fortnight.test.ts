@@ -73,6 +73,9 @@ function bringOrders(day: number) {
         ...(/Пром-оплата|Rozetka|monobank/.test(payment_option_name) && { payment_status: 'paid' }),
         crm_note: NOTES[ending] ?? null,
         lines: [{ sku: row.id, name: row.name, price: 400 + turn, quantity: 1 + (turn % 2) }],
+        // Some with a discount, or with a part of it paid.
+        ...(turn % 3 === 0 && { amount_total: (400 + turn) * (1 + (turn % 2)) - 37.5 }),
+        ...(turn % 5 === 0 && { prepaid: 150 }),
       }
       life.set(arriveOrder(store, order, at).id, { ending, born: day })
     }
@@ -309,6 +312,13 @@ async function readFigures({ name, ask, chosen }: Viewer) {
     const [row, sold, lasting, product, moved] = [stock, forSale, low, decided, turnover].map((list) =>
       list.find((one: { sku: string }) => one.sku === sku),
     )
+    const { summary: history } = await read(`master-stock/${sku}/sales-history?window_days=30`)
+    const { shops, totals } = await read(`products/by-sku/${sku}/breakdown?window_days=30`)
+    table[`${sku}, sold`] = { stock: history.total_qty, products: totals.sold }
+    table[`${sku}, revenue`] = {
+      stock: history.total_revenue,
+      products: sumOf(shops, (shop: typeof totals) => shop.total_revenue ?? 0),
+    }
     const ledger: StockLedgerEntry[] = (await read(`master-stock/${sku}/ledger?limit=1000`)).items
     table[`${sku}, pieces`] = {
       stock: row.qty,

@@ -458,3 +458,19 @@ test.each([
 ])('«%s» is read as %s', (text, kind) => {
   expect(replyKindOf(text)).toBe(kind)
 })
+
+test.each([
+  { action: { type: 'chat', text: 'Ваша знижка {знижка}' }, status: 400 },
+  { action: { type: 'sms', text: 'Сплатіть: {посилання}' }, status: 400 },
+  { action: { type: 'pay', text: 'Сплатіть {до_оплати} грн: {посилання}' }, status: 200 },
+  { action: { type: 'telegram', text: 'Покупець: {імʼя}, {знижка}' }, status: 200 },
+])('a text with $action.text is switched on only when a buyer can get it whole', async ({ action, status }) => {
+  expect((await rule({ event: 'new', actions: [action] })).status).toBe(status)
+  expect((await rule({ event: 'new', actions: [action], enabled: false })).status).toBe(200)
+})
+
+test('a buyer without a name is greeted without its comma', async () => {
+  await rule({ event: 'new', actions: [{ type: 'chat', text: 'Вітаємо, {імʼя}! Разом {сума} грн.' }] })
+  const id = arrive({ client_first_name: '', lines: [{ name: 'Чашка', price: 99.5, quantity: 1 }] })
+  expect(await notesOf(id)).toEqual([expect.stringContaining('«Вітаємо! Разом 99,50 грн.»')])
+})

@@ -1,4 +1,5 @@
-import { normalizePhoneUa } from '@/core/format'
+import { formatSum, normalizePhoneUa } from '@/core/format'
+import { gapIn } from '@/core/spelling'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderPurpose } from '@/payments/paymentLink'
@@ -13,7 +14,7 @@ import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFact
 import { creditPart, dueOf, isPaidTo } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { collectedFor } from '../waybills/collectedSum'
-import { type Acting, done, filledText, type Outcome, plainSum, skipped, sumToAsk, waiting } from './outcome'
+import { type Acting, done, filledText, type Outcome, skipped, sumToAsk, waiting } from './outcome'
 
 /** What an automation has written to a buyer; the limits are counted from these. */
 interface AutoMessageFacts {
@@ -52,6 +53,13 @@ function holdOf({ order, action, at }: Acting, free: string): Outcome | undefine
   if (action.text?.includes('{чек}') && !order.fiscal?.fiscal_code) return waiting('Повідомлення чекає на чек')
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
+/** No buyer gets a variable that nothing fills in. */
+function textToBuyer(acting: Acting, more?: Record<string, string>): string {
+  const text = filledText(acting, more)
+  const gap = gapIn(text)?.[0]
+  return gap ? refuse(409, `У тексті покупцю лишилося ${gap}: виправте текст автоматизації`) : text
+}
+
 function chatHold(acting: Acting) {
   const sent = acting.store.autoMessage.where('order', acting.order.id).filter(({ channel }) => channel === 'chat')
   const hold = holdOf(acting, freeAt(sent, DAY))
@@ -63,7 +71,7 @@ function chatHold(acting: Acting) {
 export function writeInChat(acting: Acting): Outcome {
   const hold = chatHold(acting)
   if (hold) return hold
-  const text = filledText(acting)
+  const text = textToBuyer(acting)
   writeToBuyer(acting.store, acting.order, text, acting.at)
   noteMessage(acting, 'chat')
   return done(`Написали покупцю: «${text}»`)
@@ -88,7 +96,7 @@ function writeFromOwnViber(acting: Acting): Outcome {
       .where('customer_phone', phone)
       .find(({ shop_id, external_id }) => shop_id === order.shop_id && external_id.startsWith('vn:')) ??
     openThread(store, { ...aboutOrder(order), marketplace: 'viber', order: null }, at, 'vn:')
-  sendChatMessage(store, thread, { text: filledText(acting) }, at)
+  sendChatMessage(store, thread, { text: textToBuyer(acting) }, at)
   noteMessage(acting, 'viber')
   return done('Написали покупцю у Viber')
 }
@@ -103,7 +111,7 @@ export function sendText(acting: Acting): Outcome {
   if (hold) return hold
   const isViberFirst = action.channel === 'viber_sms'
   const to = { shop_id: order.shop_id, phone: order.phone, order: order.id }
-  const { phone, via_viber } = sendSms(store, { ...to, text: filledText(acting), isViberFirst }, at)
+  const { phone, via_viber } = sendSms(store, { ...to, text: textToBuyer(acting), isViberFirst }, at)
   if (via_viber) return done(`Viber на ${phone}`)
   return done(isViberFirst ? `Viber не дійшов — SMS на ${phone}` : `SMS на ${phone}`)
 }
@@ -144,9 +152,9 @@ export function askToPay(acting: Acting): Outcome {
     return skipped('Посилка вже в дорозі: оплату візьме перевізник')
   const hold = chatHold(acting)
   if (hold) return hold
-  writeToBuyer(store, order, filledText(acting, { посилання: paymentAddress(acting, amount) }), at)
+  writeToBuyer(store, order, textToBuyer(acting, { посилання: paymentAddress(acting, amount) }), at)
   noteMessage(acting, 'chat', amount)
-  return done(`Рахунок на ${plainSum(amount)} грн надіслано в чат`)
+  return done(`Рахунок на ${formatSum(amount)} грн надіслано в чат`)
 }
 
 /** The very sum that was asked in advance has come. With cash on delivery the carrier collects only the rest. */

@@ -1,5 +1,6 @@
 import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionRecord } from '@/automations/rule'
-import { parseAmount } from '@/core/format'
+import { formatSum, parseAmount } from '@/core/format'
+import { withName } from '@/core/greeting'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import type { Store } from '../core/facts'
 import { reviewLink } from '../orders/buyerLinks'
@@ -26,8 +27,6 @@ export const done = (note: string): Outcome => ({ status: 'done', note })
 export const skipped = (note: string): Outcome => ({ status: 'skipped', note })
 export const waiting = (note: string, until?: string): Outcome => ({ status: 'pending', note, until })
 
-export const plainSum = (sum: number) => sum.toLocaleString('uk-UA')
-
 /** Never more than the order still owes. */
 export function sumToAsk({ amount, value }: Action, order: OrderFacts): number {
   const typed = parseAmount(value) ?? 0
@@ -39,19 +38,16 @@ export function sumToAsk({ amount, value }: Action, order: OrderFacts): number {
 export function filledText({ store, order, action, run, origin }: Acting, more: Record<string, string> = {}): string {
   const typed = action.type === 'alert' ? action.text : actionText(action as RuleActionRecord)
   const receipt = order.fiscal?.fiscal_code
-  const text = fillVariables(typed, {
-    імʼя: order.client_first_name,
+  return fillVariables(withName(typed ?? '', 'імʼя', order.client_first_name), {
     номер: order.order_id,
-    сума: plainSum(order.amount_total),
+    сума: formatSum(order.amount_total),
     майданчик: RULE_MARKETPLACE_LABELS[order.marketplace] ?? orderChannelLabel(order.marketplace),
     товар: order.lines[0]?.name ?? '',
     відповідь: run.reply?.text ?? '',
-    до_оплати: plainSum(sumToAsk(action, order)),
+    до_оплати: formatSum(sumToAsk(action, order)),
     відгук: typed?.includes('{відгук}') ? reviewLink(store, order) || 'на сторінці замовлення' : '',
     ...(order.ttn && { ТТН: order.ttn }),
     ...(receipt && { чек: `${origin}/api/receipts/${receipt}` }),
     ...more,
   })
-  // A buyer without a name would leave the greeting's comma behind.
-  return text.replace(/^[,\s]+/, '')
 }

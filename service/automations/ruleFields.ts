@@ -16,6 +16,7 @@ import {
   RULE_EVENTS,
   type RuleActionRecord,
   SMS_CHANNELS,
+  unfillable,
   WAYBILL_DECLARED_MODES,
   WAYBILL_PAYERS,
   WAYBILL_WEIGHT_MODES,
@@ -99,6 +100,11 @@ function checkPayment({ amount, value }: RuleActionRecord) {
   if (amount === 'fixed' && !value) refuse(400, 'Вкажіть суму рахунку')
 }
 
+export function checkBuyerText(action: { type: string; text?: string }) {
+  const gap = unfillable(action)
+  if (gap) refuse(400, `У тексті покупцю лишилося ${gap} — впишіть потрібне замість нього або приберіть`)
+}
+
 export function checkRule(rule: AutomationRuleRecord) {
   const { actions, delay, delay_hours, work_from, work_to } = rule
   if (actions.length < 1 || actions.length > MOST_ACTIONS) refuse(400, `У правилі — від 1 до ${MOST_ACTIONS} дій`)
@@ -110,6 +116,7 @@ export function checkRule(rule: AutomationRuleRecord) {
       refuse(400, `Дія «${RULE_ACTIONS[action.type].label}» недоступна для події «${eventLabel(rule.event)}»`)
     if (action.type === 'ttn') checkWaybillOptions(action)
     if (action.type === 'pay') checkPayment(action)
+    if (rule.enabled) checkBuyerText(action)
   }
   const missing = missingText(actions)
   if (missing) refuse(400, missing)

@@ -6,7 +6,7 @@ import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { PRESETS, presetOf } from './automations'
-import { checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
+import { checkBuyerText, checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
 import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord } from './runFacts'
 
 const visibleRuns = ({ store, user }: RouteCall) =>
@@ -73,6 +73,7 @@ export default [
       refuse(400, 'Ця автоматизація не має такого налаштування')
     if (settings.text === '') refuse(400, 'Напишіть текст повідомлення')
     if (type === 'pay' && settings.text?.includes(PAY_LINK) === false) refuse(400, NO_PAY_LINK)
+    checkBuyerText({ type, text: settings.text })
     checkWaybillOptions(settings.ttn ?? {})
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
   }),

@@ -7,7 +7,7 @@ import { field } from '../core/fields'
 import { route } from '../core/route'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
-import { followCards, isStockShared, type StockFacts, setStock } from '../stock/stockFacts'
+import { followCards, isStockShared, owesPieces, type StockFacts, setStock } from '../stock/stockFacts'
 
 // The key of a card is its stock row: the cards of one row are tracked or hidden together.
 
@@ -36,6 +36,7 @@ const itemOf = (store: Store, card: ListingFacts, now: Date): TrackedProductItem
 /** The marketplaces have counted it meanwhile; the least of their figures promises nothing that isn't there. */
 function trackAgain(store: Store, row: StockFacts, at: string) {
   store.stock.put({ ...row, is_hidden: false })
+  if (owesPieces(store, row)) return
   const why = { at, source: 'reconcile', note: 'Товар повернено в облік' } as const
   const counts = cardsOf(store, row.id).flatMap((card) => (isOwnCard(card) ? [] : (card.qty ?? [])))
   if (!isStockShared(store)) followCards(store, row.id, why)

@@ -122,7 +122,7 @@ export default [
       { title: 'Назва_позиції', width: 60 },
       { title: 'Унікальний_ідентифікатор' },
     ]
-    const workbook = workbookFile(`prom-kody-${shop.id}.xlsx`, [{ name: 'Export Products Sheet', columns, rows }])
+    const workbook = workbookFile(`prom-kody ${shop.name}.xlsx`, [{ name: 'Export Products Sheet', columns, rows }])
     return new SpecialAnswer((reply) =>
       workbook.send(reply.header('x-rows', rows.length).header('x-skipped', unified.length - rows.length)),
     )

@@ -1,8 +1,8 @@
 import type { CallsAnalyticsRecord, ManagerCalls } from '@/conversations/call'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { dayStart, HOUR, kyivDay } from '../core/days'
+import { kyivClock } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { ordersOfPhone } from './callAi'
 import { type CallFacts, isMissed, isUnreturned, secondsAfter, secondsBetween, talkSeconds } from './callFacts'
@@ -18,9 +18,6 @@ function median(numbers: readonly number[]): number | null {
   const sorted = numbers.toSorted((one, other) => one - other)
   return average(sorted.slice(Math.floor((sorted.length - 1) / 2), Math.floor(sorted.length / 2) + 1))
 }
-const kyivHour = (time: string) =>
-  Math.min(23, Math.floor((Date.parse(time) - Date.parse(dayStart(kyivDay(time)))) / HOUR))
-
 /** Each order counts for one call alone: the last answered incoming one of the 48 hours before it. */
 function ordersByCall(store: Store, answered: readonly CallFacts[], isShopShown: (shop: number) => boolean) {
   const counted = new Set<OrderFacts>()
@@ -29,7 +26,7 @@ function ordersByCall(store: Store, answered: readonly CallFacts[], isShopShown:
     const until = secondsAfter(started_at, CONVERSION_SECONDS)
     const orders = ordersOfPhone(store, phone)
       .filter(({ date_created }) => date_created >= started_at && date_created <= until)
-      .filter((order) => !counted.has(order) && !isCanceledStatus(order.status) && isShopShown(order.shop_id))
+      .filter((order) => !counted.has(order) && isSale(order) && isShopShown(order.shop_id))
     for (const order of orders) counted.add(order)
     if (orders.length > 0) byCall.set(id, orders)
   }
@@ -72,7 +69,7 @@ export function analyticsOf(
   const orders = [...byCall.values()].flat()
   const hours = Array.from({ length: 24 }, (_, h) => ({ h, incoming: 0, missed: 0 }))
   for (const call of incoming) {
-    const hour = hours[kyivHour(call.started_at)]
+    const hour = hours[Number.parseInt(kyivClock(call.started_at), 10)]
     if (hour) hour.incoming++
     if (hour && isMissed(call)) hour.missed++
   }

@@ -1,5 +1,6 @@
 import { COMMON_SMS_SENDER, SMS_PROVIDERS, STANDARD_TTN_SMS, smsProviderOf } from '@/conversations/connections'
 import { normalizePhoneUa } from '@/core/format'
+import { withName } from '@/core/greeting'
 import { isReplaying, on } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { sendOut } from '../core/outbox'
@@ -51,10 +52,7 @@ export function sendSms(
 export const smsOnWaybill = on('waybill.made', ({ store, order, at, isReplay }) => {
   const shop = store.shop.get(order.shop_id)
   if (isReplay || !shop?.sms_auto_ttn || store.sms.where('order', order.id).some(({ ttn }) => ttn === order.ttn)) return
-  const name = order.client_first_name
-  const text = (shop.sms_ttn_template || STANDARD_TTN_SMS)
-    .replaceAll('{ttn}', () => order.ttn)
-    // Straight after a word, as in "Вітаємо{name}!", the name brings its own comma.
-    .replace(/(\p{L}?)\{name\}/gu, (_, letter) => (letter && name ? `${letter}, ${name}` : `${letter}${name}`))
+  const template = (shop.sms_ttn_template || STANDARD_TTN_SMS).replaceAll('{ttn}', () => order.ttn)
+  const text = withName(template, 'name', order.client_first_name)
   attempt(() => sendSms(store, { shop_id: shop.id, phone: order.phone, text, order: order.id, ttn: order.ttn }, at))
 })

@@ -16,7 +16,10 @@ export async function readTable({ bytes }: { name?: string; bytes: Buffer }): Pr
 
 function cellText(cell: unknown): string {
   if (cell instanceof Date) return (cell.toJSON() ?? '').replace('T00:00:00.000Z', '')
-  return String(cell ?? '').trim()
+  // Our own CSV files write an apostrophe before what a spreadsheet would run as a formula.
+  return String(cell ?? '')
+    .trim()
+    .replace(/^'(?=[=+\-@])/, '')
 }
 
 async function workbookRows(bytes: Buffer): Promise<unknown[][]> {

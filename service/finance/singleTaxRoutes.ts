@@ -113,10 +113,10 @@ export default [
     'GET /api/finance/single-tax/ledger.csv',
     { right: 'finance', query: { shop_id: field.id(), year: YEAR } },
     (call) => {
-      const { id } = askedShop(call, call.query.shop_id)
+      const { id, name } = askedShop(call, call.query.shop_id)
       const { year } = call.query
       const bytes = ledgerOf(incomeLines(call, id, year))
-      return file({ name: `oblik-dohodiv-${id}-${year}.csv`, type: 'text/csv; charset=utf-8', bytes })
+      return file({ name: `oblik-dohodiv ${name} ${year}.csv`, type: 'text/csv; charset=utf-8', bytes })
     },
   ),
 ]

@@ -25,7 +25,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     id: order.id,
     doc_type: 'waybill' as const,
     number: String(shownNumber(store, order) ?? order.order_id),
-    doc_date: kyivDay(now),
+    doc_date: order.waybill_day ?? kyivDay(order.waybill_printed_at ?? now),
     seller: sellerOf(shop),
     buyer_name: payer?.name || fullName(order.client_last_name, order.client_first_name) || null,
     buyer_edrpou: payer?.edrpou || null,
@@ -41,15 +41,20 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     total_words: amountInWords(total),
   }
 }
+/** Every copy has the date of the first one that was printed. */
+function madeWaybill(store: Store, order: OrderFacts, now: Date, isPrinted: boolean) {
+  const waybill = salesWaybill(store, order, now)
+  const at = now.toISOString()
+  if (isPrinted) editOrder(store, order, { waybill_printed_at: at, waybill_day: waybill.doc_date }, at)
+  return waybill
+}
 const NO_WAYBILL = 'Замовлення скасовано: видаткової накладної для нього немає'
 
 export default [
   route('GET /api/orders/:id/waybill', { right: 'orders', query: { mark: field.flag().default(false) } }, (call) => {
     const order = askedOrder(call)
     if (isCanceledStatus(order.status)) refuse(409, NO_WAYBILL)
-    const { at } = call
-    if (call.query.mark) editOrder(call.store, order, { waybill_printed_at: at }, at)
-    return salesWaybill(call.store, order, call.now)
+    return madeWaybill(call.store, order, call.now, call.query.mark)
   }),
   route(
     'POST /api/orders/waybills',
@@ -58,10 +63,8 @@ export default [
       const { store, now } = call
       const orders = askedOrders(call, call.body.refs)
       const good = orders.filter((order) => !isCanceledStatus(order.status))
-      const at = now.toISOString()
-      if (call.body.mark) for (const order of good) editOrder(store, order, { waybill_printed_at: at }, at)
       return {
-        docs: good.map((order) => salesWaybill(store, order, now)),
+        docs: good.map((order) => madeWaybill(store, order, now, call.body.mark)),
         errors: orders.filter((order) => !good.includes(order)).map(({ id }) => ({ id, error: NO_WAYBILL })),
       }
     },

@@ -94,6 +94,8 @@ export interface OrderFacts {
   parcel: ParcelNews | null
   packed_at: string | null
   waybill_printed_at: string | null
+  /** The date of its sales waybill: that of the first copy. */
+  waybill_day?: string
 
   stock_deducted: boolean
   /** When a first sync brought it: what happened to it before is in the marketplace's quantities already. */

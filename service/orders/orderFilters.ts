@@ -13,6 +13,7 @@ import { DAY, isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
+import { dueOf } from '../shops/bankFacts'
 import { shopOf } from '../shops/shopFacts'
 import { isRefused } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
@@ -151,7 +152,7 @@ export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryR
     revenue: sum(orders),
     processing: count(isOpen),
     no_ttn: count(ATTENTION.no_ttn),
-    unpaid_sum: sum(unpaid),
+    unpaid_sum: sumOf(unpaid, dueOf),
     unpaid_count: unpaid.length,
   }
 }

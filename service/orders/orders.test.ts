@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
+import type { OrderDetail, OrderList, OrderRecord, ViberTemplateRecord } from '@/orders/order'
 import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { kyivDay } from '../core/days'
+import { DAY, kyivDay } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
@@ -466,4 +466,32 @@ test('who may not change the stock ties no line to other goods of it', async () 
   const [line] = (await detail(id)).items
   const answer = await askAs('clerk')(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'TK-450' })
   expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: змінювати залишки'])
+})
+
+test.each([
+  { text: 'ТТН {ttn}', ttn: '', isOffered: false },
+  { text: 'ТТН {ttn}', ttn: '20450000000001', isOffered: true },
+  { text: 'Чекаємо на відгук:\n{review_link}', isOffered: false },
+  { text: 'Вітаємо, {name}!\n{pay_link}', payment_status: 'paid', isOffered: true },
+] as const)('a ready text suits only an order that has what it names: %o', async ({ text, isOffered, ...known }) => {
+  const template = { label: `${text} ${isOffered}`, text, viber_on: true }
+  await owner('POST /api/chat-templates', template)
+  const id = records.change((open) => {
+    const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+    const order = { marketplace: 'manual', shop_id: 1, status: 'received', ...known, lines }
+    return arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, clock.now().toISOString()).id
+  })
+  const { items, others } = (await owner(`GET /api/orders/${id}/viber-text`)).body
+  const isIt = ({ label }: ViberTemplateRecord) => label === template.label
+  expect([items.some(isIt), others.some(isIt)]).toEqual([isOffered, !isOffered])
+})
+
+test('every copy of a sales waybill has the date of the first one that was printed', async () => {
+  const { id } = await firstOf('marketplace=prom&status=received')
+  const dateOf = async (mark: boolean) => (await owner(`GET /api/orders/${id}/waybill?mark=${mark}`)).body.doc_date
+  const first = await dateOf(true)
+  const ahead = clock.ahead()
+  clock.setAhead(ahead + 3 * DAY)
+  expect([await dateOf(true), await dateOf(false)]).toEqual([first, first])
+  clock.setAhead(ahead)
 })

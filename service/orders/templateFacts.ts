@@ -1,3 +1,4 @@
+import { withName } from '@/core/greeting'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
@@ -42,8 +43,11 @@ export function unmetFilters(filters: ViberFilters, order: OrderFacts) {
   )
 }
 
-/** The text with the order's own words in it; a line whose only content is unknown goes. */
-export function fillText(place: LinkPlace, text: string, order: OrderFacts): string {
+/**
+ * The text with the order's own words in it; a line whose only content is unknown goes. `hasGap`: it names what the order
+ * lacks, so the buyer would read "ТТН ." or wait for a link after a colon.
+ */
+export function fillText(place: LinkPlace, text: string, order: OrderFacts): { text: string; hasGap: boolean } {
   const { store } = place
   const review = /\{(review_link|LINK)\}/.test(text) ? reviewLink(store, order) : ''
   const values = new Map(
@@ -56,8 +60,6 @@ export function fillText(place: LinkPlace, text: string, order: OrderFacts): str
       product_link: text.includes('{product_link}') ? productLink(store, order) : '',
       review_link: review,
       LINK: review,
-      name: order.client_first_name,
-      CUSTOMER: order.client_first_name,
       phone: order.phone,
       total: shownSum(order.amount_total),
       ttn: order.ttn,
@@ -66,28 +68,36 @@ export function fillText(place: LinkPlace, text: string, order: OrderFacts): str
       pay_link: text.includes('{pay_link}') ? payLink(place, order) : '',
     }),
   )
-  return text
-    .split('\n')
-    .map((line) => ({ line, filled: line.replace(/\{(\w+)\}/g, (whole, key) => values.get(key) ?? whole) }))
-    .filter(({ line, filled }) => filled.trim() !== '' || line.trim() === '')
-    .map(({ filled }) => filled)
-    .join('\n')
+  const name = order.client_first_name
+  let hasGap = false
+  const lines: string[] = []
+  for (const line of withName(withName(text, 'name', name), 'CUSTOMER', name).split('\n')) {
+    let isLacking = false
+    const filled = line.replace(/\{([\p{L}_]+)\}/gu, (variable, key) => {
+      const value = values.get(key)
+      isLacking ||= !value
+      return value ?? variable
+    })
+    const isGone = isLacking && filled.trim() === ''
+    hasGap ||= isGone ? /:\s*$/.test(lines.at(-1) ?? '') : isLacking
+    if (!isGone) lines.push(filled)
+  }
+  return { text: lines.join('\n'), hasGap }
 }
 
-/** Templates that fit, the most exact first, and the others. */
+/** The templates whose text and conditions suit the order, the most exact first, and the others. */
 export function textsFor(place: LinkPlace, order: OrderFacts) {
   const offered = place.store.chatTemplate
     .all()
     .filter((template) => template.viber_on)
     .map((template) => {
       const exactness = VIBER_FILTERS.filter(({ name }) => template[name].length > 0).length
-      return { template, exactness, fits: unmetFilters(template, order).length === 0 }
+      const { text, hasGap } = fillText(place, template.text, order)
+      return { template, text, exactness, fits: !hasGap && unmetFilters(template, order).length === 0 }
     })
     .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
   const filled = (fits: boolean): ViberTemplateRecord[] =>
-    offered
-      .filter((one) => one.fits === fits)
-      .map(({ template: { id, label, text } }) => ({ id, label, text: fillText(place, text, order) }))
+    offered.filter((one) => one.fits === fits).map(({ template: { id, label }, text }) => ({ id, label, text }))
   return { items: filled(true), others: filled(false) }
 }
 

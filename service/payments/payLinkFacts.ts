@@ -30,6 +30,10 @@ export interface PayLinkFacts extends Transfer {
   order_id: number | null
   /** Of a link for a part of its order: what the order's `prepaid` is once that part has come. */
   prepaid_after?: number
+  /** The receiver is the ФОП as it was then, and follows it to a new account. */
+  is_to_shop?: boolean
+  /** It asks for all that its order owed, so for too little once that is more. */
+  is_whole?: boolean
   created_at: string
 }
 declare module '../core/facts' {
@@ -54,7 +58,7 @@ export const isOutdated = ({ kind, created_at }: PayLinkFacts, now: Date) =>
 
 export type NewPayLink = Transfer &
   Pick<PayLinkFacts, 'kind'> &
-  Partial<Pick<PayLinkFacts, 'id' | 'shop_id' | 'order_id' | 'prepaid_after'>>
+  Partial<Pick<PayLinkFacts, 'id' | 'shop_id' | 'order_id' | 'prepaid_after' | 'is_to_shop' | 'is_whole'>>
 
 function keepLink(common: Common, account: number | null, link: NewPayLink, at: string): PayLinkFacts {
   return common.payLink.put({
@@ -69,7 +73,13 @@ function keepLink(common: Common, account: number | null, link: NewPayLink, at: 
 export const makeVisitorsLink = (common: Common, link: NewPayLink, at: string) => keepLink(common, null, link, at)
 
 export function makePayLink(store: Store, link: NewPayLink, at: string): PayLinkFacts {
-  const kept = keepLink(commonBeside(store), accountOf(store), link, at)
+  const shop = shopOf(store, link.shop_id)
+  const order = store.order.get(link.order_id ?? 0)
+  const kind = {
+    is_to_shop: shop && receiverOf(shop).receiver_iban === link.receiver_iban,
+    is_whole: order && Boolean(link.amount) && Number(link.amount) === sumToPay(store, order),
+  }
+  const kept = keepLink(commonBeside(store), accountOf(store), { ...link, ...kind }, at)
   publishCode(store, 'pay', kept.id, kept.id)
   return kept
 }
@@ -77,9 +87,9 @@ export function makePayLink(store: Store, link: NewPayLink, at: string): PayLink
 const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, order: OrderFacts) =>
   order.payment_status === 'paid' || rounded(order.prepaid) >= prepaid_after
 
-/** Whom a link's payer pays. A shop's permanent page may be printed already: it follows the ФОП to a new account. */
+/** Whom a link's payer pays: a ФОП at its account of today, also where the page is printed or was sent long ago. */
 export function payeeOf(link: PayLinkFacts, store: Store | null): Receiver {
-  const shop = link.kind === 'template' && store ? shopOf(store, link.shop_id) : undefined
+  const shop = (link.kind === 'template' || link.is_to_shop) && store ? shopOf(store, link.shop_id) : undefined
   return shop && shopRecord(shop).has_requisites ? receiverOf(shop) : link
 }
 
@@ -92,7 +102,8 @@ export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentL
   const paid = order ? isPaid(link, order) : null
   // The buyer would pay for what is not coming, or too much.
   if (order && store && !paid) checkAskable(store, order, 410)
-  if (order === undefined || (order && store && !paid && Number(amount) > sumToPay(store, order)))
+  const rest = order && store && !paid ? sumToPay(store, order) : Number(amount)
+  if (order === undefined || Number(amount) > rest || (link.is_whole && Number(amount) < rest))
     refuse(410, 'Замовлення змінено або скасовано, тож це посилання вже не діє. Попросіть у продавця нове.')
   return { ...transfer, paid, bank_link: bankLinkOf(transfer) }
 }

@@ -80,6 +80,19 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
   expect((await make('300')).status).toBe(409)
 })
 
+test('a link for the whole sum asks for no less than its order has come to cost', async () => {
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  const { id: order_id } = (await owner('POST /api/manual/orders', sale)).body
+  const make = async (amount: string) =>
+    (await owner('POST /api/payment-links', { ...TRANSFER, amount, order_id })).body.url
+  const links = [await make('500'), await make('200')]
+  records.change((open) => {
+    const { order } = storeOf(open, DEMO_ACCOUNTS.owner)
+    order.put({ ...(order.get(order_id) ?? expect.fail()), amount_total: 750 })
+  })
+  expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
+})
+
 test('what the carrier is about to collect can be paid to the seller no more', async () => {
   const isByNp = (one: OrderRecord) =>
     isCashOnDelivery(one.payment_option_name) && /нова пошта/i.test(one.delivery_provider)
@@ -104,10 +117,12 @@ test('the payment page of a ФОП follows it to a new account, and goes with it
   const { receiver_name: legal_name, receiver_iban: iban, receiver_code: edrpou } = TRANSFER
   const { id } = (await owner('POST /api/shops', { name: 'ФОП на місяць', legal_name, iban, edrpou })).body.shop
   const { url } = (await owner(`POST /api/shops/${id}/pay-template`)).body
+  const sent = await owner('POST /api/payment-links', { ...TRANSFER, amount: '300', shop_id: id })
   const receiver_iban = 'UA903052992990004149123456789'
   await owner(`PATCH /api/shops/${id}`, { iban: receiver_iban })
   const transfer = { ...TRANSFER, receiver_iban, amount: '', purpose: '' }
   expect((await readLink(url)).body).toEqual({ ...transfer, paid: null, bank_link: bankLinkOf(transfer) })
+  expect((await readLink(sent.body.url)).body).toMatchObject({ receiver_iban, amount: '300' })
   await owner(`DELETE /api/shops/${id}`)
   expect((await readLink(url)).status).toBe(404)
 })

@@ -37,14 +37,20 @@ function preview(call: RouteCall<ViberFilters & { text: string }>): ViberPreview
   const [latest] = orders
   const unmet = latest ? unmetFilters(body, latest) : []
   const other = unmet.length > 0 ? orders.find((order) => unmetFilters(body, order).length === 0) : undefined
+  const shown = other ?? latest
+  const { text, hasGap } = shown ? fillText(call, body.text, shown) : { text: '', hasGap: false }
+  const reasons = unmet.map(
+    (group) => `${group.caption.toLowerCase()} не «${chosenLabels(body, group).join('» і не «')}»`,
+  )
+  if (hasGap && shown === latest) reasons.push('у ньому немає того, що названо в тексті')
   const numberOf = (order?: OrderFacts) => (order ? String(shownNumber(store, order) ?? order.order_id) : null)
   return {
     order_id: numberOf(latest),
-    matches: Boolean(latest) && unmet.length === 0,
-    reasons: unmet.map((group) => `${group.caption.toLowerCase()} не «${chosenLabels(body, group).join('» і не «')}»`),
+    matches: Boolean(latest) && reasons.length === 0,
+    reasons,
     shown_matches: Boolean(other),
     shown_order_id: numberOf(other),
-    text: latest ? fillText(call, body.text, other ?? latest) : '',
+    text,
   }
 }
 

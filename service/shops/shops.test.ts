@@ -164,6 +164,17 @@ test("a site's key brings in its orders once, until another key takes its place"
 })
 
 type Row = MasterStockRecord
+test.each([
+  { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович' },
+  { name: 'Тарас', last: '', first: 'Тарас' },
+])("a site's buyer «$name» is greeted by the first name", async ({ name, last, first }) => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
+  const order = { external_id: name, customer: { name, phone: '+380671112244' }, items: [{ sku: 'WEB-CUP', price: 1 }] }
+  const { body } = await askAsStranger('POST /api/external/orders', order, headers)
+  const found = (await owner(`GET /api/orders/${body.order_id}`)).body
+  expect(found).toMatchObject({ client_last_name: last, client_first_name: first })
+})
+
 test("a site's key reads the goods of its own ФОП, and its orders take whole pieces off the account's stock", async () => {
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
   expect(headers['x-api-key']).toMatch(/^kxk_/)

@@ -108,7 +108,9 @@ export default [
     for (const { sku, name, price } of lines)
       if (sku.trim() && !rowNow(store, sku))
         addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
-    const [client_last_name = '', ...first] = (customer?.name ?? '').split(/\s+/)
+    const [word = '', ...others] = (customer?.name ?? '').split(/\s+/)
+    // Who gives one word gives the first name.
+    const [client_last_name, client_first_name] = others.length > 0 ? [word, others.join(' ')] : ['', word]
     const place = { marketplace: 'manual', shop_id: shop.id }
     // An order made by hand may have this number already.
     const isTaken = isNumberTaken(store, place, number)
@@ -119,7 +121,7 @@ export default [
         ...(!isTaken && { order_id: number }),
         status: 'pending',
         client_last_name,
-        client_first_name: first.join(' '),
+        client_first_name,
         phone: customer?.phone ?? '',
         delivery_address: address,
         email: customer?.email ?? '',

@@ -1,33 +1,13 @@
 import { hiddenFieldsOf, mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
 import type { SalesHistoryRecord, StockLedgerEntry } from '@/stock/stock'
-import { isWithin, kyivDay, spanOf } from '../core/days'
 import { field } from '../core/fields'
-import { sumOf } from '../core/money'
 import { route } from '../core/route'
-import { isSale } from '../orders/orderEconomics'
+import { lastDays, permittedLines } from '../finance/reportScope'
+import type { SoldLine } from '../finance/soldLines'
+import { groupBy, sumLines } from '../finance/sums'
 import { askedRow } from './asked'
 import { articleNow, shopNameOf } from './cardFacts'
-
-/** What one order bought of an article. */
-interface Sale {
-  date: string
-  shop_id: number
-  marketplace: string
-  qty: number
-  revenue: number
-}
-
-function groupsOf<Key>(sales: readonly Sale[], keyOf: (sale: Sale) => Key): [first: Sale, all: Sale[]][] {
-  const groups = new Map<Key, [Sale, Sale[]]>()
-  for (const sale of sales) {
-    const group = groups.get(keyOf(sale)) ?? [sale, []]
-    group[1].push(sale)
-    groups.set(keyOf(sale), group)
-  }
-  return [...groups.values()]
-}
-const piecesOf = (sales: readonly Sale[]) => sales.reduce((sum, { qty }) => sum + qty, 0)
 
 export default [
   /** The newest first. An order of a ФОП that is closed to this person shows its movement and nothing more. */
@@ -57,40 +37,31 @@ export default [
   route(
     'GET /api/master-stock/:sku/sales-history',
     { right: 'stock', query: { window_days: field.whole(1, 3_650).default(30) } },
-    ({ store, user, now, params, query }): SalesHistoryRecord => {
-      const key = normKey(askedRow(store, params.sku).id)
-      const span = spanOf(undefined, query.window_days, now)
-      const isMeant = ({ sku }: { sku: string }) => [sku, articleNow(store, sku)].some((one) => normKey(one) === key)
-      const sales = store.order.all().flatMap((order): Sale[] => {
-        const { date_created, shop_id, marketplace } = order
-        const lines = isWithin(date_created, span) ? order.lines.filter(isMeant) : []
-        if (lines.length === 0 || !isSale(order) || !mayUseShop(user, shop_id)) return []
-        const qty = lines.reduce((sum, line) => sum + line.quantity, 0)
-        const revenue = lines.reduce((sum, line) => sum + line.price * line.quantity, 0)
-        return [{ date: kyivDay(date_created), shop_id, marketplace, qty, revenue }]
-      })
-      const revenueOf = (some: readonly Sale[]) =>
-        hiddenFieldsOf(user).has('revenue') ? undefined : sumOf(some, ({ revenue }) => revenue)
-      const figuresOf = (first: Sale, some: readonly Sale[]) => ({
-        shop_name: shopNameOf(store, first),
-        qty: piecesOf(some),
-        revenue: revenueOf(some),
-      })
-      const by_shop = groupsOf(sales, (sale) => sale.shop_id)
-        .map(([first, all]) => ({ shop_id: first.shop_id, orders: all.length, ...figuresOf(first, all) }))
+    (call): SalesHistoryRecord => {
+      const { store } = call
+      const key = normKey(articleNow(store, askedRow(store, call.params.sku).id))
+      const sales = permittedLines(call, lastDays(call.query.window_days, call.now)).filter(
+        ({ article, is_refusal }) => !is_refusal && article === key,
+      )
+      const isRevenueHidden = hiddenFieldsOf(call.user).has('revenue')
+      const figuresOf = (some: readonly SoldLine[]) => {
+        const { orders, quantity, revenue } = sumLines(some)
+        return { orders, qty: quantity, revenue: isRevenueHidden ? undefined : revenue }
+      }
+      const by_shop = [...groupBy(sales, ({ shop_id }) => shop_id)]
+        .map(([shop_id, some]) => ({ shop_id, shop_name: shopNameOf(store, { shop_id }), ...figuresOf(some) }))
         .sort((a, b) => b.qty - a.qty)
-      const daily = groupsOf(sales, (sale) => sale.date).map(([{ date }, ofDay]) => ({
-        date,
-        total_qty: piecesOf(ofDay),
-        total_revenue: revenueOf(ofDay),
-        entries: groupsOf(ofDay, (sale) => `${sale.shop_id} ${sale.marketplace}`).map(([first, all]) => ({
-          marketplace: first.marketplace,
-          orders_count: all.length,
-          ...figuresOf(first, all),
-        })),
-      }))
+      const daily = [...groupBy(sales, ({ day }) => day)].map(([date, ofDay]) => {
+        const { qty, revenue } = figuresOf(ofDay)
+        const entries = [...groupBy(ofDay, (line) => `${line.shop_id} ${line.marketplace}`).values()].map((some) => {
+          const { orders: orders_count, ...figures } = figuresOf(some)
+          return { marketplace: some[0].marketplace, shop_name: shopNameOf(store, some[0]), orders_count, ...figures }
+        })
+        return { date, total_qty: qty, total_revenue: revenue, entries }
+      })
+      const { orders, qty, revenue } = figuresOf(sales)
       return {
-        summary: { total_qty: piecesOf(sales), total_revenue: revenueOf(sales), orders_count: sales.length, by_shop },
+        summary: { total_qty: qty, total_revenue: revenue, orders_count: orders, by_shop },
         daily: daily.sort((a, b) => b.date.localeCompare(a.date)),
       }
     },

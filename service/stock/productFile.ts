@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
@@ -27,7 +28,8 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   name: [/номенклатур|найменуван|наименован/, /^назв/, /^товар$|^name$|^title$/],
   cost: COST_TITLES,
   qty: [/кінцевий залишок|конечный остаток/, /кількість|количество|к-сть|кол-во/, /залишок|остаток/, /^(qty|quantity)/],
-  price: [/роздр|рознич|продаж/, /ціна|цена|price/],
+  // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
+  price: [/роздр|рознич|продаж/, /^(?!ціна (prom|розетка)$).*(ціна|цена|price)/],
   cost_total: [/^сумм?а|^вартість|^стоимость/],
   pictures: [/фото|зображен|изображен|image|picture/],
   description: [/опис|description/],
@@ -54,19 +56,23 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
+/** Excel saves a long code in a CSV as "4,82E+12": whatever has the same first digits would become one product. */
+const codeIn = (text: string) => (/^\d([.,]\d+)?E\+\d+$/i.test(text) ? '' : text)
+
 function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: boolean): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
   const pieces = number('qty')
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
-  const sku = text('sku') || (takesBarcode ? text('barcode') : '')
+  const barcode = codeIn(text('barcode'))
+  const sku = codeIn(text('sku')) || (takesBarcode ? barcode : '')
   return {
     sku: ownSku(sku),
     name: text('name', 300),
     qty,
     cost: positive(number('cost')) ?? (pieces ? positive((number('cost_total') ?? 0) / pieces) : null),
     price: positive(number('price')),
-    barcode: text('barcode'),
+    barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
     description: text('description', 50_000),
@@ -84,15 +90,31 @@ function merged(first: FileProduct, next: FileProduct): FileProduct {
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
 }
 
-export function readProducts(lines: readonly Line[], columns: Columns<ProductField>, takesBarcode: boolean) {
+/**
+ * Our own list of products has a line for each card of the same pieces: their quantities must not add up, and what a marketplace
+ * asks is no price of the goods.
+ */
+function ofCards(header: readonly string[], line: Line, product: FileProduct, known?: FileProduct): FileProduct {
+  const place = header.indexOf('Маркетплейс')
+  if (place < 0) return product
+  const price = isMarketplace(textAt(line, place)) ? null : product.price
+  return { ...product, price, qty: known?.qty == null ? product.qty : null }
+}
+
+export function readProducts(
+  { header, lines }: { header: readonly string[]; lines: readonly Line[] },
+  columns: Columns<ProductField>,
+  takesBarcode: boolean,
+) {
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
-    .map((line) => readProduct(line, columns, takesBarcode))
+    .map((line) => ({ line, ...readProduct(line, columns, takesBarcode) }))
   const named = read.filter(({ sku }) => sku)
   const bySku = new Map<string, FileProduct>()
-  for (const product of named) {
-    const known = bySku.get(normKey(product.sku))
-    bySku.set(normKey(product.sku), known ? merged(known, product) : product)
+  for (const { line, ...listed } of named) {
+    const known = bySku.get(normKey(listed.sku))
+    const product = ofCards(header, line, listed, known)
+    bySku.set(normKey(listed.sku), known ? merged(known, product) : product)
   }
   return {
     products: [...bySku.values()],

@@ -79,9 +79,10 @@ export default [
     },
     (call) => {
       const { store, user, shopId, at, need, body, prepared } = call
-      const { header, lines, columns: guessed } = splitTable(prepared, PRODUCT_TITLES)
+      const table = splitTable(prepared, PRODUCT_TITLES)
+      const { header, columns: guessed } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : guessed
-      const { products: listed, ...counts } = readProducts(lines, columns, body.sku_from_barcode)
+      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
       const products = byArticleNow(store, listed)
       const existing = products.filter(({ sku }) => rowOf(store, sku)).length

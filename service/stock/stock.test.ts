@@ -107,6 +107,24 @@ test('an order costs what its batches cost, and goes back into them when it is c
   )
 })
 
+test.each([
+  ['too many', [100, 10], [3, 7]],
+  ['too few', [1, 12], [5, 7]],
+  ['none, then twice wrong', [0, 120, 2, 12], [5, 7]],
+  ['too few, and one more than there were', [2, 13], [5, 7]],
+])('a mistyped quantity that is corrected at once leaves the batches as they were: %s', async (what, typed, left) => {
+  const sku = `TYPED ${what}`
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 0 })
+  for (const [qty, unit_cost] of [
+    [5, 100],
+    [7, 200],
+  ])
+    await ask('POST /api/batches', { sku, qty, unit_cost })
+  for (const qty of typed) expect((await ask('POST /api/master-stock/set', { sku, qty })).status).toBe(200)
+  const batches = await batchesOf(encodeURIComponent(sku))
+  expect(batches.map((batch) => batch.qty_remaining).toSorted()).toEqual(left)
+})
+
 test('empty rows that are hidden are there for whoever asks for them', async () => {
   await ask('POST /api/manual/products', { name_uk: 'Порожній глечик', sku: 'EMPTY-JUG', qty: 0 })
   const listed = async (query: string) => (await ask(`GET /api/master-stock?hide_zero=1&${query}`)).body
@@ -136,6 +154,32 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
     ['FOLDER', -2, 1],
     ['FOLDER-OLD', 0, 0],
   ])
+})
+
+test.each(['stock', 'products'])(
+  'goods at several places keep price and quantity when the file of %s is read back',
+  async (kind) => {
+    const sku = `-TRAY-${kind}`
+    await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
+    inStore((store) => {
+      for (const marketplace of ['prom', 'rozetka'])
+        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
+    })
+    const before = await rowOf(sku)
+    const lines = (await ask(`GET /api/export/${kind}`)).text.split('\n')
+    const file = lines.filter((line, place) => place === 0 || line.includes(sku)).join('\n')
+    expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({
+      created: 0,
+      updated: 1,
+    })
+    expect(await rowOf(sku)).toEqual(before)
+  },
+)
+
+test('codes that Excel has cut short make no product', async () => {
+  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
+  const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
+  expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
 
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
@@ -404,6 +448,15 @@ test('the feed is read without signing in, and holds the quantities of the stock
   const offers: Record<string, unknown>[] = new XMLParser().parse(text).yml_catalog.shop.offers.offer
   expect(offers.find(({ vendorCode }) => vendorCode === 'CHL-15')?.quantity_in_stock).toBe((await rowOf('CHL-15')).qty)
   expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
+})
+
+test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'OWED', name: 'Ваза', price: 90, qty: 1 }
+  inStore((store) => addCard(store, card, now()))
+  await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'OWED', qty: 4, price: 90 }] })
+  for (const enable of [false, true]) await ask('POST /api/master-stock/sync-confirm', { enable })
+  for (const list of ['exclude', 'include']) await ask('POST /api/products/selection', { [list]: ['OWED'] })
+  expect((await rowOf('OWED')).qty).toBe(-3)
 })
 
 test('without a shared stock one card changes alone, and a number for all has to be forced', async () => {

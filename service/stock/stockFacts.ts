@@ -1,7 +1,7 @@
 import type { KitComponent } from '@/catalogue/productKit'
 import { dotted, normKey } from '@/core/format'
 import type { CardKey } from '@/stock/stock'
-import { kyivDay } from '../core/days'
+import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -96,7 +96,7 @@ export interface LedgerFacts extends Partial<LedgerOrder> {
   qty_after: number
   created_at: string
   note: string
-  /** Who has the pieces, and from which batches: a return finds its way back by these. */
+  /** Who has the pieces, and from which batches: a return or a correction finds its way back by these. */
   holder?: string
   parts?: BatchPart[]
   is_purchase?: boolean
@@ -252,6 +252,10 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
   const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
+/** No card shows what a row owes to orders: as long as all are empty, the row tells more than they do. */
+export const owesPieces = (store: Store, { id, qty }: StockFacts): boolean =>
+  qty !== null && qty < 0 && !heldByCards(cardsOf(store, id))
+
 /** The row takes the quantity of its marketplaces' cards, where any of them counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
@@ -384,12 +388,14 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const old_qty = before.qty ?? 0
   const delta = qty - old_qty
   const holder = holderOf(why)
-  const held = heldBy(store, holder, before.id)
+  const earlier = holder ? ledgerOf(store, holder, before.id) : countedLately(store, before, why.at)
+  const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
   const take = (batches: readonly StockBatch[], pieces: number) =>
     before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
 
   const back = Math.max(delta, Math.min(why.returned ?? 0, qty - piecesIn(before.batches)))
-  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta) : partsToGiveBack(held, back)
+  const loose = holder ? 0 : Math.min(old_qty - piecesIn(before.batches), cameLoose(earlier))
+  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta - loose) : partsToGiveBack(held, back)
   const filled = outcome.batches ?? withParts(before.batches, parts)
   // What comes to a row below zero is owed to orders already.
   const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))
@@ -406,7 +412,8 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       created_at: why.at,
       note: why.note ?? '',
       ...why.order,
-      ...(holder && { holder, parts }),
+      ...(holder && { holder }),
+      ...(!outcome.batches && { parts }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
@@ -425,8 +432,20 @@ function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: whi
 
 const ledgerOf = (store: Store, holder: string | undefined, sku: string): LedgerFacts[] =>
   holder ? store.ledger.where('holder', holder).filter((entry) => articleNow(store, entry.sku) === sku) : []
-const heldBy = (store: Store, holder: string | undefined, sku: string): BatchPart[] =>
-  netParts(ledgerOf(store, holder, sku).flatMap(({ parts = [] }) => parts))
+
+/** A mistyped quantity is corrected soon: what it took from the batches comes back, what it brought goes first. */
+const countedLately = (store: Store, { id, batches }: StockFacts, at: string): LedgerFacts[] =>
+  batches.length === 0
+    ? []
+    : store.ledger
+        .where('sku', id)
+        .filter(({ holder, parts, created_at }) => !holder && parts && created_at >= timeBefore(new Date(at), 1 / 24))
+/** Pieces that came with these and belong to no batch. */
+const cameLoose = (entries: readonly LedgerFacts[]): number =>
+  Math.max(
+    0,
+    sumOf(entries, ({ delta, parts = [] }) => delta + sumOf(parts, ({ qty }) => qty)),
+  )
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
   let [sum, pieces] = [0, 0]

@@ -1,3 +1,4 @@
+import { parcelRecipient } from '@/orders/order'
 import { isPhoneValid } from '@/waybills/phone'
 import { file } from '../core/answers'
 import { kyivDay, shownDay } from '../core/days'
@@ -77,8 +78,7 @@ export function labelOfOrder(order: OrderFacts, carrier: string, from: LabelPart
     day: shownDay(order.ttn_created_at ?? order.date_modified),
     from: from ?? { name: '', phone: '', city: '', place: '' },
     to: {
-      name: `${order.recipient_last_name || order.client_last_name} ${order.recipient_first_name || order.client_first_name}`,
-      phone: order.recipient_phone || order.phone,
+      ...parcelRecipient(order),
       ...placeOf(order.delivery_address),
     },
     facts: [`оголошено ${Math.round(order.amount_total)} грн`],

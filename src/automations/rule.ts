@@ -1,4 +1,4 @@
-import { spelling } from '@/core/spelling'
+import { gapIn, spelling } from '@/core/spelling'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { ConnectedKey, MarketKey } from '@/core/vocab/channels'
 
@@ -178,6 +178,8 @@ export function actionText(action: RuleActionRecord): string {
 }
 
 const VARIABLES = ['імʼя', 'номер', 'ТТН', 'сума', 'майданчик', 'чек', 'до_оплати', 'посилання', 'відповідь', 'товар']
+const NONE_KNOWN = Object.fromEntries([...VARIABLES, 'відгук'].map((name) => [name, '']))
+
 /** Chats and the Viber texts have names of their own: people copy a text that has proved itself. */
 export const spelledVariables = spelling(VARIABLES, [
   ['name', 'імʼя'],
@@ -191,3 +193,10 @@ export const fillVariables = (text: string | undefined, values: Readonly<Record<
   (text ?? '').replace(/\{([^{}]+)\}/g, (token, name) =>
     Object.hasOwn(values, name) ? (values[name] ?? token) : token,
   )
+
+/** What a text to a buyer names though nothing will ever fill it in: only an invoice has a link for paying. */
+export function unfillable({ type, text }: { type: string; text?: string }): string | undefined {
+  if (type !== 'chat' && type !== 'sms' && type !== 'pay') return undefined
+  const { посилання: _, ...ofMessage } = NONE_KNOWN
+  return gapIn(fillVariables(text, type === 'pay' ? NONE_KNOWN : ofMessage))?.[0]
+}

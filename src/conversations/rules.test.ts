@@ -6,7 +6,7 @@ import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
 import { searchThreads } from './chat'
 import { formatTimeLeft } from './instagram'
-import { buyerToGreet, expandTemplateText, selectionIn } from './templates'
+import { expandTemplateText, selectionIn, shownBuyer } from './templates'
 
 const MB = 1_048_576
 
@@ -84,7 +84,7 @@ test.each([
   [{ client: 'Олег' }, 'Олег'],
   [{ marketplace: 'rozetka' }, 'Клієнт Розетка'],
   [{}, 'Клієнт Prom'],
-])('the buyer of %j is greeted as %s', (order, name) => expect(buyerToGreet(order)).toBe(name))
+])('the buyer of %j is called %s', (order, name) => expect(shownBuyer(order)).toBe(name))
 
 test('numbers on the dial pad and in a SIP call', () => {
   expect(dialledText('+380 (67) 123-45-67')).toBe('+380671234567')

@@ -1,7 +1,8 @@
 import { fullName } from '@/core/format'
+import { withName } from '@/core/greeting'
 import { pickLang } from '@/core/lang'
 import { PROM_SITE } from '@/core/outside'
-import { spelling } from '@/core/spelling'
+import { gapIn, spelling } from '@/core/spelling'
 import type { OrderDetail } from '@/orders/order'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 
@@ -18,13 +19,15 @@ type Named = Partial<
     'first_name' | 'last_name' | 'client_first_name' | 'client_last_name' | 'recipient_name' | 'client' | 'marketplace'
   >
 >
-/** Whom a first message greets. */
+/** Whom a first message greets; empty when the order doesn't say. */
 export const buyerToGreet = (order: Named): string =>
   fullName(order.first_name, order.last_name) ||
   fullName(order.client_first_name, order.client_last_name) ||
   fullName(order.recipient_name) ||
-  fullName(order.client) ||
-  (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
+  fullName(order.client)
+/** For the seller: nobody is greeted as "Клієнт Prom". */
+export const shownBuyer = (order: Named): string =>
+  buyerToGreet(order) || (order.marketplace === 'rozetka' ? 'Клієнт Розетка' : 'Клієнт Prom')
 
 /** Texts are copied from one screen to another, and automations and Viber templates have names of their own for it. */
 const spelledName = spelling(
@@ -34,17 +37,14 @@ const spelledName = spelling(
     ['імʼя', 'name'],
   ],
 )
-export const withBuyerName = (text: string, name: string) => spelledName(text).replaceAll('{name}', () => name)
+export const withBuyerName = (text: string, name: string | null) => withName(spelledName(text), 'name', name)
 
 /** Knows the variables of an order's Viber templates, too. What only an order could tell stays as it is. */
 export const expandTemplateText = (text: string | null, customer: string | null, product: ProductId): string =>
   withBuyerName(
     (text ?? '').replace(/\{(?:LINK|review_link)\}/g, () => reviewLink(product)),
-    customer ?? '',
+    customer,
   )
-
-/** What the seller still has to fill in: a missing link, or "{ttn}". */
-const gapIn = (text: string) => /\[URL\]|\{\p{L}[\p{L}_ ]*\}/iu.exec(text)
 
 /** What is selected in a text that was just put into the field: its first gap, else nothing but its end. */
 export function selectionIn(text: string): [start: number, end: number] {

@@ -1,3 +1,6 @@
+/** What nobody has filled in: a missing link, or a variable such as "{ttn}". No buyer may get it. */
+export const gapIn = (text: string) => /\[URL\]|\{\p{L}[\p{L}_ ]*\}/iu.exec(text)
+
 type Named = readonly [name: string, variable: string]
 
 const plainName = (name: string) =>

@@ -20,8 +20,11 @@ export function isValidRnokpp(code: string | null | undefined): boolean {
 
 export const isValidTaxCode = (code: string | null | undefined): boolean => isValidEdrpou(code) || isValidRnokpp(code)
 
-/** As banks write it: no blanks, upper case. */
-export const plainIban = (text: string) => text.replace(/\s/g, '').toUpperCase()
+/** As banks write it: no blanks, upper case. Chats have words around an account: "IBAN: UA21 3223…". */
+export function plainIban(text: string): string {
+  const plain = text.replace(/\s/g, '').toUpperCase()
+  return /UA\d{27}(?!\d)/.exec(plain)?.[0] ?? plain
+}
 
 /** A Ukrainian IBAN, plainly written, whose check digits agree with the rest. */
 export function isValidIban(iban: string | null | undefined): boolean {

@@ -59,15 +59,9 @@ export const sumToAsk = ({ amount_total, prepaid }: { amount_total?: number; pre
 
 export const digitsOf = (text: string | null | undefined) => (text ?? '').replace(/\D/g, '')
 
-/** Chats have words around an account: "IBAN: UA21 3223…". */
-function accountIn(text: string): string {
-  const plain = plainIban(text)
-  return /UA\d{27}(?!\d)/.exec(plain)?.[0] ?? plain
-}
-
 export const typedReceiver = ({ name, iban, code }: Pick<IbanTemplateRecord, 'name' | 'iban' | 'code'>): Receiver => ({
   receiver_name: name.trim(),
-  receiver_iban: accountIn(iban),
+  receiver_iban: plainIban(iban),
   receiver_code: digitsOf(code),
 })
 export const receiverOf = (shop: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou'>): Receiver => ({

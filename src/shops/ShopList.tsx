@@ -55,7 +55,8 @@ function FirstShop({ onStart }: { onStart: () => void }) {
 function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
   const [isDeleting, setDeleting] = useState(false)
   const remove = async () => {
-    if (!confirm('Видалити цей магазин разом з усіма його товарами / замовленнями / історією синку?')) return
+    const question = 'Видалити цей магазин разом з усіма його товарами / замовленнями / історією синку?'
+    if (!confirm(`${question}\n${shop.name}`)) return
     setDeleting(true)
     try {
       await deleteShop(shop.id)

@@ -1,11 +1,11 @@
 import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
-import { LazyPart } from '@/core/loading/LazyPart'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { isoToDmy, localDay, localToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from './Button'
-import { LiquidGlassModal } from './LiquidGlassModal'
+import { glassModal } from './glassModal'
 import { Popover } from './Popover'
 import { SlidingPill } from './SlidingPill'
 
@@ -90,9 +90,17 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         {isCustom && `${dayMonth(from)}–${dayMonth(to)}`}
       </button>
       {isMobile ? (
-        <LiquidGlassModal open={isOpen} onClose={close} mobileSheet={false} maxWidth={420} zIndex={99998} label={TITLE}>
+        <LazyDialog
+          part={glassModal}
+          open={isOpen}
+          onClose={close}
+          mobileSheet={false}
+          maxWidth={420}
+          zIndex={99998}
+          label={TITLE}
+        >
           <div className="kx-glass-scope kx-date-box">{form}</div>
-        </LiquidGlassModal>
+        </LazyDialog>
       ) : (
         isOpen && (
           <Popover

@@ -20,9 +20,9 @@ export function scanInto(field: HTMLInputElement, code: string) {
 /**
  * A code scanned right after a press on a button would go to that button, and its Enter would press it again: what is
  * typed outside of every field begins anew in this one. A code scanned into another field, as that of a price, comes
- * here too.
+ * here too. Where `keepsText`, it takes the place of a name that was searched before.
  */
-export function useCaughtCodes(field: RefObject<HTMLInputElement | null>) {
+export function useCaughtCodes(field: RefObject<HTMLInputElement | null>, keepsText = false) {
   useEffect(() => {
     const hearCode = strayCodes()
     const catchCode = (event: KeyboardEvent) => {
@@ -36,8 +36,8 @@ export function useCaughtCodes(field: RefObject<HTMLInputElement | null>) {
         return own.select()
       }
       if (!scanned) return
-      // It takes the place of a name that was searched before.
-      if (active === own) return typeInto(own, scanned.code)
+      // A scanner may falter after its first sign: a single one is no name.
+      if (active === own) return keepsText && scanned.before.length > 1 ? typeInto(own, scanned.code) : undefined
       event.preventDefault()
       event.stopPropagation()
       typeInto(active, scanned.before)
@@ -45,5 +45,5 @@ export function useCaughtCodes(field: RefObject<HTMLInputElement | null>) {
     }
     window.addEventListener('keydown', catchCode, true)
     return () => window.removeEventListener('keydown', catchCode, true)
-  }, [field])
+  }, [field, keepsText])
 }

@@ -85,6 +85,8 @@ test('a Rozetka order takes a code that Rozetka allows, never one that cancels i
   await choose(page, order, 'Відправлено')
   expect(await told).toContain('Не вдалось змінити статус: Розетка не дозволяє')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
+  page.once('dialog', (dialog) => dialog.dismiss())
+  await choose(page, order, 'Скасовано')
   await choose(page, order, 'В обробці')
   await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
 })

@@ -34,8 +34,8 @@ async function openCounter(page: Page) {
   return { goods: [first, second, third] as const, stock, newSales, me }
 }
 
-async function scan(page: Page, { sku }: SellableItem, price?: string) {
-  await scanCode(page, sku)
+async function scan(page: Page, { sku }: SellableItem, price?: string, falterMs?: number) {
+  await scanCode(page, sku, falterMs)
   const line = receipt(page)
     .getByRole('listitem')
     .filter({ hasText: `${sku} ·` })
@@ -46,7 +46,7 @@ async function scan(page: Page, { sku }: SellableItem, price?: string) {
 
 test('three scans, a discount and cash: order, receipt and stock agree', async ({ page }) => {
   const { goods, stock, newSales } = await openCounter(page)
-  await scan(page, goods[0], '99,99')
+  await scan(page, goods[0], '99,99', 100)
   // A press on a button must not keep the next code.
   await receipt(page).getByRole('button', { name: 'Більше' }).click()
   await receipt(page).getByRole('button', { name: 'Менше' }).click()

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Комплектування замовлення' })
@@ -56,6 +57,8 @@ test('goods of another order, a failed look-up and a closed camera say what they
   const foreign = ['DSH-38', 'KRM-75', 'SHP-V'].find((sku) => !own.has(sku)) ?? ''
   await scan(page, foreign)
   await expect(dialog(page)).toContainText('Цього товару немає в замовленні: ')
+  await scanCode(page, 'FALTERS-1', 100)
+  await expect(dialog(page)).toContainText('Невідомий код FALTERS-1')
   await page.route('**/api/scan/resolve?*', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }))
   await scan(page, order.items[0]?.sku ?? '')
   await expect(dialog(page)).toContainText('Помилка зчитування')

@@ -65,7 +65,7 @@ export const DraftRow = memo(function DraftRow(props: Props) {
     field?.scrollIntoView({ block: 'center', behavior: 'smooth' })
   }
   function handleDelete() {
-    if (!confirm('Видалити чернетку?')) return
+    if (!confirm(`Видалити чернетку?\n${title}`)) return
     deleteDraft(id).then(
       () => {
         context.editing.drop(id)

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
-import { decimalComma } from '@/core/format'
+import { decimalComma, normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useTtnNames } from '@/stock/parcelData'
@@ -29,6 +29,12 @@ function useItemSuggestions(products: readonly ManualProductRecord[], text: stri
     /** The stock's rows are still those of an earlier text. */
     isStockStale: isLoading || asked !== text.trim(),
   }
+}
+
+/** While the stock is asked, it may still find the goods whose whole article this is. */
+function isPartOfArticle(text: string, { sku }: OrderItemOption) {
+  const [typed, article] = [normKey(text), normKey(sku)]
+  return article !== typed && article.includes(typed)
 }
 
 interface Props {
@@ -87,7 +93,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
     event.preventDefault()
     const option = isListed && suggestions[marked]
     if (!option) handleAdd()
-    else if (!option.stock_sku || !isStockStale) handleChoose(option)
+    else if (!isStockStale || (!option.stock_sku && !isPartOfArticle(text, option))) handleChoose(option)
   }
 
   return (

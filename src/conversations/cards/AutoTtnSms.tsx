@@ -12,6 +12,7 @@ import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { STANDARD_TTN_SMS } from '../connections'
+import { refuseGap } from '../templates'
 import { saveAutoTtnSms } from './connectionsData'
 
 const NOTE_MS = 4_000
@@ -33,10 +34,12 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
 
   const save = (enabled: boolean) =>
     write(async () => {
+      const template = spelledTemplate(texts.template.trim())
+      if (enabled) refuseGap(template.replace(/\{(ttn|name)\}/g, ''))
       // Leaving the template must not start the paid SMS again that a colleague has just ended.
       const { whole } = await overLatest({
         opened: { enabled: isOn, template: saved.template.trim() },
-        typed: { enabled, template: spelledTemplate(texts.template.trim()) },
+        typed: { enabled, template },
         read: () => readShop(shop.id, (now) => ({ enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' })),
         names: NAMES,
       })

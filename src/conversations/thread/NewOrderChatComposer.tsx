@@ -11,7 +11,7 @@ import { Button } from '@/ui_kit/Button'
 import { Composer } from '@/ui_kit/Composer'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { beginChat } from '../replies'
-import { buyerToGreet, expandTemplateText, REVIEW_REQUEST_TEXT } from '../templates'
+import { buyerToGreet, expandTemplateText, REVIEW_REQUEST_TEXT, shownBuyer } from '../templates'
 import { NO_REPLY_RIGHT, SendKeyHint } from './ReplyBox'
 import { focusInserted, TemplatesMenu } from './TemplatesMenu'
 import { inChannelColor } from './ThreadHeader'
@@ -33,7 +33,6 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const place = `first-message:${orderPk}`
   const [text, setText] = useKept(place, '')
   const { write, isBusy } = useWrite({ guard })
-  const name = order ? buyerToGreet(order) : '…'
   const item = order?.items[0]
   // The link of a review is Prom's: another marketplace's number would lead to other goods there.
   const product = order?.marketplace === 'prom' ? item?.product_id : null
@@ -41,7 +40,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   useEffect(() => focusInserted(field), [])
 
   function applyTemplate(template: string) {
-    setText(withInserted(text, expandTemplateText(template, name, product)))
+    setText(withInserted(text, expandTemplateText(template, order ? buyerToGreet(order) : '', product)))
     focusInserted(field, true)
   }
   function handleCancel() {
@@ -67,7 +66,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
             <span className="chat-channel" style={inChannelColor('prom')}>
               Prom · новий чат
             </span>
-            <h2>{name}</h2>
+            <h2>{order ? shownBuyer(order) : '…'}</h2>
           </div>
           <div className="chat-thread-tools">
             <Button kind="ghost" onClick={handleCancel}>

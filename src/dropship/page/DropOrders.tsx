@@ -37,10 +37,10 @@ function moneyText({ ship_mode, margin, amount_due }: DropperOrderRecord): strin
   return amount_due === null ? '' : ` · продавцю ${formatUah(amount_due, { unit: 'грн', digits: 'exact' })}`
 }
 
-const deleteQuestion = ({ status, ttn_number }: DropperOrderRecord) =>
+const deleteQuestion = ({ status, ttn_number, id, recipient_name }: DropperOrderRecord) =>
   status === 'ttn_created'
     ? `ТТН ${ttn_number} вже створено в Новій Пошті — видалення тут лише прибере запис з Kordyx і поверне товар на склад. Саму накладну треба скасувати окремо в кабінеті НП (${shownAddress(CARRIERS.nova_poshta.cabinet)}). Продовжити?`
-    : 'Видалити це замовлення?'
+    : `Видалити це замовлення?\n№${id} · ${recipient_name}`
 
 interface StatusProps {
   order: DropperOrderRecord

@@ -142,7 +142,10 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
             isDanger
             title="Видалити замовлення"
             disabled={isBusy}
-            onClick={() => confirm(DELETE_QUESTION) && write(() => removeDropperOrder(token, order))}
+            onClick={() =>
+              confirm(`${DELETE_QUESTION}\n№${order.id} · ${order.recipient_name}`) &&
+              write(() => removeDropperOrder(token, order))
+            }
           />
         )}
       </div>

@@ -1,3 +1,4 @@
+import { orderNoLabel } from '@/core/format'
 import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanRozetkaCode, kanbanTargetStatus } from '@/core/vocab/orderStatuses'
 import type { OrderRecord, StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
@@ -10,7 +11,11 @@ const REASON = 'Причина скасування (Prom вимагає тек�
 
 /** Gives what the marketplace is to be asked for, when its turn has come; null: the user has changed their mind. */
 export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Promise<StatusChange>) | null {
-  if (order.marketplace === 'rozetka') return () => rozetkaMove(order, column)
+  // Rozetka takes no order back that was cancelled, and a card is soon dropped one column too far.
+  if (order.marketplace === 'rozetka')
+    return column !== 'canceled' || window.confirm(`Скасувати замовлення ${orderNoLabel(order)} на Розетці?`)
+      ? () => rozetkaMove(order, column)
+      : null
   const status = kanbanTargetStatus(order.marketplace, column)
   if (!status) return null
   if (order.marketplace !== 'prom' || column !== 'canceled') return async () => ({ status })

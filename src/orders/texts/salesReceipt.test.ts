@@ -12,7 +12,7 @@ const order = {
   delivery_address: '',
   items: [
     { sku: 'TK-1', name: 'Кухоль <b>', price: 100, quantity: 2, total: 200 },
-    { sku: '#manual-9', name: 'Чай', price: 50, quantity: 1, total: 50 },
+    { sku: '#manual-9', name: 'Чай', price: 49.6, quantity: 1, total: 49.6 },
   ],
 } as unknown as OrderDetail
 const text = (html: string) =>
@@ -28,12 +28,14 @@ test('a receipt with everything, and one with nothing known', () => {
     client_first_name: 'Оля',
     phone: '+380501112233',
     shop_name: 'Дім',
-    amount_total: 250,
+    amount_total: 249.6,
   }
   const html = receiptHtml(full, ['data:1', 'data:2'])
   expect(text(html)).toContain('|Товарний чек №298|№ 298|')
   expect(text(html)).toContain('|Покупець: Оля +380501112233|Доставка: —|Продавець: Дім|ТТН: 2045|')
-  expect(text(html)).toContain('|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|50 грн|50 x 1|Підсумок: 250 грн|')
+  expect(text(html)).toContain(
+    '|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|49,60 грн|49,60 x 1|Підсумок: 249,60 грн|',
+  )
   expect(html.match(/<img/g)).toHaveLength(2)
 
   const bare = receiptHtml(order, [null, null])

@@ -1,4 +1,4 @@
-import { escapeHtml, formatNumber, formatUah } from '@/core/format'
+import { escapeHtml, formatSum, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ownSku } from '@/stock/stock'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
@@ -19,6 +19,9 @@ hr{margin:8px 0;border:0;border-top:1px dashed #000}
 .total{font-size:16px;font-weight:bold}
 .small{margin-top:10px;color:#666;font-size:10px;text-align:center}`
 
+/** To the kopeck, also where the screens show whole hryvnias: the buyer adds it up. */
+const money = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
+
 /** `pictures`: the barcodes of the number and of the waybill, where they could be drawn. */
 export function receiptHtml(order: OrderDetail, pictures: readonly (string | null)[] = []): string {
   const number = String(order.order_id || order.id)
@@ -26,7 +29,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
   const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>
-      `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${formatUah(total, { unit: 'грн' })}</span></div><div class="price">${formatNumber(price)} x ${escapeHtml(quantity)}</div>`,
+      `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${money(total)}</span></div><div class="price">${formatSum(price)} x ${escapeHtml(quantity)}</div>`,
   )
   const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>
@@ -38,7 +41,7 @@ ${order.ttn ? `<div class="ttn">ТТН: ${escapeHtml(order.ttn)}</div>${picture(
 <hr>
 ${lines.join('')}
 <hr>
-<div class="total">Підсумок: ${formatUah(order.amount_total || 0, { unit: 'грн' })}</div>
+<div class="total">Підсумок: ${money(order.amount_total || 0)}</div>
 <div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>`
   return pageHtml({ title: `Товарний чек №${number}`, style: STYLE, body })
 }

@@ -22,7 +22,7 @@ interface Props {
 }
 /** One field for the search and for a scanner that types, and the camera beside it. */
 export function GoodsSearch({ field, text, onText, find, onFound, onProblem }: Props) {
-  useCaughtCodes(field)
+  useCaughtCodes(field, true)
   async function lookupCode(code: string) {
     try {
       const item = await find(code)

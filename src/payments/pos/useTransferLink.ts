@@ -21,7 +21,7 @@ export function useTransferLink({ shop, totals: { total }, writing }: Counter) {
   })
 
   async function shareOrCopyLink(address: string) {
-    const text = `Оплата ${formatUah(total, { unit: 'грн' })} — відкрийте посилання і оберіть свій банк: ${address}`
+    const text = `Оплата ${formatUah(total, { unit: 'грн', digits: 'exact' })} — відкрийте посилання і оберіть свій банк: ${address}`
     if (isPhone && (await share(text))) return
     if (await copy(address)) writing.setError(null)
   }

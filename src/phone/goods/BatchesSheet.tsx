@@ -129,7 +129,7 @@ function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | unde
   const cost = pieceCost(batch)
   const day = fullDate(batch.purchased_at) ?? '—'
   async function remove() {
-    if (!confirm('Видалити цю партію? Собівартість перерахується.')) return
+    if (!confirm(`Видалити цю партію? Собівартість перерахується.\n${batch.qty_total} шт · ${day}`)) return
     await deleteBatch(batch.id).then(
       () => haptic(),
       (problem) => alert(errorText(problem, 'Не вдалось видалити')),

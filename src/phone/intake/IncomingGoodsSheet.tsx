@@ -69,7 +69,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
     void refreshIncoming()
   }
   async function cancel() {
-    if (!confirm('Скасувати цю поставку «в дорозі»?')) return
+    if (!confirm(`Скасувати цю поставку «в дорозі»?\n${name ?? sku} · ${remaining} шт`)) return
     await dropIncoming(id).then(
       () => haptic(),
       (problem) => alert(errorText(problem)),

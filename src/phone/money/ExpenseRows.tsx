@@ -16,8 +16,8 @@ export function ExpenseRows({
   categories: ExpenseList['categories']
 }) {
   const { write, isRunning } = useWrite()
-  function handleDelete(id: number) {
-    if (!confirm('Видалити цю витрату?')) return
+  function handleDelete(id: number, about: string) {
+    if (!confirm(`Видалити цю витрату?\n${about}`)) return
     haptic(true)
     void write(() => deleteExpense(id).catch((problem) => alert(errorText(problem))), { key: id })
   }
@@ -52,7 +52,7 @@ export function ExpenseRows({
             className="ph-round"
             aria-label="Видалити витрату"
             disabled={isRunning(id)}
-            onClick={() => handleDelete(id)}
+            onClick={() => handleDelete(id, `${categoryLabel(category, categories)} · ${mobileFormatMoney(amount)}`)}
           >
             <Trash2 size={17} aria-hidden />
           </button>

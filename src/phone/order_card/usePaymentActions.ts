@@ -1,7 +1,7 @@
 import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { copyText, copyTextAsync } from '@/core/clipboard'
-import { formatNumber } from '@/core/format'
+import { formatSum } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { useIsGone } from '@/core/useIsGone'
 import { readRequisites, requisitesSentText, sendRequisites, tellLater } from '@/payments/orderMoneyData'
@@ -31,7 +31,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   async function sharePaymentLink() {
     if (!shop) return
     const { url, sum } = await makePaymentLink(order, shop)
-    const text = `${orderPurpose(order.id)} — ${formatNumber(sum, 0)} грн. Відкрийте посилання й оберіть свій банк: ${url}`
+    const text = `${orderPurpose(order.id)} — ${formatSum(sum)} грн. Відкрийте посилання й оберіть свій банк: ${url}`
     try {
       await callNative('Share', 'share', { title: 'Посилання на оплату', text })
     } catch {

@@ -158,7 +158,10 @@ const Payments = ({ supplier, writing: { write, isRunning } }: Props) => (
           isDanger
           title={`Видалити оплату ${formatUahSign(amount)}`}
           disabled={isRunning(id)}
-          onClick={() => confirm('Видалити оплату?') && write(() => deletePayment(id), { key: id })}
+          onClick={() =>
+            confirm(`Видалити оплату?\n${formatUahSign(amount)} · ${isoToDmy(paid_at)}`) &&
+            write(() => deletePayment(id), { key: id })
+          }
         />
       </li>
     ))}

@@ -38,9 +38,10 @@ export function MarketRunHistory({ runs, chosenId, onChoose, onDeleted }: Props)
     setStored(key)
     writeText('market_filter', key)
   }
-  async function handleDelete(id: number) {
-    if (confirm('Видалити цей запуск аналізу назавжди?') && (await write(() => deleteRun(id), { key: id })))
-      onDeleted(id)
+  async function handleDelete(run: MarketRunRecord) {
+    const { id } = run
+    const question = `Видалити цей запуск аналізу назавжди?\n${nameOf(run)} · ${shownTime(run.started_at, 'date')}`
+    if (confirm(question) && (await write(() => deleteRun(id), { key: id }))) onDeleted(id)
   }
   return (
     <Panel title="Історія аналізів" className="prd-history">
@@ -59,7 +60,7 @@ export function MarketRunHistory({ runs, chosenId, onChoose, onDeleted }: Props)
                     icon={Trash2}
                     title="Видалити цей запуск"
                     disabled={isRunning(run.id)}
-                    onClick={() => handleDelete(run.id)}
+                    onClick={() => handleDelete(run)}
                   />
                 </li>
               ))}
@@ -71,14 +72,15 @@ export function MarketRunHistory({ runs, chosenId, onChoose, onDeleted }: Props)
   )
 }
 
+const nameOf = ({ id, category_name, category_url }: MarketRunRecord) => category_name || category_url || `Run #${id}`
+
 function RunLines(run: MarketRunRecord) {
-  const { id, status, products_scraped, user } = run
+  const { status, products_scraped, user } = run
   const market = marketOfRun(run) ?? 'prom'
   return (
     <>
       <b className="prd-clip">
-        <Pill color={channelColor(market)}>{market === 'rozetka' ? 'РЗ' : 'PR'}</Pill>{' '}
-        {run.category_name || run.category_url || `Run #${id}`}
+        <Pill color={channelColor(market)}>{market === 'rozetka' ? 'РЗ' : 'PR'}</Pill> {nameOf(run)}
       </b>
       <small>
         <span data-ink={STATUS_INKS[status] ?? 'accent'}>●</span>{' '}

@@ -30,7 +30,7 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
   const { write, isBusy } = useWrite()
   const name = member.full_name || member.email
   function handleDelete() {
-    if (confirm('Видалити адміністратора?')) void write(() => deleteMember(member.id))
+    if (confirm(`Видалити адміністратора?\n${name}`)) void write(() => deleteMember(member.id))
   }
   return (
     <article className="settings-box" aria-label={name}>

@@ -1,9 +1,10 @@
 import { Check, ChevronDown } from 'lucide-react'
 import { useState } from 'react'
 import { useChannels } from '@/core/chosenChannels'
+import { LazyDialog } from '@/core/loading/LazyPart'
 import { ALL_MARKETPLACES_PAGES, type MarketplaceKey, type PageKey } from '@/core/shell'
 import { CHANNELS, type ChannelKey } from '@/core/vocab/channels'
-import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { glassModal } from '@/ui_kit/glassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { mayOpen } from '../workspace/route'
 
@@ -49,7 +50,14 @@ export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: P
       </button>
       {/* The bar's own glass would hold a layer inside it captive. */}
       <ThemedPortal>
-        <LiquidGlassModal open={isOpen} onClose={() => setOpen(false)} maxWidth={420} zIndex={1500} label="Площадка">
+        <LazyDialog
+          part={glassModal}
+          open={isOpen}
+          onClose={() => setOpen(false)}
+          maxWidth={420}
+          zIndex={1500}
+          label="Площадка"
+        >
           <div className="market-sheet">
             <span className="lg-label">Площадка</span>
             {choices.map(({ key, label, color }) => (
@@ -66,7 +74,7 @@ export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: P
               </button>
             ))}
           </div>
-        </LiquidGlassModal>
+        </LazyDialog>
       </ThemedPortal>
     </>
   )

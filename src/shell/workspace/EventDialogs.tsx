@@ -77,7 +77,9 @@ interface MountedProps extends Pick<MountedEntry, 'hears'> {
  */
 function Mounted({ hears, Part, shell }: MountedProps) {
   const isSettled = useIsSettled()
-  const [early, setEarly] = useState<(() => void) | null>(null)
+  const [isWanted, setWanted] = useState(false)
+  // Not state: an event may come while the part is being drawn, and the part must still hear it.
+  const early = useRef<(() => void) | null>(null)
   const isHere = useRef(false)
   const hasFailed = useRef(false)
   const [attempt, setAttempt] = useState(0)
@@ -94,7 +96,8 @@ function Mounted({ hears, Part, shell }: MountedProps) {
       onEvent(event, (detail) => {
         // Name and detail belong together, which the types lose here: any one event stands for all.
         if (isHere.current) return
-        setEarly(() => () => sendEvent(event as 'open-order', detail as { q: string }))
+        early.current = () => sendEvent(event as 'open-order', detail as { q: string })
+        setWanted(true)
         tryAgain()
       }),
     )
@@ -102,7 +105,7 @@ function Mounted({ hears, Part, shell }: MountedProps) {
       for (const one of undo ?? []) one()
     }
   }, [hears, tryAgain])
-  if (!isSettled && !early) return null
+  if (!isSettled && !isWanted) return null
   return (
     <PartBoundary
       key={attempt}
@@ -110,16 +113,18 @@ function Mounted({ hears, Part, shell }: MountedProps) {
         hasFailed.current = true
         isHere.current = false
         // It was for then, not for whenever the part comes.
-        setEarly(null)
-        if (early) tellOfFailure()
+        early.current = null
+        setWanted(false)
+        if (isWanted) tellOfFailure()
       }}
     >
-      <Suspense fallback={early && <Progress />}>
+      <Suspense fallback={isWanted && <Progress />}>
         <Part {...shell} />
         <Listening
           onMount={() => {
             isHere.current = true
-            early?.()
+            early.current?.()
+            early.current = null
           }}
         />
       </Suspense>

@@ -1,5 +1,6 @@
 import { Landmark } from 'lucide-react'
 import { useChoice } from '@/core/api/useChoices'
+import { plainIban } from '@/core/taxCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -35,7 +36,7 @@ const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>>) => {
   return {
     legal_name: text('legal_name'),
     edrpou: text('edrpou'),
-    iban: text('iban'),
+    iban: plainIban(text('iban')),
     legal_address: text('legal_address'),
   }
 }

@@ -68,7 +68,7 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
   const { write, isBusy } = useWrite()
   const isUntouched = usedOf(batch) === 0
   const handleDelete = () =>
-    confirm('Видалити цю партію? Дія незворотна.') &&
+    confirm(`Видалити цю партію? Дія незворотна.\n${qty_total} шт · ${fullDay(purchased_at)}`) &&
     write(() => deleteBatch(id).catch((problem) => alert(errorText(problem, 'Помилка'))))
   return (
     <li className="stk-line">

@@ -65,7 +65,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
   const name = linked_client_name || recipient
 
   async function handleDelete() {
-    if (isDeleting || !window.confirm('Видалити чернетку з НП?')) return
+    if (isDeleting || !window.confirm(`Видалити чернетку з НП?\n№ ${number} · ${name}`)) return
     setDeleting(true)
     try {
       await deleteNpDraft(ref)
