@@ -8,7 +8,6 @@ import {
   parseAmount,
   periodLabel,
   pluralForm,
-  shortShop,
   withOneCode,
 } from './format'
 import { matches } from './search'
@@ -143,11 +142,3 @@ test('periods and ages', () => {
   expect(formatAgo(Date.now() - 61_000)).toBe('1 хв тому')
   expect(formatAgo(Date.now() + 61_000)).toBe('щойно')
 })
-
-test.each([
-  ['ФОП Ковальчук Олена Вікторівна', 'Ковал… О В'],
-  ['ФОП Ковальчук Марія Вікторівна', 'Ковал… М В'],
-  ['Дім Ковальчук · Prom 2', 'Дім К P 2'],
-  ['ФОП Лис О. П.', 'Лис О. П.'],
-  ['Демо-магазин', 'Демо-мага…'],
-])('a narrow row calls %s "%s"', (name, short) => expect(shortShop(name)).toBe(short))

@@ -1,7 +1,7 @@
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { atFirstClick } from '@/core/doublePress'
-import { formatNumber, normalizePhoneUa, orderNoLabel, shortShop } from '@/core/format'
+import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
@@ -20,7 +20,14 @@ import {
   WaybillPrintedMark,
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
-import { buyerName, type CrmStatusRecord, canPrintLabel, type OrderRecord, type ViberTemplateRecord } from '../order'
+import {
+  buyerName,
+  type CrmStatusRecord,
+  canPrintLabel,
+  type OrderRecord,
+  shortShop,
+  type ViberTemplateRecord,
+} from '../order'
 import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { viberTemplateButton } from '../screenParts'
