@@ -474,3 +474,11 @@ test('a buyer without a name is greeted without its comma', async () => {
   const id = arrive({ client_first_name: '', lines: [{ name: 'Чашка', price: 99.5, quantity: 1 }] })
   expect(await notesOf(id)).toEqual([expect.stringContaining('«Вітаємо! Разом 99,50 грн.»')])
 })
+
+test('a waybill is described in words, whatever variables the rule names', async () => {
+  await rule({ event: 'confirmed', actions: [{ type: 'ttn', description: '{Товар} {сума}' }] })
+  const id = arrive()
+  await setStatus(id, 'received')
+  await runsOf(id)
+  expect(inStore((store) => store.npWaybill.get(orderOf(id)?.ttn ?? ''))?.description).toBe('Чашка')
+})

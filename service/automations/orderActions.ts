@@ -1,4 +1,4 @@
-import { fillVariables } from '@/automations/rule'
+import { fillVariables, spelledVariables } from '@/automations/rule'
 import { parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
@@ -74,7 +74,11 @@ export function makeWaybill({ store, order, action, at }: Acting): Outcome {
     weight: action.weight_mode === 'fixed' ? parseAmount(action.weight) : null,
     seats: parseAmount(action.places),
     cost: action.declared === 'fixed' ? parseAmount(action.declared_value) : null,
-    description: fillVariables(action.description, names).trim().slice(0, 100),
+    // Nobody fills in the rest before the label is printed.
+    description: fillVariables(spelledVariables(action.description ?? ''), names)
+      .replace(/\s*\{[^{}]*\}/g, '')
+      .trim()
+      .slice(0, 100),
   }
   const now = new Date(at)
   const { ttn } = (isRzd ? quickRozetkaWaybill : makeQuickWaybill)(store, order, chosen, now)

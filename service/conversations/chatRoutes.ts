@@ -109,7 +109,8 @@ const inbox = [
       const order = askedOrder(call, String(body.order_pk))
       const review = () => {
         if (!promProduct(store, order)) refuse(400, 'У замовленні немає товару з Prom')
-        return fillText(call, reviewRequestText(store.chatTemplate.all()), order).text
+        const { text, hasGap } = fillText(call, reviewRequestText(store.chatTemplate.all()), order)
+        return hasGap ? refuse(409, 'Шаблон запиту на відгук називає те, чого в замовленні немає') : text
       }
       const thread = writeToBuyer(store, order, body.custom_text ?? review(), at)
       return playedAnswer({ ok: true, thread_id: thread.id }, body.custom_text)

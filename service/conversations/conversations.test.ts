@@ -92,8 +92,11 @@ test('a new waybill sends one SMS, and none once that is switched off', async ()
   const sent = [`Вітаємо, ${order.client_first_name}! Відправлено. ТТН: 20450000000001`]
   expect(smsAfter('20450000000001')).toEqual(sent)
   expect(smsAfter('20450000000001')).toEqual(sent)
-  await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false })
+  await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true, template: 'ТТН {ttn}, до сплати {сума}' })
+  sent.push(sent[0]?.replace('0001', '0002') ?? '')
   expect(smsAfter('20450000000002')).toEqual(sent)
+  await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false })
+  expect(smsAfter('20450000000003')).toEqual(sent)
 })
 
 test('the analytics agree with the journal', async () => {

@@ -1,6 +1,7 @@
 import { COMMON_SMS_SENDER, SMS_PROVIDERS, STANDARD_TTN_SMS, smsProviderOf } from '@/conversations/connections'
 import { normalizePhoneUa } from '@/core/format'
 import { withName } from '@/core/greeting'
+import { gapIn } from '@/core/spelling'
 import { isReplaying, on } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { sendOut } from '../core/outbox'
@@ -52,7 +53,14 @@ export function sendSms(
 export const smsOnWaybill = on('waybill.made', ({ store, order, at, isReplay }) => {
   const shop = store.shop.get(order.shop_id)
   if (isReplay || !shop?.sms_auto_ttn || store.sms.where('order', order.id).some(({ ttn }) => ttn === order.ttn)) return
-  const template = (shop.sms_ttn_template || STANDARD_TTN_SMS).replaceAll('{ttn}', () => order.ttn)
-  const text = withName(template, 'name', order.client_first_name)
+  const filled = (template: string) =>
+    withName(
+      template.replaceAll('{ttn}', () => order.ttn),
+      'name',
+      order.client_first_name,
+    )
+  const own = filled(shop.sms_ttn_template || STANDARD_TTN_SMS)
+  // An old template may name what only other texts know.
+  const text = gapIn(own) ? filled(STANDARD_TTN_SMS) : own
   attempt(() => sendSms(store, { shop_id: shop.id, phone: order.phone, text, order: order.id, ttn: order.ttn }, at))
 })

@@ -71,14 +71,18 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
 }
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
-export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id }: InvoiceFacts) {
+export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id, order: key }: InvoiceFacts) {
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
   const seller = shopOf(store, shop_id)
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
+  const order = store.order.get(key ?? 0)
+  // Another sum than the order's is the seller's own, and may have left the prepayment out already.
+  const isWhole = order && order.payment_status !== 'paid' && b2bTotals(content).total === order.amount_total
+  const prepaid = isWhole ? order.prepaid : 0
   return file({
     name: invoiceFileName(number),
     type: 'application/pdf',
-    bytes: async () => (await import('./invoicePdf')).invoicePdf({ number, created_at, content, seller }),
+    bytes: async () => (await import('./invoicePdf')).invoicePdf({ number, created_at, content, seller, prepaid }),
   })
 }

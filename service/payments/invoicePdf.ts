@@ -1,4 +1,5 @@
 import { create as createQr } from 'qrcode'
+import { toHundredths } from '@/core/format'
 import { isoToDmy } from '@/core/time'
 import { type B2bInvoiceContent, b2bTotals, invoicePurpose, itemSum } from '@/payments/invoice'
 import { bankLinkOf, receiverOf } from '@/payments/paymentLink'
@@ -12,6 +13,8 @@ interface PrintedInvoice {
   created_at: string
   content: B2bInvoiceContent
   seller: ShopFacts
+  /** What the buyer has paid for the order in advance. */
+  prepaid: number
 }
 
 const LEFT = 48
@@ -95,7 +98,11 @@ function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
   }
 }
 
-function drawTotals(sheet: Sheet, content: B2bInvoiceContent, isVatPayer: boolean) {
+const restOf = ({ content, prepaid }: PrintedInvoice) => Math.max(0, toHundredths(b2bTotals(content).total - prepaid))
+
+function drawTotals(sheet: Sheet, invoice: PrintedInvoice) {
+  const { content, prepaid } = invoice
+  const isVatPayer = invoice.seller.vat_payer
   const { subtotal, total, vat } = b2bTotals(content)
   const row = (label: string, value: string, look = TEXT) => {
     sheet.until(COLUMNS.price, label, look)
@@ -108,8 +115,14 @@ function drawTotals(sheet: Sheet, content: B2bInvoiceContent, isVatPayer: boolea
     row('Сума без знижки', money(subtotal))
     row('Знижка', money(content.discount))
   }
-  row('Разом до сплати', money(total), { size: 13, isBold: true })
-  row(isVatPayer ? 'У тому числі ПДВ 20%' : 'Без ПДВ', isVatPayer ? money(vat) : '')
+  const vatRow = () => row(isVatPayer ? 'У тому числі ПДВ 20%' : 'Без ПДВ', isVatPayer ? money(vat) : '')
+  if (prepaid > 0) {
+    row('Разом', money(total))
+    vatRow()
+    row('Сплачено раніше', money(prepaid))
+  }
+  row('Разом до сплати', money(restOf(invoice)), { size: 13, isBold: true })
+  if (prepaid === 0) vatRow()
   sheet.y += 8
   sheet.paragraph(LEFT, `Усього на суму: ${amountInWords(total)}`, BOLD)
 }
@@ -123,13 +136,14 @@ function drawQr({ pdf, y }: Sheet, text: string) {
   pdf.fill('#000')
 }
 
-function drawPayment(sheet: Sheet, { number, content, seller }: PrintedInvoice) {
+function drawPayment(sheet: Sheet, invoice: PrintedInvoice) {
+  const { number, content, seller } = invoice
   const purpose = invoicePurpose(number)
   const beside = LEFT + QR_SIDE + 20
   sheet.makeRoom(QR_SIDE + 24)
   sheet.y += 24
   const end = sheet.y + QR_SIDE
-  drawQr(sheet, bankLinkOf({ ...receiverOf(seller), amount: b2bTotals(content).total.toFixed(2), purpose }))
+  drawQr(sheet, bankLinkOf({ ...receiverOf(seller), amount: restOf(invoice).toFixed(2), purpose }))
   sheet.paragraph(beside, 'Відскануйте QR у застосунку банку: сума й призначення підставляться самі.', TEXT, QUIET)
   sheet.y += 6
   sheet.paragraph(beside, `Призначення платежу: ${purpose}`, BOLD)
@@ -149,7 +163,7 @@ export function invoicePdf(invoice: PrintedInvoice): Promise<Buffer> {
     drawParty(sheet, 'Платник', content.payer)
     sheet.y += 8
     drawItems(sheet, content)
-    drawTotals(sheet, content, seller.vat_payer)
+    drawTotals(sheet, invoice)
     drawPayment(sheet, invoice)
   })
 }

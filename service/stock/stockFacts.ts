@@ -388,7 +388,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const old_qty = before.qty ?? 0
   const delta = qty - old_qty
   const holder = holderOf(why)
-  const earlier = holder ? ledgerOf(store, holder, before.id) : countedLately(store, before, why.at)
+  const earlier = holder ? ledgerOf(store, holder, before.id) : typedLately(store, before, why)
   const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
   const take = (batches: readonly StockBatch[], pieces: number) =>
     before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
@@ -433,13 +433,14 @@ function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: whi
 const ledgerOf = (store: Store, holder: string | undefined, sku: string): LedgerFacts[] =>
   holder ? store.ledger.where('holder', holder).filter((entry) => articleNow(store, entry.sku) === sku) : []
 
+const BY_HAND: readonly LedgerSource[] = ['manual_edit', 'manual_topup']
 /** A mistyped quantity is corrected soon: what it took from the batches comes back, what it brought goes first. */
-const countedLately = (store: Store, { id, batches }: StockFacts, at: string): LedgerFacts[] =>
-  batches.length === 0
-    ? []
-    : store.ledger
-        .where('sku', id)
-        .filter(({ holder, parts, created_at }) => !holder && parts && created_at >= timeBefore(new Date(at), 1 / 24))
+function typedLately(store: Store, { id, batches }: StockFacts, { source, at }: Movement): LedgerFacts[] {
+  if (batches.length === 0 || !BY_HAND.includes(source)) return []
+  const since = timeBefore(new Date(at), 1 / 24)
+  const isTyped = (one: LedgerFacts) => !one.holder && one.parts !== undefined && BY_HAND.includes(one.source)
+  return store.ledger.where('sku', id).filter((one) => one.created_at >= since && isTyped(one))
+}
 /** Pieces that came with these and belong to no batch. */
 const cameLoose = (entries: readonly LedgerFacts[]): number =>
   Math.max(

@@ -2,6 +2,7 @@ import { TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
 import { ACCESS_LOST } from './instagram'
 import { startInstagramOAuth, useInstagramStatus } from './instagramData'
 import './instagram.css'
@@ -18,15 +19,17 @@ export function ReconnectNotice({ shopId, children }: { shopId: number; children
         {children}
         {error && <em role="alert">{error}</em>}
       </span>
-      <button
-        type="button"
-        className="ig-action"
-        data-tone="pink"
-        disabled={isBusy}
-        onClick={() => write(() => startInstagramOAuth(shopId))}
-      >
-        {isBusy ? OPENING_INSTAGRAM : pickLang('Перепідключити Instagram', 'Reconnect Instagram')}
-      </button>
+      {canDo('settings') && (
+        <button
+          type="button"
+          className="ig-action"
+          data-tone="pink"
+          disabled={isBusy}
+          onClick={() => write(() => startInstagramOAuth(shopId))}
+        >
+          {isBusy ? OPENING_INSTAGRAM : pickLang('Перепідключити Instagram', 'Reconnect Instagram')}
+        </button>
+      )}
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react'
 import { type SyntheticEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { canSeePage } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { CallRecord } from './call'
@@ -38,7 +39,7 @@ interface RecordingProps {
 }
 export function RecordingButton({ call, recordings }: RecordingProps) {
   const { url, isLoading } = recordings.of(call.id)
-  if (!call.billsec || url) return null
+  if (!call.billsec || url || !canSeePage('calls')) return null
   return (
     <Button
       className="call-button"

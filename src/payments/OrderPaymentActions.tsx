@@ -8,6 +8,7 @@ import type { OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { SettingsLink } from '@/ui_kit/SettingsLink'
 import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
 import { useOrderMoney } from './order/useOrderMoney'
 import './order/order.css'
@@ -25,9 +26,7 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
   return (
     <p className="kx-hint">
       Щоб надіслати покупцю рахунок, вкажіть реквізити ФОПа або підключіть Monobank{' '}
-      <button type="button" className="kx-op-link" onClick={() => openRequisites(shop.id)}>
-        Вказати реквізити
-      </button>
+      <SettingsLink onClick={() => openRequisites(shop.id)}>Вказати реквізити</SettingsLink>
     </p>
   )
 }

@@ -5,6 +5,7 @@ import { openRequisites } from '@/shops/openShops'
 import type { SellableItem } from '@/stock/stock'
 import { Note } from '@/ui_kit/Note'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
+import { SettingsLink } from '@/ui_kit/SettingsLink'
 import { isReceiverComplete, receiverOf } from './paymentLink'
 import { GoodsGrid } from './pos/GoodsGrid'
 import { GoodsSearch } from './pos/GoodsSearch'
@@ -57,9 +58,9 @@ export default function PointOfSaleScreen() {
         <Note tone="warning">
           Для оплати переказом за QR заповніть реквізити ФОП «{shop.name || `#${shop.id}`}» — назву, ЄДРПОУ/РНОКПП та
           IBAN.{' '}
-          <button type="button" className="kx-op-link" onClick={() => openRequisites(shop.id)}>
+          <SettingsLink onClick={() => openRequisites(shop.id)}>
             Налаштування → ФОПи → «Реквізити для оплати»
-          </button>
+          </SettingsLink>
         </Note>
       )}
       <div className="pos-desk">

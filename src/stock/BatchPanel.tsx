@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
 import { dotted, formatUah, parseAmount } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, LeaveButton } from '@/ui_kit/Dialog'
@@ -74,7 +75,8 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     >
       {(close) => (
         <div className="lg-body stk-body">
-          {batches.data && (
+          {/* It gives every piece a new cost, over the one that this person may not see. */}
+          {batches.data && canSeeCosts() && (
             <BatchSeeding
               sku={sku}
               inStock={inStock}

@@ -1,3 +1,4 @@
+import { settled } from '../../scripts/settled.mjs'
 import { PAGE_SECTIONS } from '../../src/core/access'
 import { ROLE_PRESETS } from '../../src/core/roles'
 import type { PageKey } from '../../src/core/shell'
@@ -30,3 +31,32 @@ for (const { key: role, rights } of ROLE_PRESETS) {
     expect(problems).toEqual([])
   })
 }
+
+test('a right taken at work is told once, and the page is closed from the next step on', async ({
+  page,
+  context,
+  clock,
+}) => {
+  const { headers } = await signIn(await context.newPage())
+  await signIn(page, 'packer')
+  await page.clock.install()
+  await page.goto('/#orders/all')
+  // Whoever types keeps the page.
+  await page.getByRole('searchbox').first().fill('Ко')
+  await expect(page.locator('.ord-table tr.row').first()).toBeVisible()
+  await clock.pass(page, 15_000)
+  const refused: string[] = []
+  page.on('response', (answer) => answer.status() === 403 && refused.push(answer.url()))
+  const permissions = { sections: ['stock'], actions: [], hidden_fields: [], bank: false, shops: [] }
+  await page.request.patch('/api/team/5', { headers, data: { permissions } })
+  for (let second = 0; second < 120; second += 10) {
+    await clock.pass(page, 10_000)
+    await settled(page)
+  }
+  expect(refused).toContainEqual(expect.stringContaining('/api/orders/list'))
+  expect(refused).toEqual([...new Set(refused)])
+  await page.locator('[data-nav=stock]').click()
+  await expect(page).toHaveURL(/#stock/)
+  await page.locator('[data-nav=orders]').click()
+  await expect(page).toHaveURL(/#stock/)
+})

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { canSeeCosts } from '@/core/rights'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
 import { emptySizeRow, type SizeRow } from './productForm'
@@ -12,16 +13,18 @@ const COLUMNS = [
 ] as const
 
 export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
+  const seesCosts = canSeeCosts()
+  const columns = COLUMNS.filter(({ name }) => name !== 'cost_price' || seesCosts)
   return (
-    <div className="own-sizes">
+    <div className="own-sizes" data-no-cost={!seesCosts || undefined}>
       <div aria-hidden="true">
-        {COLUMNS.map(({ name, title }) => (
+        {columns.map(({ name, title }) => (
           <span key={name}>{title}</span>
         ))}
       </div>
       {rows.map((row) => (
         <div key={row.id}>
-          {COLUMNS.map(({ name, title, ...input }) => (
+          {columns.map(({ name, title, ...input }) => (
             <input
               {...input}
               key={name}

@@ -1,5 +1,6 @@
 import { useWrite } from '@/core/api/useWrite'
 import { useKeptChanges } from '@/core/useKeptChanges'
+import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -50,34 +51,41 @@ export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSetting
 
   return (
     <BlockForm title="Прийом оплат (необов'язково)" onSubmit={handleSubmit}>
-      <ChoiceButtons<string> choices={PROVIDERS} value={provider} onChange={set('provider')} />
-      {provider === 'monobank' && (
-        <TextField
-          {...SECRET}
-          label="Monobank Acquiring токен (X-Token)"
-          placeholder={settings.mono_set ? '•••••• (збережено, введи щоб змінити)' : 'токен з кабінету Monobank'}
-          value={token}
-          onChange={set('token')}
-        />
-      )}
-      {provider === 'wayforpay' && (
-        <FieldRow>
-          <TextField label="merchantAccount" placeholder="merchant account" value={account} onChange={set('account')} />
+      <AccountFieldset>
+        <ChoiceButtons<string> choices={PROVIDERS} value={provider} onChange={set('provider')} />
+        {provider === 'monobank' && (
           <TextField
             {...SECRET}
-            label="merchantSecretKey"
-            placeholder={settings.wfp_set ? '•••••• (збережено)' : 'secret key'}
-            value={secret}
-            onChange={set('secret')}
+            label="Monobank Acquiring токен (X-Token)"
+            placeholder={settings.mono_set ? '•••••• (збережено, введи щоб змінити)' : 'токен з кабінету Monobank'}
+            value={token}
+            onChange={set('token')}
           />
-        </FieldRow>
-      )}
-      <div className="sfs-row">
-        <Button type="submit" isBusy={isBusy} busyLabel="…">
-          Зберегти оплати
-        </Button>
-        <Outcome error={error} success={done !== null && 'Збережено'} />
-      </div>
+        )}
+        {provider === 'wayforpay' && (
+          <FieldRow>
+            <TextField
+              label="merchantAccount"
+              placeholder="merchant account"
+              value={account}
+              onChange={set('account')}
+            />
+            <TextField
+              {...SECRET}
+              label="merchantSecretKey"
+              placeholder={settings.wfp_set ? '•••••• (збережено)' : 'secret key'}
+              value={secret}
+              onChange={set('secret')}
+            />
+          </FieldRow>
+        )}
+        <div className="sfs-row">
+          <Button type="submit" isBusy={isBusy} busyLabel="…">
+            Зберегти оплати
+          </Button>
+          <Outcome error={error} success={done !== null && 'Збережено'} />
+        </div>
+      </AccountFieldset>
     </BlockForm>
   )
 }

@@ -1,6 +1,7 @@
 import { ChevronDown, Store } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
+import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -55,9 +56,11 @@ export function StorefrontSettingsPanel() {
         <div>
           <Loaded read={channel}>{(settings) => <ChannelBlock settings={settings} />}</Loaded>
         </div>
-        <div>
-          <ImportBlock />
-        </div>
+        {canDo('stock_edit') && canDo('prices') && (
+          <div>
+            <ImportBlock />
+          </div>
+        )}
       </div>
     </section>
   )

@@ -1,6 +1,7 @@
 import { PhoneOff, Plus, SearchX, UserRound } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { dotted } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
 import { formatCallDuration } from '@/core/vocab/calls'
 import { Button } from '@/ui_kit/Button'
@@ -64,9 +65,11 @@ function NoCalls({ isConnected }: { isConnected: boolean }) {
   if (isConnected) return <EmptyState icon={SearchX} title="Дзвінків не знайдено" />
   return (
     <EmptyState icon={PhoneOff} title={`${NO_TELEPHONY_TEXT}.`}>
-      <Button kind="primary" onClick={() => sendEvent('open-settings', { section: 'shops' })}>
-        Підключити
-      </Button>
+      {canDo('settings') && (
+        <Button kind="primary" onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+          Підключити
+        </Button>
+      )}
     </EmptyState>
   )
 }

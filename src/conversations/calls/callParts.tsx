@@ -1,5 +1,6 @@
 import { PhoneIncoming, PhoneMissed, PhoneOutgoing, Sparkles } from 'lucide-react'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
+import { canSeePage } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type CallRecord, isAnswered } from '../call'
@@ -18,7 +19,7 @@ const guard = writeGuard()
 
 export function CallAiAnalyzeButton({ call, compact }: { call: CallRecord; compact?: boolean }) {
   const { write, isBusy, error } = useWrite({ ...ONLY_ONCE, guard })
-  if (call.ai || !call.ai_price) return null
+  if (call.ai || !call.ai_price || !canSeePage('calls')) return null
   return (
     <span className="call-analyse" data-compact={compact || undefined}>
       <Button

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
 import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
@@ -49,7 +50,7 @@ function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps
   const isOwn = message.direction === 'out'
   const footer = message.sent_at && !isEdited && (
     <>
-      {message.editable && (
+      {message.editable && canDo('chat_reply') && (
         <button type="button" className="kx-op-link" onClick={onEdit}>
           {pickLang('Змінити', 'Edit')}
         </button>

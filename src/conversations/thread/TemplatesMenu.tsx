@@ -3,6 +3,7 @@ import { type RefObject, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { sendEvent } from '@/core/events'
 import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
 import { isCovered } from '@/ui_kit/layers'
 import { Popover } from '@/ui_kit/Popover'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -70,15 +71,19 @@ export function TemplatesMenu({ onChoose }: { onChoose: (text: string) => void }
                 <span>{label}</span>
               </button>
             ))}
-            <hr className="kx-menu-line" />
-            <button
-              type="button"
-              role="menuitem"
-              className="kx-menu-item"
-              onClick={closingAfter(() => sendEvent('open-settings', { section: 'templates' }))}
-            >
-              <span>⚙ {pickLang('Редагувати шаблони', 'Edit templates')} →</span>
-            </button>
+            {canDo('settings') && (
+              <>
+                <hr className="kx-menu-line" />
+                <button
+                  type="button"
+                  role="menuitem"
+                  className="kx-menu-item"
+                  onClick={closingAfter(() => sendEvent('open-settings', { section: 'templates' }))}
+                >
+                  <span>⚙ {pickLang('Редагувати шаблони', 'Edit templates')} →</span>
+                </button>
+              </>
+            )}
           </div>
         </Popover>
       )}

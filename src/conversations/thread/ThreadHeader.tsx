@@ -115,7 +115,9 @@ const goTo = (hash: string) => () => {
 /** What the conversation is about, and the way there. */
 function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick<Props, 'thread'>) {
   if (order_id && (marketplace === 'prom' || marketplace === 'rozetka'))
-    return (
+    return !canSeePage('orders') ? (
+      <span>Замовлення #{order_id}</span>
+    ) : (
       <button
         type="button"
         className="kx-op-link"
@@ -126,7 +128,9 @@ function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick
       </button>
     )
   if (product_sku)
-    return (
+    return !canSeePage('stock') ? (
+      <span>Артикул {product_sku}</span>
+    ) : (
       <button
         type="button"
         className="kx-op-link"

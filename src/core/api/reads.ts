@@ -3,7 +3,7 @@ import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
-import { type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
+import { type Expected, endedWrites, ofShop, REFUSED_RIGHT, recordOf, request, takeEarlyAnswer } from './requests'
 
 const SHOP = 'shop-'
 
@@ -92,8 +92,9 @@ export function useRead<A extends Addressed<'GET'>>(
     ...options,
     refreshInterval: every,
     shouldRetryOnError: every > 0,
-    onErrorRetry: (_error, _key, _config, revalidate, { retryCount }) => {
-      setTimeout(() => revalidate({ retryCount }), every)
+    onErrorRetry: ({ detail }, _key, _config, revalidate, { retryCount }) => {
+      // A right that was taken meanwhile: each further try would tell of it again.
+      if (!detail?.startsWith(REFUSED_RIGHT)) setTimeout(() => revalidate({ retryCount }), every)
     },
   })
   // Only who looks at `data` is drawn anew when it changes, and the pace has to follow it.
@@ -121,8 +122,12 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
     (prefix) => key.startsWith(prefix) && (/\W$/.test(prefix) || /^($|[/?&#])/.test(key.slice(prefix.length))),
   )
 
+/** The user's other windows show the same records: `otherWindows.ts` lets them know. */
+export const refreshes: { tell?: (prefixes: string[]) => void } = {}
+
 /** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
 export function refreshKeys(...prefixes: string[]) {
+  refreshes.tell?.(prefixes)
   return mutate((key) => beginsWith(key, prefixes))
 }
 

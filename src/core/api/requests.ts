@@ -6,7 +6,8 @@ import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './fai
 
 export const ofShop = (id: number | undefined): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
 
-const REFUSED_RIGHT = 'Немає права'
+/** How a refusal begins that only the account's owner can change. */
+export const REFUSED_RIGHT = 'Немає права'
 
 async function tellRefusedRight(answer: Response) {
   const body = await answer.json().catch(() => null)

@@ -36,7 +36,8 @@ export function CustomerTimeline({ customerId, onLeave }: { customerId: number; 
       {entries.length > 0 && (
         <ol className="history" aria-label="Історія">
           {entries.map((entry) => {
-            if (entry.kind === 'chat') return <ChatGroupRow key={entry.key} group={entry} onOpen={openChat} />
+            if (entry.kind === 'chat')
+              return <ChatGroupRow key={entry.key} group={entry} onOpen={canSeePage('chats') ? openChat : undefined} />
             if (entry.kind === 'event')
               return (
                 <EventRow

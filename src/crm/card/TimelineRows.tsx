@@ -119,7 +119,7 @@ function CallRow({ item: { id, at, meta } }: { item: CallItem }) {
 
 const SHOWN_MESSAGES = 3
 
-export function ChatGroupRow({ group: { messages }, onOpen }: { group: ChatGroup; onOpen: (thread: number) => void }) {
+export function ChatGroupRow({ group: { messages }, onOpen }: { group: ChatGroup; onOpen?: (thread: number) => void }) {
   const [isExpanded, setExpanded] = useState(false)
   const [{ at, ref, meta }] = messages
   const channel = chatChannelStyle(meta.marketplace)
@@ -131,7 +131,7 @@ export function ChatGroupRow({ group: { messages }, onOpen }: { group: ChatGroup
       color={`rgb(${channel.rgb})`}
       title={channel.label}
       detail={messages.length === 1 ? '1 повідомлення' : `${messages.length} повідомл.`}
-      onClick={() => onOpen(ref.thread_id)}
+      onClick={onOpen && (() => onOpen(ref.thread_id))}
     >
       {shown.length < messages.length && (
         <button type="button" className="kx-op-link history-expand" onClick={() => setExpanded(true)}>

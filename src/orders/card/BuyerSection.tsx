@@ -5,7 +5,7 @@ import { telegramChat } from '@/core/chatLinks'
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import { leaveFor } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { anyFieldHidden } from '@/core/rights'
+import { anyFieldHidden, canSeePage } from '@/core/rights'
 import { removeKey, writeText } from '@/core/storage'
 import { useBriefState } from '@/core/useBriefState'
 import { BUYER_RATING } from '@/core/vocab/delivery'
@@ -37,7 +37,7 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
         {!order.buyer_history && order.phone && <small>Викуп: завершених посилок цього покупця у вас ще не було</small>}
       </BuyerCardButton>
       <div className="obuyer-ways">
-        {(order.marketplace === 'prom' || order.marketplace === 'rozetka') && <ChatButton order={order} />}
+        {canSeePage('chats') && ['prom', 'rozetka'].includes(order.marketplace) && <ChatButton order={order} />}
         {phone && (
           <>
             <LazyPart part={clickToCallButton} phone={phone} shopId={order.shop_id} />

@@ -3,7 +3,7 @@ import { formatNumber, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
-import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { canDo, canSeePage, NO_RIGHT_TEXT } from '@/core/rights'
 import { shownSku } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -25,7 +25,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
-  const mayAsk = ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
+  const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
   return (
     <OrderCardSection
       {...frame}
@@ -122,10 +122,14 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
       {sku && (
         <>
           {' · '}
-          {/* biome-ignore lint/a11y/useValidAnchor: it does lead to a page, with a search for it */}
-          <a href="#stock" title="Перейти до товару на складі" onClick={() => handOff('stock-search', { q: sku })}>
-            {shownSku(sku)}
-          </a>
+          {canSeePage('stock') ? (
+            // biome-ignore lint/a11y/useValidAnchor: it does lead to a page, with a search for it
+            <a href="#stock" title="Перейти до товару на складі" onClick={() => handOff('stock-search', { q: sku })}>
+              {shownSku(sku)}
+            </a>
+          ) : (
+            shownSku(sku)
+          )}
           {typeof stock_qty === 'number' && (
             <>
               {' · '}

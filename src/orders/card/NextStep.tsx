@@ -21,13 +21,15 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
   const { order, facts, step, mobile } = card
   const isNew = facts.isNew && !facts.isCanceled
   const statusText = isNew ? (mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати') : 'Змінити статус'
-  const statusLink = isNew ? (
-    <Button onClick={openStatus}>{statusText}</Button>
-  ) : (
-    <button type="button" className="ocard-link" onClick={openStatus}>
-      {statusText}
-    </button>
-  )
+  const statusLink =
+    canDo('order_status') &&
+    (isNew ? (
+      <Button onClick={openStatus}>{statusText}</Button>
+    ) : (
+      <button type="button" className="ocard-link" onClick={openStatus}>
+        {statusText}
+      </button>
+    ))
   const packButton = facts.mayPack && (
     <Button
       icon={PackageCheck}

@@ -1,4 +1,5 @@
 import { LazyPart } from '@/core/loading/LazyPart'
+import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { type Card, paymentSummary } from './cardFacts'
@@ -22,7 +23,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {paymentLabel(payment_option_name)}
           {payment_status === 'paid' && <span data-tone="positive">оплачено</span>}
           {payment_status === 'unpaid' && <span data-tone="warning">очікує оплати</span>}
-          {order.marketplace === 'rozetka' && <RozetkaPaymentChange order={order} />}
+          {order.marketplace === 'rozetka' && canDo('order_status') && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
       <LazyPart part={orderPaymentActions} {...ofOrder} />

@@ -1,4 +1,5 @@
 import { Package, ShoppingBag, Warehouse } from 'lucide-react'
+import { canSeePage } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { useKastaProductCount } from '../orderData'
@@ -16,22 +17,26 @@ export default function KastaOrdersEmptyState() {
           : 'Товари з Kasta дивіться у «Склад» або «Аналітика → Товари».'
       }`}
     >
-      <Button
-        icon={Warehouse}
-        onClick={() => {
-          location.hash = '#stock'
-        }}
-      >
-        Склад
-      </Button>
-      <Button
-        icon={Package}
-        onClick={() => {
-          location.hash = '#products/kasta'
-        }}
-      >
-        Товари Kasta
-      </Button>
+      {canSeePage('stock') && (
+        <Button
+          icon={Warehouse}
+          onClick={() => {
+            location.hash = '#stock'
+          }}
+        >
+          Склад
+        </Button>
+      )}
+      {canSeePage('products') && (
+        <Button
+          icon={Package}
+          onClick={() => {
+            location.hash = '#products/kasta'
+          }}
+        >
+          Товари Kasta
+        </Button>
+      )}
     </EmptyState>
   )
 }

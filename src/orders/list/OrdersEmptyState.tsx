@@ -2,6 +2,7 @@ import { CalendarDays, FilterX, Plug, RefreshCw, ShoppingBag, TriangleAlert } fr
 import type { ComponentProps } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import type { EmptyKind } from './emptyKind'
@@ -54,9 +55,11 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
           Показати за весь час
         </Button>
       )}
-      <Button size="lg" icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
-        Підключення
-      </Button>
+      {canDo('settings') && (
+        <Button size="lg" icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
+          Підключення
+        </Button>
+      )}
     </State>
   )
 }

@@ -4,6 +4,7 @@ import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo } from '@/core/rights'
 import { channelLabel, isChannel } from '@/core/vocab/channels'
 import { BankAccountsButton } from '@/shops/BankAccountsButton'
 import { Button } from '@/ui_kit/Button'
@@ -70,7 +71,7 @@ export function OrdersHeader(props: HeaderProps) {
       <OverflowMenuButton
         compact
         items={[
-          {
+          canDo('bulk_export') && {
             label: `Експорт замовлень (CSV) за ${period}`,
             icon: Download,
             onClick: () => downloadCsvExport(props.exportAddress),

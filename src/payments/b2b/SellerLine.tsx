@@ -1,5 +1,6 @@
 import { dotted } from '@/core/format'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { SettingsLink } from '@/ui_kit/SettingsLink'
 import type { B2bSeller } from '../invoice'
 
 interface Props {
@@ -11,10 +12,7 @@ export function SellerLine({ seller, problem, onOpenSettings }: Props) {
   if (problem)
     return (
       <ErrorNote>
-        {problem}{' '}
-        <button type="button" className="kx-op-link" onClick={onOpenSettings}>
-          Відкрити налаштування
-        </button>
+        {problem} <SettingsLink onClick={onOpenSettings}>Відкрити налаштування</SettingsLink>
       </ErrorNote>
     )
   const facts = [seller?.name, seller?.edrpou, seller?.vat_payer ? 'платник ПДВ' : 'без ПДВ']

@@ -9,6 +9,7 @@ import { TextField } from '@/ui_kit/Field'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
 import { Note } from '@/ui_kit/Note'
 import { QrCode } from '@/ui_kit/QrCode'
+import { SettingsLink } from '@/ui_kit/SettingsLink'
 import type { Counter } from './useCounter'
 import type { TransferLink } from './useTransferLink'
 
@@ -63,9 +64,7 @@ function TransferPayment({ transfer, total, shopId }: TransferProps) {
     return (
       <Note tone="warning">
         Щоб показати покупцю QR, заповніть реквізити ФОП (назва, ЄДРПОУ/РНОКПП, IBAN).{' '}
-        <button type="button" className="kx-op-link" onClick={() => openRequisites(shopId)}>
-          Заповнити в Налаштуваннях →
-        </button>
+        <SettingsLink onClick={() => openRequisites(shopId)}>Заповнити в Налаштуваннях →</SettingsLink>
       </Note>
     )
   const { receiver_name: name, receiver_iban: iban } = receiver

@@ -9,13 +9,11 @@ import {
   useState,
 } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
-import { useRead } from '@/core/api/reads'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsSlow } from '@/core/loading/useIsSlow'
-import { isShutOut } from '@/core/session'
 import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
@@ -107,7 +105,6 @@ export default function MainShell() {
           <SyncErrorBanner />
           <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
-          {isSettled && <AccountWatch />}
           <StockModeGate />
           <EventDialogs shell={shell} />
           <PaletteHost shell={shell} />
@@ -166,21 +163,6 @@ function useSettingsParameter() {
     const timer = setTimeout(() => sendEvent('open-settings', { section }), 300)
     return () => clearTimeout(timer)
   }, [])
-}
-
-/** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
-function AccountWatch() {
-  const { data } = useRead('/api/auth/me', {
-    refreshInterval: 60_000,
-    revalidateOnFocus: false,
-    revalidateIfStale: false,
-  })
-  // Blocked while at work: every further answer is a refusal, and only the gate says why.
-  const isOut = data !== undefined && isShutOut(data)
-  useEffect(() => {
-    if (isOut) location.reload()
-  }, [isOut])
-  return null
 }
 
 function ShopsWatch() {

@@ -88,7 +88,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
             <CardQty card={card} />
           </small>
         </div>
-        {mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
+        {canDo('stock_edit') && mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
         {cabinet && (
           <ButtonLink kind="ghost" href={cabinet} title={`Відкрити цю картку в кабінеті ${label}`} {...NEW_TAB}>
             На товар <ExternalLink size={12} aria-hidden="true" />
@@ -155,7 +155,7 @@ function SkuConflict({ card }: Pick<Props, 'card'>) {
   if (!card.sku_conflict) return null
   const { platform_sku, here_qty, there_qty } = card.sku_conflict
   const keepButton = (keep: 'here' | 'there', qty: number) => (
-    <Button disabled={isBusy} onClick={() => write(() => resolveSkuConflict(card, keep))}>
+    <Button disabled={isBusy || !canDo('stock_edit')} onClick={() => write(() => resolveSkuConflict(card, keep))}>
       Лишити {qty} шт
     </Button>
   )

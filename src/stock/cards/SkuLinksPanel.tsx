@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { cardChannel, unlistedLinks } from '../cardRules'
@@ -18,6 +19,7 @@ export function SkuLinksPanel({ sku, variations }: { sku: string; variations: Ma
   const links = unlistedLinks(useSkuLinks(sku), sku, variations)
   const [isPicking, setPicking] = useState(false)
   const { write, isRunning, error } = useWrite({ otherwise: 'помилка' })
+  const mayChange = canDo('stock_edit')
   return (
     <>
       {links.length > 0 && <h3 className="stk-heading">Привʼязані картки з іншим артикулом</h3>}
@@ -30,16 +32,20 @@ export function SkuLinksPanel({ sku, variations }: { sku: string; variations: Ma
                 {dotted(cardChannel(link.marketplace).label, link.shop_name)} · артикул на майданчику{' '}
                 <span className="kx-mono">{link.orig_sku || '—'}</span>
               </LineText>
-              <Button disabled={isRunning(key)} onClick={() => write(() => unlinkCard(link), { key })}>
-                Відвʼязати
-              </Button>
+              {mayChange && (
+                <Button disabled={isRunning(key)} onClick={() => write(() => unlinkCard(link), { key })}>
+                  Відвʼязати
+                </Button>
+              )}
             </li>
           )
         })}
       </ul>
-      <Button icon={Link2} onClick={() => setPicking(true)}>
-        Привʼязати картку з іншим артикулом
-      </Button>
+      {mayChange && (
+        <Button icon={Link2} onClick={() => setPicking(true)}>
+          Привʼязати картку з іншим артикулом
+        </Button>
+      )}
       <ErrorNote error={error} />
       {isPicking && <LazyPart part={linkCardsPicker} sku={sku} onClose={() => setPicking(false)} />}
     </>

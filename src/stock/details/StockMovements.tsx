@@ -2,6 +2,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
@@ -86,7 +87,7 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
       </div>
       <span className="stk-figure">
         <b>{typeof unit_cost === 'number' ? `=${formatNumber(qty_remaining * unit_cost, 0)}` : '—'}</b>
-        {isUntouched && (
+        {isUntouched && canDo('stock_edit') && (
           <button type="button" className="stk-quiet" disabled={isBusy} onClick={handleDelete}>
             <Toned tone="negative">видалити</Toned>
           </button>

@@ -16,6 +16,7 @@ import {
   Upload,
 } from 'lucide-react'
 import { sendEvent } from '@/core/events'
+import { canDo } from '@/core/rights'
 import { downloadCsvExport } from '@/ui_kit/ExportCsvButton'
 import type { MenuEntry } from '@/ui_kit/OverflowMenuButton'
 import type { AccountingTab } from '../accounting'
@@ -31,19 +32,32 @@ export function stockActions(
   const opening = (dialog: OpenDialog) => () => open(dialog)
   const accounting = (tab: AccountingTab) => opening({ kind: 'accounting', tab })
   const maySync = !tools.isEmpty && tools.mayPull
+  const mayExport = canDo('bulk_export')
   return [
-    { label: 'Прихід від постачальника (накладна)', icon: ReceiptText, onClick: accounting('receipt') },
+    tools.mayEdit && {
+      label: 'Прихід від постачальника (накладна)',
+      icon: ReceiptText,
+      onClick: accounting('receipt'),
+    },
     { label: 'Постачальники й борги', icon: HandCoins, onClick: accounting('suppliers') },
     { label: 'Оборотна відомість (залишки й рух)', icon: BookOpen, onClick: accounting('turnover') },
-    { label: 'Перенос з 1С / BAS', icon: ArrowRightLeft, onClick: accounting('migrate') },
+    tools.mayEdit && { label: 'Перенос з 1С / BAS', icon: ArrowRightLeft, onClick: accounting('migrate') },
     onSuppliers && { label: 'Постачальники (прайси)', icon: Truck, onClick: onSuppliers },
-    { label: 'Керувати товарами', icon: ListChecks, onClick: opening({ kind: 'tracked' }) },
-    { label: 'Зведення артикулів', icon: GitMerge, onClick: opening({ kind: 'unify' }) },
+    tools.mayEdit && { label: 'Керувати товарами', icon: ListChecks, onClick: opening({ kind: 'tracked' }) },
+    tools.mayEdit && { label: 'Зведення артикулів', icon: GitMerge, onClick: opening({ kind: 'unify' }) },
     { label: 'Комплекти', icon: Boxes, onClick: opening({ kind: 'kits' }) },
     { label: 'Перевірити синхронізацію', icon: RefreshCw, onClick: () => sendEvent('stock-reconcile') },
-    { divider: true },
-    { label: 'Експорт складу (CSV)', icon: Download, onClick: () => downloadCsvExport('/api/export/stock') },
-    { label: 'Вигрузка товарів у XML (Kasta, сайт)', icon: CodeXml, onClick: opening({ kind: 'feed' }) },
+    (mayExport || tools.mayEdit) && { divider: true },
+    mayExport && {
+      label: 'Експорт складу (CSV)',
+      icon: Download,
+      onClick: () => downloadCsvExport('/api/export/stock'),
+    },
+    mayExport && {
+      label: 'Вигрузка товарів у XML (Kasta, сайт)',
+      icon: CodeXml,
+      onClick: opening({ kind: 'feed' }),
+    },
     tools.mayEdit && {
       label: 'Імпорт товарів з файлу (Excel / CSV)',
       icon: FileSpreadsheet,
