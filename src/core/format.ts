@@ -128,6 +128,3 @@ export const fullName = (...names: (string | null | undefined)[]): string =>
     .map((name) => name?.trim())
     .filter(Boolean)
     .join(' ')
-
-/** For rows, where each ФОП stands in a column of them. */
-export const shopInRow = (name: string) => name.replace(/^ФОП\s+/i, '')

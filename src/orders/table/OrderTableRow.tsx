@@ -4,6 +4,7 @@ import { atFirstClick } from '@/core/doublePress'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
+import { shortShop } from '@/core/shopNames'
 import { formatShortDateTime } from '@/core/time'
 import { CHANNELS } from '@/core/vocab/channels'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -20,14 +21,7 @@ import {
   WaybillPrintedMark,
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
-import {
-  buyerName,
-  type CrmStatusRecord,
-  canPrintLabel,
-  type OrderRecord,
-  shortShop,
-  type ViberTemplateRecord,
-} from '../order'
+import { buyerName, type CrmStatusRecord, canPrintLabel, type OrderRecord, type ViberTemplateRecord } from '../order'
 import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { viberTemplateButton } from '../screenParts'
