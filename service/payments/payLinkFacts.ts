@@ -75,11 +75,11 @@ export const makeVisitorsLink = (common: Common, link: NewPayLink, at: string) =
 export function makePayLink(store: Store, link: NewPayLink, at: string): PayLinkFacts {
   const shop = shopOf(store, link.shop_id)
   const order = store.order.get(link.order_id ?? 0)
-  const kind = {
+  const marks = {
     is_to_shop: shop && receiverOf(shop).receiver_iban === link.receiver_iban,
     is_whole: order && Boolean(link.amount) && Number(link.amount) === sumToPay(store, order),
   }
-  const kept = keepLink(commonBeside(store), accountOf(store), { ...link, ...kind }, at)
+  const kept = keepLink(commonBeside(store), accountOf(store), { ...link, ...marks }, at)
   publishCode(store, 'pay', kept.id, kept.id)
   return kept
 }

@@ -1,6 +1,6 @@
 import { Boxes, Plus } from 'lucide-react'
 import { useState } from 'react'
-import { fieldsOrStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { isLossAccepted } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'

@@ -1,6 +1,8 @@
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
-import { type ApiError, readProblemText } from '@/core/api/failures'
+import { type ApiError } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/readProblemText'
+import { useOutage } from '@/core/api/useOutage'
 import { themeClass } from '@/core/theme'
 import { Button } from '@/ui_kit/Button'
 import { injectFirstCss } from '@/ui_kit/firstCss'
@@ -15,6 +17,7 @@ import './storefront/storefront.css'
 /** A seller's public shop. */
 export default function StorefrontPage({ slug }: { slug: string }) {
   useInsertionEffect(injectFirstCss, [])
+  useOutage()
   const { data, error, isValidating, mutate } = useStorefront(slug)
   const [isAccepted, setAccepted] = useState(false)
   const isSystemDark = useSystemDark()

@@ -1,6 +1,7 @@
 import { ArrowLeft, Plus, Rss } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, namedFields } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { formatNumber } from '@/core/format'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'

@@ -2,7 +2,7 @@ import { useReducer } from 'react'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { readText, removeKey, writeText } from '@/core/storage'
 
-const SOFTPHONE_FLAG_KEY = 'kx_softphone_on'
+export const SOFTPHONE_FLAG_KEY = 'kx_softphone_on'
 
 interface SoftphoneState {
   /** The user wants it. */

@@ -8,8 +8,8 @@ import {
   parseAmount,
   periodLabel,
   pluralForm,
-  withOneCode,
 } from './format'
+import { withOneCode } from './phoneEntry'
 import { matches } from './search'
 import { formatDay, formatDayTime, formatMessageTime, formatShortDateTime, formatUtcDateTime } from './time'
 

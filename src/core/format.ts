@@ -1,33 +1,6 @@
-const formats = new Map<string, Intl.NumberFormat>()
+import { formatNumber, numberFormat } from './numbers'
 
-/** Making a number format costs more than using it a thousand times. */
-function numberFormat(most: number, least = 0): Intl.NumberFormat {
-  const key = `${least}-${most}`
-  let format = formats.get(key)
-  if (!format) {
-    format = new Intl.NumberFormat('uk-UA', {
-      minimumFractionDigits: least,
-      maximumFractionDigits: most,
-      // No "-0" for what only rounds to nothing.
-      signDisplay: 'negative',
-    })
-    formats.set(key, format)
-  }
-  return format
-}
-
-/** Digits after the comma that the account wants in sums. */
-export const sumDecimals = () => (typeof window !== 'undefined' && window.__kxUiPrefs?.kopecks ? 2 : 0)
-
-export function formatNumber(value: unknown, decimals = sumDecimals()): string {
-  if (value === null || value === undefined || value === '') return '—'
-  const number = Number(value)
-  if (Number.isNaN(number)) return '—'
-  const whole = decimals === 0 ? Math.sign(number) * Math.round(Math.abs(number)) : number
-  return Number.isSafeInteger(whole) ? groupDigits(whole) : numberFormat(decimals).format(number)
-}
-/** Most sums are whole, and the first format that the browser makes holds up the first page. */
-const groupDigits = (whole: number) => String(whole).replace(/\B(?=(\d{3})+$)/g, '\u00a0')
+export { formatNumber }
 
 /** A sum to the kopeck: "1 200", but "1 200,50". */
 export function formatSum(value: unknown): string {
@@ -131,16 +104,6 @@ export function normalizePhoneUa(text: string | null | undefined): string {
   return phone.length < 12 ? '' : phone
 }
 
-/**
- * For a field that begins with "+380": behind it many type or paste their number with the code, or with its 0. Whoever
- * comes there by Tab has all of it selected, and loses it with the first digit. Tables drop the 0 as well.
- */
-export const withOneCode = (typed: string): string =>
-  typed
-    .replace(/^[1-9](([\s()-]*\d){8})?$/, '+380$&')
-    .replace(/^\+380\s*\+?38(?=\s*\(?0)/, '+38')
-    .replace(/^(\+380\s*\(?)0/, '$1')
-
 /** As people write it: with a comma, without grouping. */
 export const decimalComma = (value: number | string): string => String(value).replace('.', ',')
 /** To two decimals, halves up. */
@@ -165,6 +128,3 @@ export const fullName = (...names: (string | null | undefined)[]): string =>
     .map((name) => name?.trim())
     .filter(Boolean)
     .join(' ')
-
-/** For rows, where each ФОП stands in a column of them. */
-export const shopInRow = (name: string) => name.replace(/^ФОП\s+/i, '')

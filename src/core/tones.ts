@@ -26,10 +26,13 @@ export function playErrorBuzz() {
   } catch {}
 }
 
-/** A rising pair of tones: the second begins `gap` seconds after the first, and each dies away in `fade` seconds. */
-export function playTwoTones({ gap, volume, fade }: { gap: number; volume: number; fade: number }) {
+/**
+ * A rising pair of tones: the second begins `gap` seconds after the first, and each dies away in `fade` seconds. False
+ * when nothing can sound here.
+ */
+export function playTwoTones({ gap, volume, fade }: { gap: number; volume: number; fade: number }): boolean {
   const sound = chimeAudioContext()
-  if (sound?.state !== 'running') return
+  if (sound?.state !== 'running') return false
   for (const [place, frequency] of [784, 1175].entries()) {
     const at = sound.currentTime + place * gap
     const tone = new OscillatorNode(sound, { frequency })
@@ -41,4 +44,5 @@ export function playTwoTones({ gap, volume, fade }: { gap: number; volume: numbe
     tone.start(at)
     tone.stop(at + fade + 0.05)
   }
+  return true
 }

@@ -1,5 +1,6 @@
 import { useInsertionEffect, useState } from 'react'
 import { type ApiError, errorText } from '@/core/api/failures'
+import { useOutage } from '@/core/api/useOutage'
 import { selectFigures } from '@/core/fieldEntry'
 import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
@@ -21,6 +22,7 @@ cleanPasted()
 /** Where a reseller without an account orders from a seller's stock. */
 export default function DropPage() {
   const token = tokenOf(location.pathname)
+  useOutage()
   const { data: page, error, mutate } = useDropPage(token)
   // Asked for beside the page's data, not after it.
   useDropOrders(token)

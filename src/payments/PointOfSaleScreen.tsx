@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { shortFop } from '@/core/shopNames'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { openRequisites } from '@/shops/openShops'
@@ -47,7 +48,7 @@ export default function PointOfSaleScreen() {
           >
             {shops.map(({ id, name, has_fiscal }) => (
               <option key={id} value={id}>
-                {name || `ФОП #${id}`}
+                {shortFop(name) || `ФОП #${id}`}
                 {has_fiscal && ' · каса'}
               </option>
             ))}

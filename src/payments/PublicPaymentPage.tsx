@@ -1,5 +1,6 @@
 import { Check, X } from 'lucide-react'
 import { errorText, isOffline } from '@/core/api/failures'
+import { useOutage } from '@/core/api/useOutage'
 import { Button } from '@/ui_kit/Button'
 import { type PaymentLinkRecord, shownAmount } from './paymentLink'
 import { usePaymentLink } from './paymentLinkData'
@@ -12,6 +13,7 @@ import './PublicPaymentPage.css'
 /** What a buyer sees behind a payment link. */
 export default function PublicPaymentPage({ code }: { code: string }) {
   usePublicPageHead('Оплата — Kordyx')
+  useOutage()
   const { data: link, error, mutate } = usePaymentLink(code)
   return (
     <PublicFrame className="pay-buyer">

@@ -3,6 +3,7 @@ import { getToken } from '@/core/api/browserSession'
 import type { Addressed, AnswerTo } from '@/core/api/contract'
 import { currentFace } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
+import { refreshKeys, shopKey } from '@/core/api/reads'
 import { ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
 import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
@@ -44,10 +45,15 @@ async function inPhoneWords<T>(asked: Promise<T>, keepsSession = false): Promise
   }
 }
 
+/** What the screens show from kept copies, or not at all, since nothing answered. */
+const missed = new Set<string>()
+
 /** Also what answers `useRead` on the phone. */
 export async function answerTo<Data>(url: string, rules: ReadRules): Promise<Data> {
   const { shopId, isFresh, mayBeNull, keepsSession } = rules
   const token = getToken()
+  const key = shopKey(url, shopId ?? undefined)
+  missed.delete(key)
   const isCacheable = CACHEABLE_PATHS.test(url)
   try {
     const ask = () => request(url, { headers: headersOf(rules) })
@@ -57,11 +63,16 @@ export async function answerTo<Data>(url: string, rules: ReadRules): Promise<Dat
       keepsSession,
     )
     setOffline(false)
+    // Without the banner old figures would pass for today's.
+    const old = [...missed]
+    missed.clear()
+    if (old.length > 0) void refreshKeys(...old)
     // An answer that comes after its session has ended would be kept for the next person.
     if (isCacheable && token === getToken()) writeOfflineCache(url, shopId, answer)
     return answer
   } catch (problem) {
     if (!(problem instanceof ApiError && UNREACHABLE.includes(problem.status))) throw problem
+    missed.add(key)
     const kept = isCacheable && !isFresh ? readOfflineCache<Data>(url, shopId) : undefined
     setOffline(true, kept?.t)
     if (kept) return kept.d

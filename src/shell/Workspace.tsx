@@ -1,6 +1,5 @@
 import { Suspense, useEffect, useState } from 'react'
 import { disownSession } from '@/core/api/browserSession'
-import { selectFigures } from '@/core/fieldEntry'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
@@ -21,7 +20,6 @@ const impersonationBanner = loadable(() => import('./gate/ImpersonationBanner'))
 export async function prepareWorkspace() {
   injectDesignCss()
   watchGlass()
-  selectFigures()
   const first = bodyOf(admittedPage(readRouteFromHash(location.hash).page))
   await first.fetch().catch(() => {})
 }

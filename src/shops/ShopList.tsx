@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { readText } from '@/core/storage'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
@@ -77,7 +78,7 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
         <Store size={19} strokeWidth={1.8} />
       </span>
       <div className="shops-name">
-        <b title={shop.name}>{shop.name}</b>
+        <b title={shop.name}>{shortFop(shop.name)}</b>
         <p>
           {shop.currency} ·{' '}
           <span data-on={shop.is_active || undefined}>{shop.is_active ? 'Активний' : 'Вимкнено'}</span>

@@ -1,5 +1,6 @@
 import { Check, TriangleAlert } from 'lucide-react'
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { afterSeen } from '@/core/afterSeen'
 import { showToast } from '@/core/events'
 import { useIsGone } from '@/core/useIsGone'
 import { move, type Timing } from './movement'
@@ -39,9 +40,7 @@ export function FloatingToast({ toast, shownMs, onClose }: FloatingToastProps) {
 
   const expire = useEffectEvent(onClose)
   useEffect(() => {
-    if (!toast || !shownMs) return
-    const timer = setTimeout(expire, shownMs)
-    return () => clearTimeout(timer)
+    if (toast && shownMs) return afterSeen(expire, shownMs)
   }, [toast, shownMs])
 
   useEffect(() => {

@@ -1,77 +1,17 @@
-import { Download, X } from 'lucide-react'
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { type KordyxEvents, useKordyxEvent } from '@/core/events'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { safePictureSrc } from '@/core/safeLink'
-import { addDialog } from './layers'
-import { ThemedPortal } from './ThemedPortal'
-import { usePressBeside } from './usePressBeside'
+
+const PictureViewer = loadable(() => import('./PictureViewer'))
 
 /** The one picture viewer: any part of the workspace opens it with the event `open-lightbox`. */
 export function ImageLightbox() {
   const [picture, setPicture] = useState<KordyxEvents['open-lightbox'] | null>(null)
   useKordyxEvent('open-lightbox', (detail) => setPicture(detail?.url ? detail : null))
   const src = safePictureSrc(picture?.url)
-  return picture && src ? <Viewer src={src} name={picture.name} onClose={() => setPicture(null)} /> : null
-}
-
-function Viewer({ src, name, onClose }: { src: string; name?: string; onClose: () => void }) {
-  return (
-    <LightboxLayer name={name} onClose={onClose}>
-      <img src={src} alt={name ?? ''} />
-      <a
-        className="kx-lightbox-button"
-        style={{ right: 68 }}
-        title="Завантажити"
-        aria-label="Завантажити"
-        href={src}
-        download={name ?? ''}
-        target="_blank"
-        rel="noopener noreferrer"
-      >
-        <Download size={18} />
-      </a>
-      <button
-        type="button"
-        className="kx-lightbox-button"
-        style={{ right: 18 }}
-        title="Закрити (Esc)"
-        aria-label="Закрити"
-        onClick={onClose}
-      >
-        <X size={20} />
-      </button>
-    </LightboxLayer>
-  )
-}
-
-interface LayerProps {
-  name?: string
-  className?: string
-  onClose: () => void
-  children: ReactNode
-}
-/** The dark layer that a picture is shown on. */
-export function LightboxLayer({ name, className = '', onClose, children }: LayerProps) {
-  const layer = useRef<HTMLDivElement>(null)
-  const [opener] = useState(() => document.activeElement)
-  const latest = useRef(onClose)
-  latest.current = onClose
-  useLayoutEffect(() => {
-    if (layer.current) return addDialog({ element: layer.current, onClose: () => latest.current(), opener })
-  }, [opener])
-  return (
-    <ThemedPortal>
-      <div
-        ref={layer}
-        role="dialog"
-        aria-modal
-        aria-label={name || 'Фото'}
-        tabIndex={-1}
-        className={`kx-lightbox ${className}`}
-        {...usePressBeside(onClose)}
-      >
-        {children}
-      </div>
-    </ThemedPortal>
-  )
+  return picture && src ? (
+    <LazyPart part={PictureViewer} src={src} name={picture.name} onClose={() => setPicture(null)} />
+  ) : null
 }

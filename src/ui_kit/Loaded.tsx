@@ -1,6 +1,6 @@
 import { CloudOff } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { readProblemText } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/readProblemText'
 import { Button } from './Button'
 import { EmptyState } from './EmptyState'
 import { GradientSpinner } from './spinners'

@@ -1,11 +1,13 @@
 import { useEffect } from 'react'
+import { selectFigures } from '@/core/fieldEntry'
 import { cleanPasted } from '@/core/pasted'
 import { latinKeys } from './latinKeys'
 import { isCovered } from './layers'
 import { strayCodes } from './strayCodes'
 import { typeInto } from './useCaughtCodes'
 
-// It comes with this, after the first rows: nobody pastes before them.
+// They come with this, after the first rows: nobody types or pastes before them.
+selectFigures()
 cleanPasted()
 
 const searchInSight = () =>

@@ -1,4 +1,5 @@
 import { getActiveShopId } from '@/core/api/browserSession'
+import { shortFop } from '@/core/shopNames'
 import { SelectField } from './Field'
 
 interface Props {
@@ -11,7 +12,7 @@ interface Props {
 export function ShopField({ shops, value, onChange }: Props) {
   const isOther = value !== undefined && !['', String(value)].includes(getActiveShopId())
   if (shops.length < 2 && !isOther) return null
-  const named = shops.map(({ id, name }) => [String(id), name] as const)
+  const named = shops.map(({ id, name }) => [String(id), shortFop(name)] as const)
   return (
     <SelectField
       label="ФОП"

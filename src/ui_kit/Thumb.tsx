@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
+import './Thumb.css'
 
 export function Thumb({ url, size = 36 }: { url?: string | null; size?: number | string }) {
   const src = safePictureSrc(url)

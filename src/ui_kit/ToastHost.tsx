@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { afterSeen } from '@/core/afterSeen'
 import { onEvent, type Toast } from '@/core/events'
 import './ToastHost.css'
 
@@ -16,21 +17,18 @@ export default function ToastHost() {
   const [notices, setNotices] = useState<Notice[]>([])
   const lastId = useRef(0)
   useEffect(() => {
-    const timers = new Set<number>()
+    const waiting = new Set<() => void>()
     const stopListening = onEvent('toast', (toast?: Toast) => {
       const ok = Boolean(toast?.ok)
       const id = ++lastId.current
       const notice = { id, ok, title: toast?.title || (ok ? 'Готово' : 'Помилка'), text: toast?.text || '' }
       setNotices((shown) => [...shown, notice])
-      const timer = window.setTimeout(() => {
-        timers.delete(timer)
-        setNotices((shown) => shown.filter((one) => one.id !== id))
-      }, toast?.ms || USUAL_MS)
-      timers.add(timer)
+      const expire = () => setNotices((shown) => shown.filter((one) => one.id !== id))
+      waiting.add(afterSeen(expire, toast?.ms || USUAL_MS))
     })
     return () => {
       stopListening()
-      for (const timer of timers) clearTimeout(timer)
+      for (const callOff of waiting) callOff()
     }
   }, [])
   if (notices.length === 0) return null

@@ -178,11 +178,13 @@ async function waitForNumber(source: RzdSource, orderId: number, note?: string) 
 
 /** Looks now and then whether the order has its number. */
 async function lookOut(source: RzdSource, orderId: number, since: number) {
-  while (Date.now() - since < LONGEST_MS) {
+  // A computer that slept over the last look, or was without a network, has not looked yet.
+  for (let hasLooked = false; !hasLooked || Date.now() - since < LONGEST_MS; ) {
     await wait(LOOK_MS)
     if (!isPending(progress.get(orderId))) return
     const order = await source.reread(orderId).catch(() => null)
     if (order?.ttn) return finish(source, orderId, order.ttn)
+    hasLooked = order !== null
   }
   unnumbered.drop(orderId)
   progress.set(orderId, {

@@ -259,7 +259,7 @@ test('a buyer orders at no price that he has not seen, and after a lost answer h
 test('a storefront that could not be read is not called missing, and its form is one press from the goods', async ({
   page,
 }) => {
-  await page.route('**/api/storefront/*', (route) => route.abort(), { times: 1 })
+  await page.route('**/api/storefront/*', (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
   await page.goto('/s/dim-kovalchuk')
   await button(page, 'Спробувати ще раз').click()
   await button(page, 'Додати в кошик').first().click()

@@ -32,9 +32,7 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await expect(page.locator('[data-kind="chats"] .alert-card')).toHaveCount(1)
   await page.getByRole('button', { name: /Катерина Вовк/ }).click()
 
-  await expect(page.getByText('· 6 непрочитаних')).toBeVisible()
   const buyer = row(page, 'Катерина Вовк')
-  await buyer.click()
   await expect(reply(page)).toBeFocused()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
   // What comes into the open conversation is read by another press. The alert shows it whatever is searched for.
@@ -47,7 +45,7 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await page.getByRole('button', { name: 'Надіслати', exact: true }).click({ trial: true })
   await reply(page).fill('')
   await page.locator('[data-kind="chats"] .alert-card').getByRole('button').first().click()
-  await buyer.click()
+  await expect(buyer).toBeVisible()
   await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
   // What has come before an order's card leads here is read too, though the list tells of it only later.
   await page.goto('/#invoices')
@@ -262,6 +260,24 @@ test('a photo too large for its channel is made smaller; an unreadable HEIC is n
   await expect(messages(page).getByRole('img', { name: 'велике.jpg' })).toHaveJSProperty('naturalWidth', 32)
 })
 
+test('a message of yesterday that comes into the short list of unread ones is no news', async ({ page, clock }) => {
+  await signIn(page)
+  await page.clock.install()
+  const threads: object[] = []
+  await page.route('**/api/chats/recent-unread*', (route) => route.fulfill({ json: { threads } }))
+  const baseline = page.waitForResponse('**/api/chats/recent-unread*')
+  await page.goto('/#invoices')
+  await (await baseline).finished()
+  const now = await page.evaluate(() => Date.now())
+  const heard = (thread_id: number, customer_name: string, hoursAgo: number) => ({
+    ...{ thread_id, customer_name, marketplace: 'prom', preview: 'Добрий день' },
+    updated_at: new Date(now - hoursAgo * 3_600_000).toISOString(),
+  })
+  threads.push(heard(1, 'Катерина', 0), heard(2, 'Тетяна', 20))
+  await clock.pass(page, 31_000)
+  await expect(page.locator('[data-kind="chats"] .alert-card')).toHaveText([/Катерина/])
+})
+
 test('a new order is told once: by a card, and in a hidden tab by a notification', async ({ page, clock }) => {
   const { headers } = await signIn(page)
   const told: string[] = []
@@ -273,7 +289,10 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   const baseline = page.waitForResponse('**/api/orders/recent-new*')
   await page.goto('/#invoices')
   await (await baseline).finished()
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
   const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
   const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
   await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()

@@ -164,7 +164,7 @@ test('a search answered late shows nothing of it, and a poll leaves what is type
 test('a filter that cannot be read says so and does not show the orders of another', async ({ page }) => {
   await signIn(page)
   await openOrders(page)
-  await page.route(/orders\/list.*status=completed/, (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await page.route(/orders\/list.*status=completed/, (route) => route.fulfill({ status: 500, body: '<html>' }))
   await status(page, 'Виконані').click()
   await expect(page.getByRole('heading', { name: 'Не вдалося завантажити замовлення' })).toBeVisible()
   await expect(rows(page)).toHaveCount(0)
@@ -182,7 +182,7 @@ test('sums that cannot be read say so and are not those of another period', asyn
   const isFailed = new Promise<void>((resolve) => (fail = resolve))
   await page.route(/orders\/summary/, async (route) => {
     await isFailed
-    await route.fulfill({ status: 502, body: '<html>' })
+    await route.fulfill({ status: 500, body: '<html>' })
   })
   await page.getByRole('button', { name: '7д' }).click()
   await expect(page.getByText('7 днів', { exact: true })).toHaveCount(0)

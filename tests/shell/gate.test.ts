@@ -45,7 +45,7 @@ for (const [name, answer] of [
     expect(asked).toBe(9)
     expect(await stored(page, 'kordyx_token')).toBe(token)
     await page.unroute('**/api/auth/me')
-    await page.getByRole('button', { name: 'Спробувати ще раз' }).click()
+    await page.clock.runFor(10_000)
     await expect(workspace(page)).toBeVisible()
   })
 

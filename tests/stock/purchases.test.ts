@@ -122,7 +122,10 @@ test('unknown codes scanned one after the other are each linked and counted, and
   // Whoever has just typed a cost scans on.
   const cost = dialog(page).getByLabel('Собівартість, грн')
   await cost.fill('120')
+  await page.context().setOffline(true)
   await scanCode(page, '4829999999999')
+  await expect(dialog(page)).toContainText('Немає звʼязку')
+  await page.context().setOffline(false)
   await expect(cost).toHaveValue('120')
   await button(dialog(page), 'Прийняти 3 шт').click()
   await expect(row.qty).toHaveText(String(before + 3))

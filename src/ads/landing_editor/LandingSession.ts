@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/core/api/failures'
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
 import { adsErrorText, refusalOf } from '../adsRequests'
 import {
@@ -30,6 +31,7 @@ export interface SessionState {
 }
 
 const SAVE_DELAY = 800
+const RETRY_DELAY = 5_000
 const NO_AI = 'ШІ недоступний — підставлено тексти з опису товару. Відредагуйте їх або спробуйте пізніше.'
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
@@ -111,10 +113,10 @@ export class LandingSession {
     this.#saveSoon()
   }
 
-  #saveSoon() {
+  #saveSoon(delay = SAVE_DELAY) {
     clearTimeout(this.#timer)
     // An upload may end after the editor was left: its draft must not replace that of a later visit.
-    if (this.#watchers.size) this.#timer = setTimeout(() => this.#saveOnce(), SAVE_DELAY)
+    if (this.#watchers.size) this.#timer = setTimeout(() => this.#saveOnce(), delay)
   }
 
   async #saveOnce(): Promise<boolean> {
@@ -171,6 +173,8 @@ export class LandingSession {
       return true
     } catch (problem) {
       this.set({ error: adsErrorText(problem), saveState: 'error' })
+      // Nothing is wrong with the text itself: it is saved once the server is there again.
+      if (isUnanswered(problem)) this.#saveSoon(RETRY_DELAY)
       return false
     }
   }

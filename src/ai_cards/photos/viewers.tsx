@@ -1,5 +1,5 @@
 import { safePictureSrc } from '@/core/safeLink'
-import { LightboxLayer } from '@/ui_kit/ImageLightbox'
+import { LightboxLayer } from '@/ui_kit/PictureViewer'
 import type { BuilderPhoto } from '../productCard'
 
 interface Props {

@@ -31,11 +31,16 @@ function isAppOfferDue({ isNarrow, state: { context } }: Assistant) {
   return last !== 'done' && Date.now() - Number(last) >= 3 * 24 * 60 * MINUTE
 }
 
-const isSupportOpen = () => document.body.classList.contains('kx-support-open')
-function onBodyClass(look: () => void) {
+/** In a hidden window it would speak to nobody, and in each of several at its own time. */
+const isUnheard = () => document.hidden || document.body.classList.contains('kx-support-open')
+function onUnheard(look: () => void) {
   const changes = new MutationObserver(look)
   changes.observe(document.body, { attributeFilter: ['class'] })
-  return () => changes.disconnect()
+  document.addEventListener('visibilitychange', look)
+  return () => {
+    changes.disconnect()
+    document.removeEventListener('visibilitychange', look)
+  }
 }
 
 /** The mascot speaks up at once about what is new, and otherwise at most twice an hour. */
@@ -43,7 +48,7 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
   const { alerts, panel, update, state, quiet, shell } = assistant
   const isPeeking = isPeekPage(shell.page)
   const isBusy = !isShown || panel.open || panel.mode === 'tour' || Boolean(panel.guideHint) || quiet || isPeeking
-  const isSilent = useSyncExternalStore(onBodyClass, isSupportOpen) || isBusy || Boolean(state.hidden)
+  const isSilent = useSyncExternalStore(onUnheard, isUnheard) || isBusy || Boolean(state.hidden)
   const maySpeak = () => !isSilent
   /** Among the steps the open panel says it all: no bubble repeats it once the panel folds. */
   const isListed = panel.open && panel.mode === 'step'

@@ -49,7 +49,7 @@ export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
 export function markAlertHandled(id: string) {
   report('alerts', `checked_${id}`)
   void dropAlerts((alert) => alert.id === id)
-  void tell(sendJson('POST', '/api/onboarding/alerts/checked', { id }))
+  void tell(sendJson('POST', '/api/onboarding/alerts/checked', { id })).then(refreshAlerts)
 }
 export function putOffTip(id: string) {
   report('tips', `off_${id}`)

@@ -1,6 +1,6 @@
 import { Settings2, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { namedFields } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
 import { Button } from '@/ui_kit/Button'

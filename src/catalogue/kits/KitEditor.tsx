@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { fieldsOrStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { unnamedProblem } from '@/stock/keyedRows'
 import { SellableSkuPicker } from '@/stock/SellableSkuPicker'

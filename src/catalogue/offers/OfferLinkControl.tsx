@@ -1,6 +1,7 @@
 import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, namedFields } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'

@@ -1,6 +1,7 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, namedFields } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { decimalComma, parseAmount } from '@/core/format'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { overLatest } from '@/ui_kit/ownChanges'

@@ -1,6 +1,7 @@
 import { Link2, Upload } from 'lucide-react'
 import { useState } from 'react'
-import { errorText, namedFields } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'

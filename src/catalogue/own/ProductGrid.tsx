@@ -1,7 +1,6 @@
-import { Package } from 'lucide-react'
 import { formatUah } from '@/core/format'
-import { safePictureSrc } from '@/core/safeLink'
 import { Pill } from '@/ui_kit/Pill'
+import { Thumb } from '@/ui_kit/Thumb'
 import { type ManualProductRecord, productName } from '../manualProduct'
 
 interface Props {
@@ -11,22 +10,17 @@ interface Props {
 
 export const ProductGrid = ({ products, onOpen }: Props) => (
   <ul className="own-grid" aria-label="Товари">
-    {products.map((product) => {
-      const picture = safePictureSrc(product.image_url)
-      return (
-        <li key={product.id}>
-          <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
-            <span className="own-card-picture">
-              {picture ? <img src={picture} alt="" loading="lazy" /> : <Package size={40} strokeWidth={1.2} />}
-            </span>
-            <span className="kx-two-lines own-card-name">{productName(product)}</span>
-            <span className="own-card-figures">
-              <b>{product.price === null ? '—' : formatUah(product.price, { digits: 'exact' })}</b>
-              <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
-            </span>
-          </button>
-        </li>
-      )
-    })}
+    {products.map((product) => (
+      <li key={product.id}>
+        <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
+          <Thumb url={product.image_url} size="100%" />
+          <span className="kx-two-lines own-card-name">{productName(product)}</span>
+          <span className="own-card-figures">
+            <b>{product.price === null ? '—' : formatUah(product.price, { digits: 'exact' })}</b>
+            <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
+          </span>
+        </button>
+      </li>
+    ))}
   </ul>
 )

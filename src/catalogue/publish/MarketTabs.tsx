@@ -1,4 +1,4 @@
-import { namedFields } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'

@@ -1,6 +1,6 @@
 import { Upload } from 'lucide-react'
 import { useState } from 'react'
-import { namedFields } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'

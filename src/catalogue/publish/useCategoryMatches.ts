@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
-import { errorText, namedFields } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
+import { namedFields } from '@/core/api/fieldRefusals'
 import type { CategoryMatchRecord, CategoryRecord } from '../marketCategories'
 import { type CategoryMarket, type ChosenOffers, suggestCategories } from './publishData'
 

@@ -1,7 +1,8 @@
-import { ChevronLeft, ChevronRight, Heart, Package } from 'lucide-react'
+import { ChevronLeft, ChevronRight, Heart } from 'lucide-react'
 import { useState } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import { readText, removeKey, writeText } from '@/core/storage'
+import { Thumb } from '@/ui_kit/Thumb'
 import type { StorefrontItem } from '../storefront'
 
 export function ProductGallery({ product, isSoldOut }: { product: StorefrontItem; isSoldOut: boolean }) {
@@ -13,11 +14,7 @@ export function ProductGallery({ product, isSoldOut }: { product: StorefrontItem
 
   return (
     <div className="sf-gallery">
-      {pictures.length > 0 ? (
-        <img src={pictures[shown]} alt="" loading="lazy" />
-      ) : (
-        <Package size={44} strokeWidth={1.2} />
-      )}
+      <Thumb url={pictures[shown]} size="100%" />
       {isSoldOut && <span className="sf-sold-out">Немає в наявності</span>}
       <WishButton productId={product.id} />
       {pictures.length > 1 && (

@@ -8,6 +8,7 @@ export interface AlertCard {
   shop: string | null
   title: string
   text: string | null
+  onOpen: () => void
 }
 const MOST_CARDS = 5
 const NONE: readonly (AlertCard & { key: number })[] = []
@@ -26,19 +27,20 @@ export function useAlertCards(lifeMs: number) {
 interface Props {
   kind: 'chats' | 'orders'
   alerts: ReturnType<typeof useAlertCards>
-  onOpen: () => void
 }
-export function AlertStack({ kind, alerts: { cards, remove }, onOpen }: Props) {
+export function AlertStack({ kind, alerts: { cards, remove } }: Props) {
   if (cards.length === 0) return null
-  const open = (key: number) => () => {
-    remove(key)
-    onOpen()
-  }
   return (
     <div className="alert-stack" data-kind={kind} data-gb-toast={kind === 'orders' ? '1' : undefined}>
-      {cards.map(({ key, color, source, shop, title, text }) => (
+      {cards.map(({ key, color, source, shop, title, text, onOpen }) => (
         <div key={key} className="alert-card" style={{ '--source': color } as CSSProperties}>
-          <button type="button" onClick={open(key)}>
+          <button
+            type="button"
+            onClick={() => {
+              remove(key)
+              onOpen()
+            }}
+          >
             <small>
               <b>{source}</b> {shop && `· ${shop}`}
             </small>

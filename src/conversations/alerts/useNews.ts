@@ -1,33 +1,44 @@
 import { useEffect, useRef } from 'react'
 import { readJson, type StorageKey, writeJson } from '@/core/storage'
+import { isSeenElsewhere } from './inSight'
 
 export interface NewsRules<Item> {
+  /** Where all windows of this browser note what one of them has told. */
   storageKey: StorageKey
-  /** How many of the latest keys survive a reload. */
+  /** How many of the latest keys stay there. */
   kept: number
   keyOf: (item: Item) => string
+  /** Whether it may be news at all; left out: any may. */
+  isRecent?: (item: Item) => boolean
 }
 
-function loadSeen(storageKey: StorageKey): Set<string> {
+/** Those that no other window has told yet, which are told by now. */
+function takeUntold<Item>(fresh: Item[], { storageKey, kept, keyOf }: NewsRules<Item>): Item[] {
   const stored = readJson(storageKey)
-  return new Set(Array.isArray(stored) ? stored.map(String) : [])
+  const told = new Set(Array.isArray(stored) ? stored.map(String) : [])
+  const untold = fresh.filter((item) => !told.has(keyOf(item)))
+  if (untold.length > 0) writeJson(storageKey, [...told, ...untold.map(keyOf)].slice(-kept))
+  return untold
 }
 
-/** Tells of each item once. What the first answer holds is no news, however new it is. */
+/**
+ * Tells of each item once, in one window: a hidden one leaves it to those that somebody sees. What the first answer
+ * holds is no news, however new it is.
+ */
 export function useNews<Item>(items: Item[] | undefined, rules: NewsRules<Item>, onNews: (fresh: Item[]) => void) {
-  const seen = useRef<Set<string> | null>(null)
+  const known = useRef<Set<string> | null>(null)
   const latest = useRef(onNews)
   latest.current = onNews
 
   useEffect(() => {
     if (!items) return
-    const isBaseline = seen.current === null
-    seen.current ??= loadSeen(rules.storageKey)
-    const known = seen.current
-    const fresh = items.filter((item) => !known.has(rules.keyOf(item)))
+    const before = known.current
+    known.current = new Set([...(before ?? []), ...items.map(rules.keyOf)])
+    const fresh = items.filter((item) => before && !before.has(rules.keyOf(item)) && rules.isRecent?.(item) !== false)
     if (fresh.length === 0) return
-    for (const item of fresh) known.add(rules.keyOf(item))
-    writeJson(rules.storageKey, [...known].slice(-rules.kept))
-    if (!isBaseline) latest.current(fresh)
+    void isSeenElsewhere().then((isSeen) => {
+      const untold = isSeen ? [] : takeUntold(fresh, rules)
+      if (untold.length > 0) latest.current(untold)
+    })
   }, [items, rules])
 }

@@ -1,7 +1,7 @@
 import { memo, useState } from 'react'
-import { shopInRow } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { safePictureSrc } from '@/core/safeLink'
+import { shopInRow } from '@/core/shopNames'
 import { translateAttachmentLabel } from '../attachments'
 import { ChatTagChip, useChatTags } from '../ChatTags'
 import { brToNewline, type ChatThreadRecord, formatChatDate, gatewayBadge, threadChannelLabel } from '../chat'

@@ -1,7 +1,7 @@
 import type { RTCSession } from 'jssip/lib/RTCSession'
 import { useEffect, useRef, useState } from 'react'
 import { whileBusy } from '@/core/events'
-import { softphoneState, updateSoftphone } from '../softphoneState'
+import { SOFTPHONE_FLAG_KEY, softphoneState, updateSoftphone } from '../softphoneState'
 import { answer, CallDialog, type ShownCall } from './CallDialog'
 import { SoftphoneLine } from './SoftphoneLine'
 
@@ -47,7 +47,13 @@ export function BrowserSoftphone() {
     const line = new SoftphoneLine(take)
     updateSoftphone({ enable: () => line.enable(), disable: () => line.disable() })
     if (softphoneState.on) void line.start(false)
+    // Switched off in another window: this one would go on ringing.
+    const follow = ({ key, newValue }: StorageEvent) => {
+      if (key === SOFTPHONE_FLAG_KEY && newValue === null) line.disable()
+    }
+    window.addEventListener('storage', follow)
     return () => {
+      window.removeEventListener('storage', follow)
       line.stop()
       updateSoftphone({ status: 'off', enable: undefined, disable: undefined })
     }

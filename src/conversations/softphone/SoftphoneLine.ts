@@ -65,6 +65,7 @@ export class SoftphoneLine {
     this.#turn++
     this.#agent = null
     clearTimeout(this.#retry)
+    window.removeEventListener('online', this.#startAnew)
     agent?.stop()
   }
 
@@ -96,8 +97,8 @@ export class SoftphoneLine {
       )
     } catch (problem) {
       if (turn !== this.#turn) return
-      // What has cut the socket cuts this request too.
-      if (this.#losses > 0 && isUnanswered(problem)) this.#reconnect()
+      // What has cut the socket cuts this request too, as does a server that a page loaded anew comes too early for.
+      if (!create && isUnanswered(problem)) this.#reconnect()
       else fail(errorText(problem))
     }
   }
@@ -110,8 +111,11 @@ export class SoftphoneLine {
       this.#losses = 0
       updateSoftphone({ status: 'ready', error: null })
     })
-    agent.on('registrationFailed', ({ cause }) => {
-      if (isCurrent()) fail(`Не вдалося зареєструвати трубку: ${cause || 'помилка'}`)
+    agent.on('registrationFailed', ({ response, cause }) => {
+      if (!isCurrent()) return
+      // Nobody has refused it: after an outage the old socket may still count as open, with nobody at its other end.
+      if (response) fail(`Не вдалося зареєструвати трубку: ${cause || 'помилка'}`)
+      else this.#reconnect()
     })
     agent.on('disconnected', () => isCurrent() && this.#reconnect())
     agent.on('newRTCSession', ({ originator, session }: { originator: string; session: RTCSession }) => {
@@ -124,6 +128,8 @@ export class SoftphoneLine {
     this.stop()
     this.#losses++
     updateSoftphone({ status: 'connecting', error: null })
-    this.#retry = setTimeout(() => this.start(false), Math.min(30_000, 2_000 * this.#losses))
+    this.#retry = setTimeout(this.#startAnew, Math.min(30_000, 2_000 * this.#losses))
+    window.addEventListener('online', this.#startAnew)
   }
+  #startAnew = () => void this.start(false)
 }

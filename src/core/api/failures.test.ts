@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { ApiError, byStatus, detailText, errorText, fieldsOrStatus, namedFields } from './failures'
+import { ApiError, byStatus, detailText, errorText } from './failures'
+import { fieldsOrStatus, namedFields } from './fieldRefusals'
 import { spokenText } from './pageWords'
 
 const refusal = (status: number, body: unknown) => new ApiError(status, detailText(body) ?? `HTTP ${status}`, body)

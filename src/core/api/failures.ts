@@ -75,20 +75,5 @@ export function errorText(problem: unknown, otherwise?: Otherwise): string {
   return problem instanceof Error ? problem.message : String(problem)
 }
 
-/** Why something could not be read: a server that fails without a word leaves only its number, which helps nobody. */
-export const readProblemText = (problem: unknown) =>
-  isUnclear(problem)
-    ? UNCLEAR_ANSWER_TEXT
-    : errorText(problem, (status) =>
-        status >= 500 ? 'Сервер тимчасово не відповідає. Спробуйте за хвилину.' : `HTTP ${status}`,
-      )
-
 /** What a refusal without words is called where nothing better can be said of it: `errorText(problem, byStatus)`. */
 export const byStatus = (status: number) => `Помилка ${status}`
-
-const CHECK_FIELDS = 'Перевірте поля'
-export const fieldsOrStatus: Otherwise = { ofFields: () => CHECK_FIELDS, otherwise: byStatus }
-export const namedFields: Otherwise = {
-  ofFields: (names) => (names ? `${CHECK_FIELDS}: ${names}` : CHECK_FIELDS),
-  otherwise: 'Помилка',
-}

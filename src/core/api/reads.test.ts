@@ -1,6 +1,7 @@
 import { preload } from 'swr'
 import { afterEach, expect, test, vi } from 'vitest'
 import { declareGaps } from './contract'
+import { isUnanswered } from './failures'
 import { apiFetcher, beginsWith, readAhead } from './reads'
 import { sendJson } from './requests'
 
@@ -40,6 +41,14 @@ test('reads that begin together share one answer, but never across a write', asy
   expect(apiFetcher('/api/things')).toBe(first)
   await sendJson('POST', '/api/things')
   expect(await apiFetcher('/api/things')).toEqual({ writes: 1 })
+})
+
+test('an answer that breaks off on its way leaves open what became of the write', async () => {
+  vi.stubGlobal('window', {})
+  const broken = new ReadableStream({ start: (stream) => stream.error(new TypeError('network error')) })
+  vi.stubGlobal('fetch', async () => new Response(broken))
+  const problem = await sendJson('POST', '/api/things').catch((problem) => problem)
+  expect(isUnanswered(problem)).toBe(true)
 })
 
 test('an answer that was read ahead lacks nothing for its first reader, though its contract came later', async () => {

@@ -40,12 +40,15 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   return answer
 }
 
+/** A connection that broke in silence never answers, and its poll would wait for ever. A gateway gives up by then. */
+const LONGEST_MS = 90_000
+
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const [address = key, shopId] = key.split(`#${SHOP}`)
   const { read } = currentFace()
   if (read) return read<T>(address, { ...rules, shopId: Number(shopId) || undefined, isFresh: isRereading })
   const token = getToken()
-  const ask = () => request(address, { headers: ofShop(Number(shopId)) })
+  const ask = () => request(address, { headers: ofShop(Number(shopId)), signal: AbortSignal.timeout?.(LONGEST_MS) })
   const answer = await (takeEarlyAnswer(key)?.catch(ask) ?? ask())
   if (answer.status === 401 && !rules.keepsSession) currentFace().onSessionRefused?.(token)
   return recordOf<T>(address, answer, rules)
@@ -76,6 +79,8 @@ export const markedKey = <A extends string>(address: A, mark: string) => `${addr
 export const shopKey = <A extends string>(address: A, id: number | undefined) =>
   id ? markedKey(address, `${SHOP}${id}`) : address
 
+const retries: Record<string, ReturnType<typeof setTimeout>> = {}
+
 /** Reads an address through the cache; `null` waits. A failed poll keeps the last answer, and polling goes on at its own pace. */
 export function useRead<A extends Addressed<'GET'>>(
   address: A | null,
@@ -92,9 +97,11 @@ export function useRead<A extends Addressed<'GET'>>(
     ...options,
     refreshInterval: every,
     shouldRetryOnError: every > 0,
-    onErrorRetry: ({ detail }, _key, _config, revalidate, { retryCount }) => {
+    onErrorRetry: ({ detail }, key, _config, revalidate) => {
+      // Each return to the tab fails too during an outage: all of them together must not become as many polls.
+      clearTimeout(retries[key])
       // A right that was taken meanwhile: each further try would tell of it again.
-      if (!detail?.startsWith(REFUSED_RIGHT)) setTimeout(() => revalidate({ retryCount }), every)
+      if (!detail?.startsWith(REFUSED_RIGHT)) retries[key] = setTimeout(revalidate, every)
     },
   })
   // Only who looks at `data` is drawn anew when it changes, and the pace has to follow it.
@@ -122,8 +129,12 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
     (prefix) => key.startsWith(prefix) && (/\W$/.test(prefix) || /^($|[/?&#])/.test(key.slice(prefix.length))),
   )
 
+/** The user's other windows show the same records: `otherWindows.ts` lets them know. */
+export const refreshes: { tell?: (prefixes: string[]) => void } = {}
+
 /** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
 export function refreshKeys(...prefixes: string[]) {
+  refreshes.tell?.(prefixes)
   return mutate((key) => beginsWith(key, prefixes))
 }
 

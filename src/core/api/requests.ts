@@ -45,9 +45,15 @@ export const isAwaiting = () => running > 0
 /** Grows with every write that ends, however it ends. */
 export const endedWrites = () => writesEnded
 
+/** Also for an answer that broke off: what it said of a write, nobody knows. */
+function tellSilence(problem: unknown): never {
+  if (problem instanceof DOMException && problem.name === 'AbortError') throw problem
+  throw new ApiError(0, NO_ANSWER_TEXT)
+}
+
 /** What an answer says, and how it says it. Words that are no JSON, as a gateway's page, leave the body `undefined`. */
 async function bodyOf(answer: Response): Promise<{ body: unknown; text: string }> {
-  const text = await answer.text()
+  const text = await answer.text().catch(tellSilence)
   let body: unknown
   try {
     body = text ? JSON.parse(text) : null
@@ -78,12 +84,7 @@ async function doneOf<T>(method: string, address: string, answer: Response): Pro
 
 /** For callers that read the answer themselves; fails with an `ApiError` when there is none. */
 export async function request(address: string, init?: RequestInit): Promise<Response> {
-  try {
-    return await patchedFetch(address, init)
-  } catch (problem) {
-    if (problem instanceof DOMException && problem.name === 'AbortError') throw problem
-    throw new ApiError(0, NO_ANSWER_TEXT)
-  }
+  return patchedFetch(address, init).catch(tellSilence)
 }
 
 /** The functions below serve every face, each in its own words. */

@@ -1,4 +1,5 @@
 import type { Feed } from '@/core/api/useFeed'
+import { shortFop } from '@/core/shopNames'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { HiddenFigures, KpiByShopRecord, ShopKpi } from '../kpi'
 import { ordersText } from '../kpi'
@@ -31,7 +32,7 @@ export function FopsCard(props: { byShop: Feed<KpiByShopRecord>; hid: HiddenFigu
           ]}
           lineOf={(row) => ({
             key: row.shop_id,
-            name: row.shop_name,
+            name: shortFop(row.shop_name),
             dot: hashColor(row.shop_id),
             extra: [ordersText(row.orders_count), averageOf(row)].filter(Boolean).join(' · середній чек '),
             ...sales.figuresOf(row),

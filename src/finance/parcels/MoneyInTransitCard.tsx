@@ -3,6 +3,7 @@ import type { Feed } from '@/core/api/useFeed'
 import { formatPercent } from '@/core/figures'
 import { formatNumber, pluralUk } from '@/core/format'
 import { handOff } from '@/core/handoff'
+import { shortFop } from '@/core/shopNames'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import type { BuyoutRecord, CashflowRecord, ParcelsOnTheWay } from '../feeds'
 import { Awaited, Dot, FeedProblem, MoneyFigure, OverviewCard, type Pages, Skeleton } from '../overview/OverviewCard'
@@ -139,7 +140,7 @@ function Balances({ totals: { balance = 0 }, shops }: CashflowRecord) {
       {isUnfolded &&
         funded.map((shop) => (
           <div key={shop.shop_id} className="ov-line" data-tone="quiet">
-            <span className="ov-cut">{shop.shop_name}</span>
+            <span className="ov-cut">{shortFop(shop.shop_name)}</span>
             <span className="ov-num">{M.money(shop.balance.total)}</span>
           </div>
         ))}

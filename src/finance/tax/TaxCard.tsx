@@ -2,6 +2,7 @@ import { ChevronDown, Download, Info } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
 import { atFirstClick } from '@/core/doublePress'
+import { shortFop } from '@/core/shopNames'
 import { Button } from '@/ui_kit/Button'
 import { downloadLedger, saveTaxGroup } from '../financeData'
 import { monthsElapsed, riskyAverage, type SingleTaxShop, TAX_GROUPS } from '../singleTax'
@@ -28,7 +29,7 @@ export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
   return (
     <article className="kx-card fin-tax" aria-label={shop.name} data-state={stateOf(shop)}>
       <header>
-        <h3 className="fin-cut">{shop.name}</h3>
+        <h3 className="fin-cut">{shortFop(shop.name)}</h3>
         <GroupChoice shop={shop} writing={writing} />
       </header>
       <Income shop={shop} />

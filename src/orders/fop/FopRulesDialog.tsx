@@ -2,6 +2,7 @@ import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -131,7 +132,7 @@ function Rules({ shops }: Props) {
           >
             {shops.map(({ id, name }) => (
               <option key={id} value={id}>
-                → {name}
+                → {shortFop(name)}
               </option>
             ))}
           </select>

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { useLastKnown } from '@/core/useLastKnown'
 import { isNamed } from '@/core/vocab/carriers'
 import { Button } from '@/ui_kit/Button'
@@ -44,13 +45,13 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
           >
             {shops.map((shop) => (
               <option key={shop.id} value={shop.id}>
-                {shop.name}
+                {shortFop(shop.name)}
                 {shop.id === order.shop_id && ' (ФОП замовлення)'}
               </option>
             ))}
             {/* A ФОП that this person may not see; without it the first one would look chosen. */}
             {!shops.some((shop) => shop.id === chosenId) && (
-              <option value={chosenId}>{known ? shopName(chosenId, shops) : '…'}</option>
+              <option value={chosenId}>{known ? shortFop(shopName(chosenId, shops)) : '…'}</option>
             )}
           </select>
         </span>

@@ -1,4 +1,5 @@
 import { useEffect, useId, useRef, useState } from 'react'
+import { isUnanswered } from '@/core/api/failures'
 import { closeNote, finishNote, OtherNote, waitingNote } from '@/core/api/noteOver'
 import { keep, TAB, useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
@@ -23,7 +24,12 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
   /** What was sent, as long as nobody knows whether it is stored. It may come back as the order's note. */
   const [unanswered, setUnanswered] = useState(leftOver?.text)
   const [isSaving, setSaving] = useState(false)
-  const [result, setResult] = useBriefState<'saved' | 'error' | undefined>(undefined, (now) => now === 'saved' && 1800)
+  /** `lost`: nobody has refused it, so it is sent again by itself. */
+  const [result, setResult] = useBriefState<'saved' | 'error' | 'lost' | undefined>(
+    undefined,
+    (now) => now === 'saved' && 1800,
+  )
+  const hasFailed = result === 'error' || result === 'lost'
   const isDirty = [saved, unanswered ?? saved].some((stored) => text.trim() !== stored.trim())
   const id = useId()
 
@@ -37,7 +43,7 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
     if (!isOwn) setText(known)
   }
   // As it closes, the page sends what is typed. It can't when that has just failed, nor over another's note.
-  useUnsaved(isDirty && (isConflict || result === 'error'), TAB)
+  useUnsaved(isDirty && (isConflict || hasFailed), TAB)
   const draft = {
     text,
     begunFrom: saved,
@@ -67,7 +73,7 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
     } catch (problem) {
       // Another's note is in the order by now, and shows beside this one.
       if (problem instanceof OtherNote) setUnanswered(undefined)
-      else setResult('error')
+      else setResult(isUnanswered(problem) ? 'lost' : 'error')
     } finally {
       running.current = undefined
       setSaving(false)
@@ -79,7 +85,7 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each key press starts the wait anew
   useEffect(() => {
     if (!isDirty || isSaving || result === 'error') return
-    const timer = setTimeout(() => saveLatest.current(), 1000)
+    const timer = setTimeout(() => saveLatest.current(), result === 'lost' ? 5000 : 1000)
     return () => clearTimeout(timer)
   }, [text, isDirty, isSaving, result])
   useEffect(() => {
@@ -144,12 +150,12 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
           }}
         />
       )}
-      <small role="status" data-result={isSaving ? undefined : result}>
+      <small role="status" data-result={isSaving ? undefined : hasFailed ? 'error' : result}>
         {isSaving
           ? 'Зберігаю…'
           : result === 'saved'
             ? 'Збережено — комірник побачить у списку й за посиланням'
-            : result === 'error' && isDirty && 'Не вдалося зберегти'}
+            : hasFailed && isDirty && 'Не вдалося зберегти'}
       </small>
     </div>
   )

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
-import { readProblemText } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/readProblemText'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import { useShops } from '@/core/shop'

@@ -1,8 +1,7 @@
-import { Package } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { decimalComma } from '@/core/format'
-import { safePictureSrc } from '@/core/safeLink'
 import { ownSku } from '@/stock/stock'
+import { Thumb } from '@/ui_kit/Thumb'
 import type { PickLineRecord } from '../pickList'
 
 interface Props {
@@ -12,16 +11,9 @@ interface Props {
 }
 /** One product to take from the shelf. */
 export function PickItemRow({ item, extra }: Props) {
-  const picture = safePictureSrc(item.image)
   return (
     <div className="pick-item">
-      {picture ? (
-        <img src={picture} alt="" width={42} height={42} loading="lazy" />
-      ) : (
-        <span className="pick-no-photo">
-          <Package size={18} strokeWidth={1.5} aria-hidden="true" />
-        </span>
-      )}
+      <Thumb url={item.image} size={42} />
       <div>
         {item.name}
         <small>

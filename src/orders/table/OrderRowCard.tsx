@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { atFirstClick } from '@/core/doublePress'
 import { formatNumber, orderNoLabel } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDesk } from '../desk'
 import { useHas } from '../list/selection'
@@ -50,7 +51,9 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
           {order.local_no && <small className="oc-muted">#{order.order_id}</small>}
           <span className="ord-card-place">
             <MarketplaceLabel marketplace={order.marketplace} />
-            {hasShopName && order.shop_name && <small className="ord-cut oc-muted">· {order.shop_name}</small>}
+            {hasShopName && order.shop_name && (
+              <small className="ord-cut oc-muted">· {shortFop(order.shop_name)}</small>
+            )}
           </span>
         </div>
         <div className="ord-cut">{buyerName(order)}</div>

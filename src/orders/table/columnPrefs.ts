@@ -61,9 +61,15 @@ export function useColumnPrefs() {
   return {
     hidden,
     toggle: (key: ColumnKey) => {
-      const next = hidden.has(key) ? [...hidden].filter((one) => one !== key) : [...hidden, key]
-      setHidden(new Set(next))
-      storeHidden(next)
+      const toggled = (all: Iterable<ColumnKey>) => {
+        const next = new Set(all)
+        if (hidden.has(key)) next.delete(key)
+        else next.add(key)
+        return next
+      }
+      setHidden(toggled(hidden))
+      // Another window may have hidden others meanwhile.
+      storeHidden(toggled(storedHidden()))
     },
     order,
     isDefaultOrder: order.join() === ORDER_COLUMNS.join(),

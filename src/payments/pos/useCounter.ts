@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { refreshKeys } from '@/core/api/reads'
+import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
@@ -50,6 +51,7 @@ export function useCounter(onSold: () => void) {
   const makeOrder = useNewOrder(writing, shop?.id, cart.length > 0)
   /** Goods that are still asked for. The same code may be scanned twice. */
   const sought = useRef(new Set<Promise<unknown>>())
+  const untilAnswered = useUntilAnswered(() => writing.setError(CODE_WAITS))
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -61,7 +63,7 @@ export function useCounter(onSold: () => void) {
   }
 
   async function find(code: string): Promise<SellableItem | undefined> {
-    const asked = findScanned(code, (text) => findSellable(text, 5))
+    const asked = untilAnswered(() => findScanned(code, (text) => findSellable(text, 5)))
     sought.current.add(asked)
     try {
       return await asked

@@ -24,7 +24,8 @@ export function useSavedRequisites() {
     setSaved(list)
     writeJson('kx_iban_saved_v1', list.slice(0, MOST_STORED))
   }
-  const without = (iban: string) => saved.filter((one) => one.iban !== iban)
+  // Read anew: another tab may have remembered one meanwhile.
+  const without = (iban: string) => readSaved().filter((one) => one.iban !== iban)
   return {
     saved,
     remember: (requisites: SavedRequisites) => keep([requisites, ...without(requisites.iban)]),

@@ -1,5 +1,6 @@
 import { brToNewline, type ChatThreadRecord } from '@/conversations/chat'
 import { entryOf } from '@/core/collections'
+import { shortFop } from '@/core/shopNames'
 import { StateNote, toneOf, Waiting } from '../controls'
 import { formatChatTime } from '../format'
 import { Picture } from '../screen_kit/pieces'
@@ -47,7 +48,7 @@ export function ChatList({ threads, onOpen }: Props) {
               <small>{formatChatTime(thread.updated_at)}</small>
             </span>
             <span className="ph-ink ph-cut pw-thread-shop" style={toneOf(entryOf(CHANNEL_COLOURS, thread.marketplace))}>
-              {thread.shop_name}
+              {shortFop(thread.shop_name ?? '')}
             </span>
             <span className="pw-two-lines">{brToNewline(thread.last_message_preview) || '—'}</span>
           </span>

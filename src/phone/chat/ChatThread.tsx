@@ -7,6 +7,7 @@ import { showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { keep, keptAt, useKept } from '@/core/unsaved'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { ErrorLine } from '../controls'
@@ -71,7 +72,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       <header className="pw-screen-bar">
         <BackButton onClick={onClose} />
         <MobileChatAvatar thread={thread} />
-        <Caption title={thread.customer_name || 'Чат'}>{dotted(thread.shop_name, phone)}</Caption>
+        <Caption title={thread.customer_name || 'Чат'}>{dotted(shortFop(thread.shop_name ?? ''), phone)}</Caption>
         {phone && <SmallButton onClick={() => onOpenCustomer(phone)}>Клієнт</SmallButton>}
       </header>
       <div className="pw-conversation-top">

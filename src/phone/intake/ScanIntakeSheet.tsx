@@ -1,6 +1,7 @@
 import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '@/stock/intake'
@@ -29,13 +30,14 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
   const place = useOwnPlace(total > 0)
   const handleClose = () => !isBusy && mayLeave(place) && onClose()
+  const untilAnswered = useUntilAnswered(() => setBanner({ isOk: false, text: CODE_WAITS }))
   const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))
 
   // What is scanned while the list is on its way would be closed with it, uncounted.
   const handleCode = (code: string) => isBusy || unknown.isWaiting(code) || awaiting(take(code))
   async function take(code: string) {
     try {
-      const goods = await resolveCode(code)
+      const goods = await untilAnswered(() => resolveCode(code))
       setBanner(goods.found ? { isOk: true, text: `✓ +1 · ${goods.name || goods.sku}` } : null)
       if (!goods.found) return unknown.add(code)
       addUnit(goods)

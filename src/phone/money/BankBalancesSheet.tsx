@@ -1,3 +1,4 @@
+import { shortFop } from '@/core/shopNames'
 import type { BankBalanceRecord } from '@/shops/incomings'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { BottomSheet } from '../BottomSheet'
@@ -18,7 +19,7 @@ export function BankBalancesSheet({ onClose }: { onClose: () => void }) {
           <div key={`${account.provider}|${account.shop_id}`} className="ph-row">
             <BrandLogo brand={account.provider === 'mono' ? 'monobank' : 'novapay'} size={40} radius={11} />
             <span className="ph-grow ph-lines">
-              <b className="ph-cut">{account.shop_name}</b>
+              <b className="ph-cut">{shortFop(account.shop_name)}</b>
               <small className="ph-bank-name">{account.provider === 'mono' ? 'Monobank' : 'NovaPay'}</small>
             </span>
             <Balance {...account} />

@@ -1,5 +1,6 @@
 import { Check, PackageCheck } from 'lucide-react'
-import { dotted, shopInRow } from '@/core/format'
+import { dotted } from '@/core/format'
+import { shopInRow } from '@/core/shopNames'
 import { formatDay } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 import { OrderPlaceholderIcon } from '../controls'

@@ -9,6 +9,7 @@ import {
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { errorText } from '@/core/api/failures'
+import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { decimalComma } from '@/core/format'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
@@ -140,8 +141,9 @@ interface ScanningProps extends Omit<Props, 'products' | 'text' | 'onText'> {
 }
 function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {
   const [message, setMessage] = useState<Flash | null>(null)
+  const untilAnswered = useUntilAnswered(() => setMessage({ isOk: false, text: CODE_WAITS }))
   async function take(code: string) {
-    const option = await readScanned(code, catalogue)
+    const option = await untilAnswered(() => readScanned(code, catalogue))
     onLines((lines) => withScanned(lines, option))
     haptic()
     setMessage({ isOk: true, text: `+1 · ${option.label}` })

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatUah } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { channelColor } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -34,7 +35,7 @@ export function TopProductsByFop({ windowDays, topN }: { windowDays: number; top
             {shops.map((shop) => (
               <section key={shop.shop_id} className="prd-box">
                 <div className="prd-inline">
-                  <h3 className="prd-clip">{shop.shop_name}</h3>
+                  <h3 className="prd-clip">{shortFop(shop.shop_name)}</h3>
                   <small className="prd-end">
                     {shop.total_sold} шт · {formatUah(shop.total_revenue, { unit: 'грн' })}
                   </small>

@@ -1,4 +1,5 @@
 import { formatUah } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -27,7 +28,7 @@ const Shops = ({ shops, totals, best_shop_id }: SkuBreakdown) => (
       return (
         <div key={shop_id} className="prd-box" data-tint={isBest ? 'positive' : undefined}>
           <div className="prd-inline">
-            <b className="prd-clip">{shop_name}</b>
+            <b className="prd-clip">{shortFop(shop_name)}</b>
             {isBest && <Pill tone="positive">✓ ТОП</Pill>}
           </div>
           <p>

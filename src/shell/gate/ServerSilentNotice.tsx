@@ -1,7 +1,22 @@
+import { useEffect } from 'react'
+import { getToken } from '@/core/api/browserSession'
+import { isAnythingUnsaved } from '@/core/unsaved'
+import { readSessionUser } from '../boot/startData'
 import './ServerSilentNotice.css'
+
+const AGAIN_MS = 10_000
 
 /** The session could not be checked: without a word it would look as if the person had been signed out. */
 export default function ServerSilentNotice() {
+  useEffect(() => {
+    const look = () =>
+      readSessionUser(getToken() ?? '').then(
+        () => isAnythingUnsaved() || location.reload(),
+        () => {},
+      )
+    const timer = setInterval(look, AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [])
   return (
     <div className="server-silent" role="alert">
       <p>

@@ -2,6 +2,7 @@ import { ChevronDown, Sparkles } from 'lucide-react'
 import { type ReactNode, useRef, useState } from 'react'
 import { countBadge } from '@/core/format'
 import type { PageKey } from '@/core/shell'
+import { useHasTelephony } from '@/core/shop'
 import { Popover } from '@/ui_kit/Popover'
 import { mayOpen } from '../workspace/route'
 import { useCounter } from './counters'
@@ -99,14 +100,22 @@ const ANALYTICS_PAGES: readonly PageKey[] = ['products', 'finance', 'market']
 const allowed = (pages: readonly PageKey[]) => pages.filter(mayOpen).map((page) => pageItem(page))
 
 export function SalesMenu(props: MenuProps) {
-  if (!SALES_PAGES.some(mayOpen)) return null
+  const hasPhone = useHasTelephony()
+  const pages = allowed([...SALES_PAGES, 'pos'])
+  if (pages.length === 0) return null
   return (
     <NavDropdown
       {...props}
       label="Продажі"
       pages={SALES_PAGES}
       minWidth={118}
-      items={[...allowed([...SALES_PAGES, 'invoices', 'pipelines']), DROPSHIP, 'divider', AUTOMATIONS]}
+      items={[
+        ...pages,
+        ...allowed(hasPhone ? ['calls', 'invoices', 'pipelines'] : ['invoices', 'pipelines']),
+        DROPSHIP,
+        'divider',
+        AUTOMATIONS,
+      ]}
     />
   )
 }

@@ -2,6 +2,7 @@ import { Check, ChevronDown, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { useShops } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { mayReload } from '@/core/unsaved'
 import { useLastKnown } from '@/core/useLastKnown'
 import { Popover } from '@/ui_kit/Popover'
@@ -22,7 +23,7 @@ export function ShopSwitcher() {
   if (count < 2) return null
 
   const all = `Усі ФОПи разом (${count})`
-  const name = shops?.find((shop) => String(shop.id) === chosen)?.name ?? 'ФОП'
+  const name = shortFop(shops?.find((shop) => String(shop.id) === chosen)?.name ?? 'ФОП')
   const row = (id: string, label: string) => (
     <button
       key={id}
@@ -67,7 +68,7 @@ export function ShopSwitcher() {
         >
           {row('', all)}
           <hr className="kx-menu-line" />
-          {shops?.map((shop) => row(String(shop.id), shop.name))}
+          {shops?.map((shop) => row(String(shop.id), shortFop(shop.name)))}
         </Popover>
       )}
     </>

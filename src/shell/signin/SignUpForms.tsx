@@ -1,6 +1,6 @@
 import { KeyRound, Phone, UserRound } from 'lucide-react'
 import { logIn } from '@/core/api/signIn'
-import { withOneCode } from '@/core/format'
+import { withOneCode } from '@/core/phoneEntry'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'

@@ -11,7 +11,7 @@ import {
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
-import { LazyDialog } from '@/core/loading/LazyPart'
+import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import type { AskedSection, PageKey, ShellContext, Theme } from '@/core/shell'
@@ -28,7 +28,6 @@ import { AppHeader } from '../navigation/AppHeader'
 import { MobileDock } from '../navigation/MobileDock'
 import { fetchPage } from '../pageBundles'
 import PaletteHost from '../palette/PaletteHost'
-import SyncErrorBanner from '../sync/SyncErrorBanner'
 import { SyncProvider } from '../sync/sync'
 import EventDialogs from './EventDialogs'
 import PageArea from './PageArea'
@@ -40,6 +39,7 @@ import { Settled, useSettling } from './settled'
 import { useRoute } from './useRoute'
 import './shell.css'
 
+const Troubles = loadable(() => import('./Troubles'))
 /** Of narrow windows. */
 const MenuDrawer = loadable(async () => ({ default: (await import('../navigation/MenuDrawer')).MenuDrawer }))
 
@@ -102,7 +102,7 @@ export default function MainShell() {
           <AuroraBackground />
           <SkipLink to="[data-page]">Перейти до вмісту</SkipLink>
           <AppHeader shell={shell} />
-          <SyncErrorBanner />
+          {isSettled && <LazyPart part={Troubles} />}
           <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
           <ShopsWatch />
           <StockModeGate />

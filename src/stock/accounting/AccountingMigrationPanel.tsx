@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { fieldsOrStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'

@@ -1,6 +1,6 @@
 import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
-import { fieldsOrStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { isLossAccepted } from '@/core/unsaved'

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react'
-import { fieldsOrStatus } from '@/core/api/failures'
+import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Button } from '@/ui_kit/Button'

@@ -1,6 +1,7 @@
 import { Store, Tag } from 'lucide-react'
-import { decimalComma, formatUah, shopInRow } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { shopInRow } from '@/core/shopNames'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
 import { priceableCards } from '../cardPrices'

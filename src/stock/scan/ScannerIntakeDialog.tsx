@@ -1,5 +1,6 @@
 import { Minus, Plus, ScanBarcode, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
@@ -29,6 +30,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   const [awaited, setAwaited] = useState(0)
   const { write, isBusy, error } = useWrite({ staysBusy: true, otherwise: 'помилка', reread: rereadStock })
   const warn = (text: string) => setMessage({ tone: 'warning', text: `⚠ ${text}` })
+  const untilAnswered = useUntilAnswered(() => warn(CODE_WAITS))
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
   const units = lines.reduce((sum, { qty }) => sum + qty, 0)
 
@@ -42,7 +44,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
     if (isBusy) return
     setAwaited((count) => count + 1)
     try {
-      const goods = await resolveCode(code)
+      const goods = await untilAnswered(() => resolveCode(code))
       if (goods.found) return addUnit(goods)
       unknown.add(code)
       warn(`Новий код ${code} — привʼяжи до товару`)

@@ -1,11 +1,12 @@
-import { Box, Store } from 'lucide-react'
+import { Store } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatUah } from '@/core/format'
-import { safePictureSrc } from '@/core/safeLink'
+import { shortFop } from '@/core/shopNames'
 import { parseServerDate } from '@/core/time'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
+import { Thumb } from '@/ui_kit/Thumb'
 import { deleteNpDraft } from '../waybillData'
 import type { NpDraft, TodayWaybill } from '../waybillsContract'
 
@@ -27,19 +28,12 @@ const Channel = ({ isProm }: { isProm: boolean }) => (
 
 export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { waybill: TodayWaybill }) {
   const { ttn, marketplace, order_id, date, product_image, product_name, items_count, client_name, price } = waybill
-  const picture = safePictureSrc(product_image)
   const name = product_name ? `${product_name}${items_count > 1 ? ` +${items_count - 1}` : ''}` : '—'
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here
     <li className="today-row" onClick={() => onToggle(ttn)}>
       <AnimatedCheck checked={isSelected} title={`ТТН ${ttn}`} />
-      {picture ? (
-        <img src={picture} alt="" width={52} height={52} loading="lazy" />
-      ) : (
-        <span className="today-no-picture">
-          <Box size={22} strokeWidth={1.5} aria-hidden="true" />
-        </span>
-      )}
+      <Thumb url={product_image} size={52} />
       <div className="today-text">
         <p>
           <Channel isProm={marketplace === 'prom'} />{' '}
@@ -97,7 +91,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
             {linked_shop_name && (
               <span className="today-shop">
                 <Store size={12} aria-hidden="true" />
-                {linked_shop_name}
+                {shortFop(linked_shop_name)}
               </span>
             )}
           </p>
