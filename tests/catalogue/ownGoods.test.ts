@@ -63,6 +63,33 @@ test('an editor that was opened before a sale does not write the old quantity ba
   await expect(button(page, /Чайник керамічний/)).toContainText('900 ₴7 шт')
 })
 
+test('who may not see costs is asked for none, and changes only the words of goods on sale', async ({
+  page,
+  context,
+}) => {
+  const { headers } = await signIn(await context.newPage())
+  const permissions = { sections: ['catalog'], actions: [], hidden_fields: ['cogs'], bank: false, shops: [] }
+  await page.request.patch('/api/team/5', { headers, data: { permissions } })
+  await signIn(page, 'packer')
+  await page.goto('/#catalog')
+  await button(page, 'Додати товар').click()
+  await page.getByLabel('Назва (укр)').fill('Глечик')
+  await page.getByLabel('Ціна, ₴').fill('300')
+  await expect(page.getByLabel(/^Собівар/)).toHaveCount(0)
+  await page.getByLabel('Товар з розмірами').check()
+  await expect(page.getByLabel('К-сть')).toBeVisible()
+  await expect(page.getByLabel(/^Собівар/)).toHaveCount(0)
+  await page.getByLabel('Товар з розмірами').uncheck()
+  await button(page, 'Зберегти').click()
+
+  await button(page, /Глечик/).click()
+  await expect(page.getByLabel('Ціна, ₴')).toBeDisabled()
+  await expect(page.getByLabel('Залишок')).toBeDisabled()
+  await page.getByLabel('Назва (укр)').fill('Глечик з глини')
+  await button(page, 'Зберегти').click()
+  await expect(button(page, /Глечик з глини/)).toContainText('300 ₴')
+})
+
 test('one new product after another goes to the ФОП that was chosen for the first', async ({ page }) => {
   await signIn(page)
   await page.goto('/#catalog')
