@@ -335,6 +335,20 @@ export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts)
   putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
 }
 
+/** They were not: the one has again what it had (`was`), with the batches and the debt that the other has taken over. */
+export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: Movement): StockFacts {
+  const isTheirs = ({ id }: StockBatch) => was.batches.some((batch) => batch.id === id)
+  const taken = from.batches.find(isTheirs)
+  const kept = from.batches.filter((batch) => !isTheirs(batch))
+  const other = taken ? putBatches(store, { ...from, cost_price: taken.cost_before ?? null }, kept) : from
+  const known = store.stock.get(was.id)
+  const row = known ?? store.stock.put({ ...was, qty: null, batches: [] })
+  if (was.qty === null) return row
+  if (was.qty < 0) setRowQty(store, other, (other.qty ?? 0) - was.qty, why)
+  const source = known ? why.source : 'initial_import'
+  return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
+}
+
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
 export function setCost(store: Store, sku: string, cost_price: number | null): StockFacts | undefined {
   const row = rowOf(store, sku)
