@@ -158,15 +158,20 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
   ])
 })
 
-test.each(['stock', 'products'])(
-  'goods at several places keep price and quantity when the file of %s is read back',
-  async (kind) => {
-    const sku = `-TRAY-${kind}`
+test.each([
+  ['stock', 0],
+  ['products', 0],
+  ['products', 9],
+])(
+  'goods at several places keep price and quantity when the file of %s is read back after %i were sold',
+  async (kind, sold) => {
+    const sku = `-TRAY-${kind}-${sold}`
     await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
     inStore((store) => {
       for (const marketplace of ['prom', 'rozetka'])
         addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
     })
+    if (sold) await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: sold, price: 90 }] })
     const before = await rowOf(sku)
     const lines = (await ask(`GET /api/export/${kind}`)).text.split('\n')
     const file = lines.filter((line, place) => place === 0 || line.includes(sku)).join('\n')
