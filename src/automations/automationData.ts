@@ -129,7 +129,9 @@ export async function isRuleMade(rule: AutomationRuleRecord, before: readonly Au
 export const previewRule = (rule: AutomationRuleRecord) =>
   sendJson('POST', '/api/automations/preview', { ...withSpelledActions(rule), name: rule.name || 'Правило' })
 
-export const useRuns = () => useRead(at('/api/automations/runs', { limit: 200 }), { refreshInterval: 30_000 })
+/** The log has no pages. */
+export const MOST_RUNS = 200
+export const useRuns = () => useRead(at('/api/automations/runs', { limit: MOST_RUNS }), { refreshInterval: 30_000 })
 export const rereadRuns = () => rereadKeys(RULES)
 export const retryRun = (id: number) =>
   sendJson('POST', at('/api/automations/runs/:id/retry', { id })).finally(() => refreshKeys(RULES, '/api/orders'))

@@ -10,6 +10,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { Toolbar } from '@/ui_kit/Screen'
 import { SearchBox } from '@/ui_kit/SearchBox'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { PairList } from './unify/PairList'
 import { PromFiles } from './unify/PromFiles'
 import { UnifyCounters } from './unify/UnifyCounters'
@@ -130,8 +131,9 @@ const confirmLabel = (chosen: number) => (chosen > 0 ? `Підтвердити (
 
 const NoSite = () => (
   <Note>
-    Товарів сайту з артикулами ще немає. Підключіть сайт (Налаштування → Інтеграції → Horoshop) — після синхронізації
-    тут зʼявляться пари «картка Prom ↔ товар сайту». Поки можна дати карткам Prom без артикулу їхній номер як артикул —
+    Товарів сайту з артикулами ще немає. Підключіть сайт (
+    <ShopCardLink focus="horoshop">Налаштування → Інтеграції → Horoshop</ShopCardLink>) — після синхронізації тут
+    зʼявляться пари «картка Prom ↔ товар сайту». Поки можна дати карткам Prom без артикулу їхній номер як артикул —
     склад почне їх рахувати й списувати.
   </Note>
 )

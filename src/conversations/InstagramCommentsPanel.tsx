@@ -3,12 +3,13 @@ import { useEffect, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { statusText } from './chatsData'
 import { IgActionButton } from './comments/IgActionButton'
 import { InstagramCommentRow } from './comments/InstagramCommentRow'
 import { ReconnectNotice } from './InstagramReconnect'
 import { COMMENT_FILTERS, type CommentFilter, type InstagramCommentsPage } from './instagram'
-import { fetchNewComments, markCommentsSeen, useComments } from './instagramData'
+import { fetchNewComments, MOST_COMMENTS, markCommentsSeen, useComments } from './instagramData'
 import './comments/comments.css'
 
 const FILTER_LABELS: Record<CommentFilter, string> = {
@@ -98,6 +99,7 @@ export function InstagramCommentsPanel({ onOpenThread, onSeen }: Props) {
       {page?.items.map((comment) => (
         <InstagramCommentRow key={comment.id} comment={comment} showShop={hasManyShops} onOpenThread={onOpenThread} />
       ))}
+      {page && <LatestOnly count={page.items.length} most={MOST_COMMENTS} />}
     </section>
   )
 }

@@ -22,8 +22,10 @@ export interface ThreadFilter {
   isUnreadOnly: boolean
   tag: string
 }
+/** The list has no pages. */
+export const MOST_THREADS = 100
 const listAddress = ({ channel, isUnreadOnly, tag }: ThreadFilter) =>
-  at('/api/chats', { limit: 100, marketplace: channel !== 'all' && channel, unread: isUnreadOnly, tag })
+  at('/api/chats', { limit: MOST_THREADS, marketplace: channel !== 'all' && channel, unread: isUnreadOnly, tag })
 
 export const useThreads = (filter: ThreadFilter | null) => useFeed(filter && listAddress(filter), POLLED)
 export const useThread = (id: number | null) => useRead(id === null ? null : threadAddress(id), POLLED)

@@ -27,8 +27,10 @@ export const startInstagramOAuth = (shopId: number) =>
 
 const COMMENTS = '/api/chats/ig-comments'
 
+/** The list has no pages. */
+export const MOST_COMMENTS = 100
 export const useComments = (filter: CommentFilter) =>
-  useRead(at(COMMENTS, { filter, limit: 100 }), {
+  useRead(at(COMMENTS, { filter, limit: MOST_COMMENTS }), {
     refreshInterval: 30_000,
     // The panel itself asks, to mark the comments seen once the answer is there.
     revalidateOnMount: false,

@@ -10,7 +10,20 @@ export interface Toast {
 
 /** Card of the shop editor that opens unfolded. */
 export type ShopEditorFocus =
-  'market' | 'prom' | 'rozetka' | 'np' | 'ukrposhta' | 'ukrposhta_sender' | 'meest' | 'bank' | 'fees' | 'requisites'
+  | 'market'
+  | 'prom'
+  | 'rozetka'
+  | 'horoshop'
+  | 'np'
+  | 'ukrposhta'
+  | 'ukrposhta_sender'
+  | 'meest'
+  | 'telegram'
+  | 'sms'
+  | 'bank'
+  | 'acquiring'
+  | 'fees'
+  | 'requisites'
 
 export interface FirstSyncInfo {
   mkt?: string

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { shopInRow, shortFop } from './shopNames'
+import { shopInRow, shortFop, shortShop } from './shopNames'
 
 test.each([
   ['Фізична особа-підприємець Ковальчук О. В.', 'ФОП Ковальчук О. В.', 'Ковальчук О. В.'],
@@ -8,3 +8,11 @@ test.each([
 ])('where «%s» would be cut, it begins with what is its own', (name, short, inRow) => {
   expect([shortFop(name), shopInRow(name)]).toEqual([short, inRow])
 })
+
+test.each([
+  ['ФОП Ковальчук Олена Вікторівна', 'Ковал… О В'],
+  ['ФОП Ковальчук Марія Вікторівна', 'Ковал… М В'],
+  ['Дім Ковальчук · Prom 2', 'Дім К P 2'],
+  ['ФОП Лис О. П.', 'Лис О. П.'],
+  ['Демо-магазин', 'Демо-мага…'],
+])('a narrow row calls %s "%s"', (name, short) => expect(shortShop(name)).toBe(short))

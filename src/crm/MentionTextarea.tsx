@@ -2,6 +2,7 @@ import { type ComponentProps, useRef, useState } from 'react'
 import { Field } from '@/ui_kit/Field'
 import { Pill } from '@/ui_kit/Pill'
 import { Popover } from '@/ui_kit/Popover'
+import { useMarked } from '@/ui_kit/useMarked'
 import { completeMention, suggestedPeople } from './mentions'
 import { useTeamMentions } from './taskData'
 import './crm.css'
@@ -18,6 +19,7 @@ export function MentionTextarea({ value, onChange, rows = 3, className = 'lg-inp
   /** Where the last change was made; none once the list is dismissed. */
   const [caret, setCaret] = useState<number | null>(null)
   const people = caret === null ? [] : suggestedPeople(team, value, caret)
+  const marked = useMarked(people, ({ label }) => choose(label))
 
   function choose(label: string) {
     const completed = completeMention(value, caret ?? value.length, label)
@@ -36,6 +38,8 @@ export function MentionTextarea({ value, onChange, rows = 3, className = 'lg-inp
         ref={area}
         rows={rows}
         className={className}
+        {...marked.field}
+        onKeyDown={marked.handleKey}
         value={value}
         onChange={({ target }) => {
           onChange(target.value)
@@ -45,6 +49,7 @@ export function MentionTextarea({ value, onChange, rows = 3, className = 'lg-inp
       {people.length > 0 && (
         <Popover
           anchor={area}
+          id={marked.listId}
           role="listbox"
           label="Команда"
           className="kx-menu crm-mentions"
@@ -52,12 +57,13 @@ export function MentionTextarea({ value, onChange, rows = 3, className = 'lg-inp
           onClose={() => setCaret(null)}
         >
           <p className="crm-caption">Команда</p>
-          {people.map(({ id, label, is_owner }) => (
+          {people.map(({ id, label, is_owner }, index) => (
             <button
               key={id}
               type="button"
               role="option"
-              aria-selected={false}
+              tabIndex={-1}
+              {...marked.optionOf(index)}
               className="kx-menu-item"
               onMouseDown={(event) => event.preventDefault()}
               onClick={() => choose(label)}

@@ -19,13 +19,18 @@ export interface OrderSidePanelProps {
 export const orderSidePanel = loadable<OrderSidePanelProps>(() => import('./card/OrderSidePanel'))
 
 export interface OrderKanbanBoardProps {
-  /** In the server's order. */
-  rows: readonly OrderRecord[]
-  /** Reads them again. */
-  refresh: () => Promise<unknown>
+  list: {
+    /** The page's orders, in the server's order. */
+    served: readonly OrderRecord[]
+    /** Of all pages. */
+    total: number
+    /** Reads them again. */
+    refresh: () => Promise<unknown>
+  }
   isMobile: boolean
 }
 export const orderKanbanBoard = loadable<OrderKanbanBoardProps>(() => import('./kanban/OrderKanbanBoard'))
+export const kastaOrdersEmptyState = loadable(() => import('./list/KastaOrdersEmptyState'))
 
 export interface OrdersBulkProps {
   desk: OrderDesk

@@ -7,6 +7,9 @@ import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
 import { issueSaleReceipt } from './receiptRequests'
 
+/** The longest page that the list of orders gives. */
+export const MOST_IN_A_RUN = 200
+
 interface ReceiptRun {
   isOver: boolean
   /** Orders asked for so far, of those that wait. */

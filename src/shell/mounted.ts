@@ -9,6 +9,7 @@ export const MOUNTED: MountedEntry[] = [
   { key: 'telephony', load: () => import('@/conversations/Telephony') },
   { key: 'assistant', hears: ['open-ai', 'onb-callback'], load: () => import('@/assistant/AssistantWidget') },
   { key: 'support', hears: ['open-support'], load: () => import('@/assistant/WorkspaceSupport') },
+  { key: 'keyboard', load: () => import('./workspace/KeyboardPlace') },
   { key: 'windows', load: () => import('./workspace/OtherWindows') },
   { key: 'scanner', load: () => import('@/ui_kit/ScannedSearch') },
   {

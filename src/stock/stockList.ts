@@ -131,10 +131,14 @@ export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
     .concat('\u00a0грн')
 }
 
-/** Prom's cards of the rows in stock whose discount is over or about to be. */
+/** In stock, with a discount that is over or about to be. */
+export const hasEndingDiscount = ({ qty, discount_days_to_expire: days }: MasterStockRecord): boolean =>
+  (qty ?? 0) > 0 && (days ?? Infinity) <= DISCOUNT_ENDING_DAYS
+
+/** Prom's cards of such rows. */
 export const endingDiscountCards = (rows: readonly MasterStockRecord[]): number[] =>
   rows
-    .filter(({ qty, discount_days_to_expire: days }) => (qty ?? 0) > 0 && (days ?? Infinity) <= DISCOUNT_ENDING_DAYS)
+    .filter(hasEndingDiscount)
     .flatMap(({ variations }) => variations)
     .flatMap(({ marketplace, product_id }) => (marketplace === 'prom' && product_id ? product_id : []))
 

@@ -68,6 +68,9 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           if (wanted && props.isCurrent !== false && text.trim()) onPick(wanted)
         }}
       />
+      <span className="kx-found-count" aria-live="polite">
+        {shown && shown.length > 0 && `Знайдено: ${shown.length}`}
+      </span>
       {shown && shown.length > 0 && (
         <ul className="kx-found">
           {shown.map((item, index) => {
@@ -88,7 +91,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           })}
         </ul>
       )}
-      {shown?.length === 0 && empty && <div className="kx-found-none">{empty}</div>}
+      <div aria-live="polite">{shown?.length === 0 && empty && <div className="kx-found-none">{empty}</div>}</div>
       {error && (
         <ReadProblem className="kx-found-none" onRetry={() => retry?.()}>
           {errorText(error)}

@@ -1,4 +1,4 @@
-import { focusPlace } from './keepFocus'
+import { focusPlace } from './focusPlace'
 
 interface Props {
   /** Selector of the place where Tab goes on. */

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useRef, useState } from 'react'
 import { useKept } from '@/core/unsaved'
 import { Popover } from './Popover'
 import { type PopularTag, suggestedTags, withTag } from './tags'
+import { useMarked } from './useMarked'
 import './TagField.css'
 
 interface Props {
@@ -24,6 +25,7 @@ export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onCh
   const input = useRef<HTMLInputElement>(null)
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
   const suggestions = isSuggesting ? suggestedTags(popular, tags, text) : []
+  const marked = useMarked(suggestions, ({ tag }) => void add(tag))
 
   async function add(...typed: string[]) {
     const next = typed.reduce(withTag, tags)
@@ -39,7 +41,7 @@ export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onCh
     setSuggesting(true)
   }
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
-    if (event.nativeEvent.isComposing) return
+    if (event.nativeEvent.isComposing || marked.handleKey(event)) return
     if (event.key === 'Enter') {
       event.preventDefault()
       void add(text)
@@ -63,6 +65,7 @@ export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onCh
       <input
         ref={input}
         aria-label="Новий тег"
+        {...marked.field}
         data-kept={keptAs !== undefined}
         placeholder={tags.length > 0 ? '+ тег' : '+ Додати тег'}
         value={text}
@@ -81,18 +84,19 @@ export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onCh
       {suggestions.length > 0 && (
         <Popover
           anchor={input}
+          id={marked.listId}
           role="listbox"
           label="Популярні теги"
           className="kx-tags-list"
           takesFocus={false}
           onClose={() => setSuggesting(false)}
         >
-          {suggestions.map(({ tag, count }) => (
+          {suggestions.map(({ tag, count }, index) => (
             <button
               key={tag}
               type="button"
               role="option"
-              aria-selected={false}
+              {...marked.optionOf(index)}
               tabIndex={-1}
               // The field keeps the focus, to go on with the next tag.
               onPointerDown={(event) => event.preventDefault()}

@@ -1,4 +1,4 @@
-import { focusInPlaceOf } from './keepFocus'
+import { focusInPlaceOf } from './focusPlace'
 
 /**
  * Whatever lies over the page registers here, newest last: one place decides what Escape, Back, Tab and a press

@@ -24,6 +24,29 @@ test('the keyboard skips the menu and the filters, and reaches the bar of the ti
   await expect(page.locator('thead').getByRole('checkbox').first()).toBeFocused()
 })
 
+test('from the menu the keyboard goes on in the chosen page', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await expect(page.locator('tr.row').first()).toBeVisible()
+  await page.getByRole('navigation').getByRole('button', { name: 'Склад', exact: true }).press('Enter')
+  await expect(page.locator('[data-page="stock"]')).toBeFocused()
+})
+
+test('whoever looks through the ФОПи of an order by the arrow keys changes it once, by Enter', async ({ page }) => {
+  const me = await signIn(page)
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending'))
+  const list = panel(page).getByLabel('ТТН і чек від ФОПа')
+  await expect(list).toBeEnabled()
+  const before = await list.evaluate((one: HTMLSelectElement) => one.selectedIndex)
+  const sent: string[] = []
+  page.on('request', (request) => request.method() !== 'GET' && sent.push(request.url()))
+  await list.focus()
+  await press(page, 'ArrowDown', ...(before ? ['End', 'ArrowUp', 'Home'] : ['ArrowDown', 'End']), 'Enter')
+  await expect.poll(() => list.evaluate((one: HTMLSelectElement) => one.selectedIndex)).not.toBe(before)
+  await expect(list).toBeEnabled()
+  expect(sent.filter((address) => address.includes('/api/orders/'))).toHaveLength(1)
+})
+
 test('the focus stays in the card when the button that saved a status goes', async ({ page }) => {
   const me = await signIn(page)
   await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending'))

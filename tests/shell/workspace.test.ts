@@ -218,6 +218,16 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
   await forgotten
 })
 
+test('a narrow window leads to the till, and its button to pay is in sight', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 768 })
+  await signIn(page)
+  await page.goto('/#tasks')
+  await entry(page, 'Продажі').click()
+  await page.getByRole('menuitem', { name: 'Каса' }).click()
+  await page.locator('.pos-tile').first().click()
+  await expect(page.getByRole('button', { name: 'Оплачено — продати' })).toBeInViewport({ ratio: 1 })
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
 

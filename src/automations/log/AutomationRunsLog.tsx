@@ -5,10 +5,11 @@ import { keysOf } from '@/core/collections'
 import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill, type Tone } from '@/ui_kit/Pill'
-import { rereadRuns, retryRun, useRuns } from '../automationData'
+import { MOST_RUNS, rereadRuns, retryRun, useRuns } from '../automationData'
 import type { AutomationRunRecord, RunStatus } from '../records'
 import { eventLabel, RULE_MARKETPLACE_LABELS } from '../rule'
 import { formatRunTime } from '../runTimes'
@@ -44,6 +45,7 @@ export function AutomationRunsLog() {
           </ul>
         )}
       </Loaded>
+      {read.data && <LatestOnly count={read.data.runs.length} most={MOST_RUNS} />}
     </Panel>
   )
 }

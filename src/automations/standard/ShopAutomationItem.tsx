@@ -4,6 +4,7 @@ import { useCrmStatuses } from '@/orders/orderData'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
+import { openList } from '@/ui_kit/openList'
 import { setAutoAccept, setShopAutomation, usePromStatuses } from '../automationData'
 import { OptionRow } from '../parts/pieces'
 import {
@@ -124,6 +125,7 @@ const AcceptSettings = ({ shop, atProm, own, onChange }: AcceptProps) => (
           className="kx-input"
           aria-label={PROM_STATUS}
           value={shop.auto_accept_prom_status ?? ''}
+          onKeyDown={openList}
           onChange={({ target }) => onChange({ prom_status: target.value || null })}
         >
           <option value="">Прийнято</option>
@@ -141,6 +143,7 @@ const AcceptSettings = ({ shop, atProm, own, onChange }: AcceptProps) => (
           className="kx-input"
           aria-label={OWN_STATUS}
           value={shop.auto_accept_crm_status_id ?? ''}
+          onKeyDown={openList}
           onChange={({ target }) => onChange({ crm_status_id: Number(target.value) || null })}
         >
           <option value="">Не ставити</option>

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { ChosenItem, SearchPicker } from '@/ui_kit/SearchPicker'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { type NpCity, useNpBranches, useNpCities } from '@/waybills/npDirectoryData'
 import type { NpPlace } from '../manualOrder'
 
@@ -110,7 +111,8 @@ function CitySearch({ text, onText, onPick }: CityProps) {
       />
       {error && (
         <span className="kx-field-problem" role="alert">
-          Не вдалося знайти місто — перевірте ключ Нової Пошти в Налаштування → ФОПи, або введіть «Інша адреса».
+          Не вдалося знайти місто — перевірте ключ Нової Пошти в{' '}
+          <ShopCardLink focus="np">Налаштування → ФОПи</ShopCardLink>, або введіть «Інша адреса».
         </span>
       )}
     </>

@@ -1,7 +1,11 @@
+import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type ManualProductRecord, productName } from '../manualProduct'
+
+/** What two lines of a card hold. */
+const LONGEST_NAME = 44
 
 interface Props {
   products: readonly ManualProductRecord[]
@@ -14,7 +18,9 @@ export const ProductGrid = ({ products, onOpen }: Props) => (
       <li key={product.id}>
         <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
           <Thumb url={product.image_url} size="100%" />
-          <span className="kx-two-lines own-card-name">{productName(product)}</span>
+          <span className="kx-two-lines own-card-name" title={productName(product)}>
+            {bothEnds(productName(product), LONGEST_NAME)}
+          </span>
           <span className="own-card-figures">
             <b>{product.price === null ? '—' : formatUah(product.price, { digits: 'exact' })}</b>
             <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>

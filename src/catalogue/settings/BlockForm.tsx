@@ -5,7 +5,7 @@ export const SAVED_MS = 1500
 
 interface Props {
   title: string
-  hint?: string
+  hint?: ReactNode
   /** How the last attempt ended. */
   error?: string | null
   success?: string | false | null

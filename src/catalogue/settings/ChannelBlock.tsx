@@ -2,6 +2,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import type { TelegramChannelSettings } from '../storefront'
 import { BlockForm, SAVED_MS } from './BlockForm'
 import { readTelegramChannel, saveTelegramChannel } from './settingsData'
@@ -26,9 +27,13 @@ export function ChannelBlock({ settings }: { settings: TelegramChannelSettings }
     <BlockForm
       title="Telegram-канал для публікації"
       hint={
-        has_bot
-          ? 'Бот має бути адміном каналу. Вкажи @username або chat_id.'
-          : 'Спершу підключи Telegram-бота у налаштуваннях ФОПа.'
+        has_bot ? (
+          'Бот має бути адміном каналу. Вкажи @username або chat_id.'
+        ) : (
+          <>
+            Спершу підключи Telegram-бота у <ShopCardLink focus="telegram">налаштуваннях ФОПа</ShopCardLink>.
+          </>
+        )
       }
       error={error}
       success={done !== null && 'Збережено'}

@@ -1,9 +1,10 @@
 import { MessagesSquare } from 'lucide-react'
 import { pickLang } from '@/core/lang'
 import { EmptyState } from '@/ui_kit/EmptyState'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { searchThreads } from '../chat'
-import type { useThreads } from '../chatsData'
+import { MOST_THREADS, type useThreads } from '../chatsData'
 import { ChatThreadRow } from './ChatThreadRow'
 
 function emptyText(isSearching: boolean, isUnreadOnly: boolean) {
@@ -36,6 +37,7 @@ export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }:
       {threads?.map((thread) => (
         <ChatThreadRow key={thread.id} thread={thread} isActive={thread.id === selectedId} onSelect={onSelect} />
       ))}
+      {data && <LatestOnly count={data.items.length} most={MOST_THREADS} />}
     </section>
   )
 }

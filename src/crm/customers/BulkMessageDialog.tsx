@@ -13,6 +13,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { SegField } from '@/ui_kit/SegField'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { ShopField } from '@/ui_kit/ShopField'
 import { alerting } from '../alerting'
 import type { BulkChannel } from '../crmContract'
@@ -184,9 +185,14 @@ const Preview = ({ recipients }: { recipients: readonly Recipient[] }) => (
 
 const ProviderNote = ({ hasProvider }: { hasProvider: boolean }) => (
   <Note>
-    {hasProvider
-      ? 'Кнопка «Надіслати SMS» шле напряму через ваш SMS-сервіс (TurboSMS або SMS-fly). Кожна SMS тарифікується.'
-      : 'SMS-провайдер не підключений. Підключи TurboSMS або SMS-fly у Налаштуваннях ФОПа — і зʼявиться кнопка прямої відправки.'}
+    {hasProvider ? (
+      'Кнопка «Надіслати SMS» шле напряму через ваш SMS-сервіс (TurboSMS або SMS-fly). Кожна SMS тарифікується.'
+    ) : (
+      <>
+        SMS-провайдер не підключений. Підключи TurboSMS або SMS-fly у{' '}
+        <ShopCardLink focus="sms">Налаштуваннях ФОПа</ShopCardLink> — і зʼявиться кнопка прямої відправки.
+      </>
+    )}
     <br />
     {hasProvider ? 'Або буфер / CSV — для іншого сервісу.' : 'Поки: буфер або CSV-експорт.'}
   </Note>

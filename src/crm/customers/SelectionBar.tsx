@@ -20,17 +20,22 @@ interface Props extends Pick<ComponentProps<typeof BulkMessageDialog>, 'last' | 
 export function SelectionBar({ selection, rows, ...message }: Props) {
   const [addressees, setAddressees] = useState<CustomerRecord[] | null>(null)
   const maySend = canDo('bulk_export')
+  const here = rows.filter(({ id }) => selection.has(id))
+  const refusal = maySend ? here.length === 0 && 'На цій сторінці немає обраних покупців' : NO_RIGHT_TEXT
   return (
     <>
       <ThemedPortal>
         <section className="buyer-bar" aria-label="Обрані покупці">
-          <b>Обрано: {selection.selected.size}</b>
+          <b>
+            Обрано: {selection.selected.size}
+            {rows.length > 0 && here.length < selection.selected.size && ` · на цій сторінці ${here.length}`}
+          </b>
           <Button
             icon={Send}
             kind="primary"
-            disabled={!maySend}
-            title={maySend ? undefined : NO_RIGHT_TEXT}
-            onClick={() => setAddressees(rows.filter(({ id }) => selection.has(id)))}
+            disabled={Boolean(refusal)}
+            title={refusal || 'Обраним на цій сторінці'}
+            onClick={() => setAddressees(here)}
           >
             Розсилка
           </Button>

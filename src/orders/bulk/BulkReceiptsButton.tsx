@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
 import { runReceipts } from '@/payments/receiptData'
-import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
+import { forgetReceiptRun, MOST_IN_A_RUN, useReceiptRun } from '@/payments/receiptRun'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { OrdersAddress } from '../ordersContract'
@@ -36,7 +36,7 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: Orders
   if (isAsking)
     return (
       <span className="ord-receipts">
-        Видати {count} фіскальних чеків?
+        Видати {count > MOST_IN_A_RUN ? `перші ${MOST_IN_A_RUN} з ${count}` : count} фіскальних чеків?
         <Button
           kind="primary"
           onClick={() => {

@@ -62,7 +62,10 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
   return (
     <section className="ord-bulk" aria-label="Дії з обраними замовленнями">
       <header>
-        <b>Обрано: {selected.size}</b>
+        <b>
+          Обрано: {selected.size}
+          {rows.length < selected.size && ` · на цій сторінці ${rows.length}`}
+        </b>
         {isMobile && hasMore && (
           <Action
             desk={desk}
@@ -85,6 +88,7 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
           desk={desk}
           mark="waybills"
           busyLabel={`Виписую… ${progress}`}
+          title="Обраним на цій сторінці, яким іще можна виписати ТТН Нової Пошти"
           onClick={() => createNpWaybillsBulk(desk, forNp, onProgress)}
         >
           Виписати ТТН · {forNp.length}

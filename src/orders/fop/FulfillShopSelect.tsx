@@ -9,6 +9,7 @@ import { useLastKnown } from '@/core/useLastKnown'
 import { isNamed } from '@/core/vocab/carriers'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { openList } from '@/ui_kit/openList'
 import { fulfillingShopId, type OrderDetail } from '../order'
 import { saveFulfillShop } from '../orderData'
 import { shopName } from './fopRules'
@@ -41,6 +42,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             className="kx-input"
             value={chosenId}
             disabled={isLocked || isBusy || !known}
+            onKeyDown={openList}
             onChange={({ target }) => write(() => saveFulfillShop(order.id, Number(target.value)))}
           >
             {shops.map((shop) => (

@@ -32,7 +32,8 @@ function tellFailure(problem: unknown) {
 }
 
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
-export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanbanBoardProps) {
+export default function OrderKanbanBoard({ list, isMobile }: OrderKanbanBoardProps) {
+  const { served: rows, total, refresh } = list
   const [running, setRunning] = useState(0)
   const latest = useRef(refresh)
   latest.current = refresh
@@ -62,6 +63,11 @@ export default function OrderKanbanBoard({ rows, refresh, isMobile }: OrderKanba
 
   return (
     <div className="ord-board">
+      {total > rows.length && (
+        <p className="kx-hint">
+          На дошці {rows.length} з {total} замовлень: стовпці й суми — лише цієї сторінки.
+        </p>
+      )}
       {KANBAN_COLUMNS.map((column) => (
         <Column
           key={column.key}

@@ -3,6 +3,7 @@ import { useId, useState } from 'react'
 import { useChoice } from '@/core/api/useChoices'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { openList } from '@/ui_kit/openList'
 import { saveOrderCrmStatus, useCrmStatuses } from '../orderData'
 import './labels.css'
 
@@ -27,6 +28,7 @@ export function CrmStatusSelect({ orderPk, status }: { orderPk: number; status: 
           id={id}
           className="lg-input"
           value={shown ?? ''}
+          onKeyDown={openList}
           onChange={({ target }) => choose(target.value ? Number(target.value) : null)}
         >
           <option value="">Без статусу</option>

@@ -6,13 +6,13 @@ import { useIsSlow } from '@/core/loading/useIsSlow'
 import { useShops } from '@/core/shop'
 import type { SyncState } from '@/core/sync'
 import { type OrderRecord, orderKey } from '../order'
-import { orderKanbanBoard } from '../screenParts'
+import { kastaOrdersEmptyState, orderKanbanBoard } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
 import { changed, resetFilters } from './filters'
-import { KastaOrdersEmptyState, OrdersEmptyState, OrdersProblem } from './OrdersEmptyState'
+import { OrdersEmptyState, OrdersProblem } from './OrdersEmptyState'
 import type { useOrderPage } from './useOrderPage'
 import type { ViewMode } from './useOrdersState'
 
@@ -36,7 +36,7 @@ export function OrdersBody(props: Props) {
     <>
       {isBoard && list.hasAnswer && !list.problem && (
         <Shown className="ord-board-place" isOld={list.isOld}>
-          <LazyPart part={orderKanbanBoard} rows={list.served} refresh={list.refresh} isMobile={isMobile} />
+          <LazyPart part={orderKanbanBoard} list={list} isMobile={isMobile} />
         </Shown>
       )}
       {!isBoard && !isMobile && (
@@ -48,7 +48,7 @@ export function OrdersBody(props: Props) {
       {isEmpty &&
         !isBoard &&
         (marketplace === 'kasta' && !filters.search.trim() ? (
-          <KastaOrdersEmptyState />
+          <LazyPart part={kastaOrdersEmptyState} />
         ) : (
           <OrdersEmptyState
             kind={emptyKind(filters, marketplace, sync, shops)}

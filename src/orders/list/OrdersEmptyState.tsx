@@ -1,11 +1,10 @@
-import { CalendarDays, FilterX, Package, Plug, RefreshCw, ShoppingBag, TriangleAlert, Warehouse } from 'lucide-react'
+import { CalendarDays, FilterX, Plug, RefreshCw, ShoppingBag, TriangleAlert } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
-import { canDo, canSeePage } from '@/core/rights'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
-import { useKastaProductCount } from '../orderData'
 import type { EmptyKind } from './emptyKind'
 
 const State = (props: ComponentProps<typeof EmptyState>) => <EmptyState role="status" {...props} />
@@ -59,42 +58,6 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
       {canDo('settings') && (
         <Button size="lg" icon={Plug} onClick={() => sendEvent('open-settings', { section: 'shops' })}>
           Підключення
-        </Button>
-      )}
-    </State>
-  )
-}
-
-export function KastaOrdersEmptyState() {
-  const total = useKastaProductCount()
-  return (
-    <State
-      icon={ShoppingBag}
-      title="Замовлень з Kasta поки немає"
-      text={`Ця вкладка показує замовлення. Щойно покупець оформить замовлення на Kasta, воно зʼявиться тут (перевіряємо кожні 15 хвилин). ${
-        total > 0
-          ? `Ваші товари з Kasta (${total} шт.) вже в Kordyx — дивіться їх у «Склад» або «Аналітика → Товари».`
-          : 'Товари з Kasta дивіться у «Склад» або «Аналітика → Товари».'
-      }`}
-    >
-      {canSeePage('stock') && (
-        <Button
-          icon={Warehouse}
-          onClick={() => {
-            location.hash = '#stock'
-          }}
-        >
-          Склад
-        </Button>
-      )}
-      {canSeePage('products') && (
-        <Button
-          icon={Package}
-          onClick={() => {
-            location.hash = '#products/kasta'
-          }}
-        >
-          Товари Kasta
         </Button>
       )}
     </State>

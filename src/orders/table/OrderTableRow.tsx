@@ -4,7 +4,7 @@ import { atFirstClick } from '@/core/doublePress'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
-import { shopInRow } from '@/core/shopNames'
+import { shortShop } from '@/core/shopNames'
 import { formatShortDateTime } from '@/core/time'
 import { CHANNELS } from '@/core/vocab/channels'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -48,13 +48,6 @@ interface RowProps {
 
 /** Only a text that needs it is cut: while scrolling, every clip has its price. */
 const isLong = (text: string, most: number) => text.length > most || undefined
-/** Every row has one, so it is cut here and not by the browser. */
-function shortShop(shopName: string) {
-  const name = shopInRow(shopName)
-  // A lone initial before the dots tells nobody anything.
-  return name.length > 10 ? `${name.slice(0, 9).replace(/\s+\S{0,2}$/, '')}…` : name
-}
-
 const keepClick = (event: MouseEvent) => event.stopPropagation()
 
 export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
@@ -99,7 +92,7 @@ function OrderNumber({ order, isOpen }: Pick<RowProps, 'order' | 'isOpen'>) {
       type="button"
       className="ord-no"
       data-own={order.local_no ? true : undefined}
-      data-long={isLong(orderNoLabel(order), 12)}
+      data-long={isLong(`#${order.order_id}`, 12)}
       aria-expanded={isOpen}
       title={order.local_no ? `Номер у майданчику #${order.order_id}` : undefined}
     >

@@ -94,7 +94,12 @@ export function TableHead({
               data-drop={drag.dropSide(key, columns)}
             >
               {sortBy ? (
-                <button type="button" className="ord-sort" onClick={() => onSort(sortBy)}>
+                <button
+                  type="button"
+                  className="ord-sort"
+                  title="Сортує лише цю сторінку"
+                  onClick={() => onSort(sortBy)}
+                >
                   {header}
                   {direction === 'asc' && <ArrowUp size={11} aria-hidden="true" />}
                   {direction === 'desc' && <ArrowDown size={11} aria-hidden="true" />}

@@ -1,5 +1,6 @@
-import { type ComponentProps, type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react'
 import { Popover } from '@/ui_kit/Popover'
+import { useMarked } from '@/ui_kit/useMarked'
 
 interface Props<T> extends Omit<ComponentProps<'input'>, 'onChange' | 'children'> {
   items: readonly T[]
@@ -10,32 +11,23 @@ interface Props<T> extends Omit<ComponentProps<'input'>, 'onChange' | 'children'
 }
 
 /** A field for any text that also offers known ones; the focus never leaves it. */
-export function SuggestingInput<T>({ items, keyOf, onChange, onPick, children, onFocus, ...attributes }: Props<T>) {
+export function SuggestingInput<T extends object>({
+  items,
+  keyOf,
+  onChange,
+  onPick,
+  children,
+  onFocus,
+  ...attributes
+}: Props<T>) {
   const input = useRef<HTMLInputElement>(null)
-  const id = useId()
-  const [isWanted, setWanted] = useState(false)
-  const [active, setActive] = useState(-1)
-  const isOpen = isWanted && items.length > 0
+  const [isOffering, setOffering] = useState(false)
+  const offered = isOffering ? items : []
+  const marked = useMarked(offered, pick)
 
-  function offer(isOffered: boolean) {
-    setWanted(isOffered)
-    setActive(-1)
-  }
   function pick(item: T) {
     onPick(item)
-    offer(false)
-  }
-  function handleKey(event: KeyboardEvent) {
-    if (!isOpen) return
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
-    const item = items[active]
-    if (step) {
-      const next = Math.min(Math.max(active + step, 0), items.length - 1)
-      setActive(next)
-      document.getElementById(`${id}-${next}`)?.scrollIntoView({ block: 'nearest' })
-    } else if (event.key === 'Enter' && item) pick(item)
-    else return
-    event.preventDefault()
+    setOffering(false)
   }
   return (
     <>
@@ -45,39 +37,37 @@ export function SuggestingInput<T>({ items, keyOf, onChange, onPick, children, o
         className="lg-input"
         role="combobox"
         autoComplete="off"
-        aria-expanded={isOpen}
-        aria-controls={id}
-        aria-activedescendant={isOpen && active >= 0 ? `${id}-${active}` : undefined}
+        aria-expanded={offered.length > 0}
+        {...marked.field}
         onFocus={(event) => {
-          offer(true)
+          setOffering(true)
           onFocus?.(event)
         }}
-        onBlur={() => offer(false)}
-        onKeyDown={handleKey}
+        onBlur={() => setOffering(false)}
+        onKeyDown={marked.handleKey}
         onChange={({ target }) => {
-          offer(true)
+          setOffering(true)
           onChange(target.value)
         }}
       />
-      {isOpen && (
+      {offered.length > 0 && (
         <Popover
           anchor={input}
-          id={id}
+          id={marked.listId}
           role="listbox"
           className="b2b-offers"
           matchWidth
           maxHeight={260}
           takesFocus={false}
-          onClose={() => offer(false)}
+          onClose={() => setOffering(false)}
         >
-          {items.map((item, index) => (
+          {offered.map((item, index) => (
             // biome-ignore lint/a11y/useKeyWithClickEvents: the field hears the keys
             <div
               key={keyOf(item)}
-              id={`${id}-${index}`}
+              {...marked.optionOf(index)}
               role="option"
               tabIndex={-1}
-              aria-selected={index === active}
               onMouseDown={(event) => event.preventDefault()}
               onClick={() => pick(item)}
             >

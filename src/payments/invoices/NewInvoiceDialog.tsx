@@ -11,6 +11,7 @@ import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { ShopField } from '@/ui_kit/ShopField'
 import type { InvoiceRecord, NewCardInvoice } from '../invoice'
 import { useMadeOnce } from '../useMadeOnce'
@@ -39,7 +40,8 @@ export default function NewInvoiceDialog(props: Props) {
         <Loaded read={{ data: shops, error, mutate }}>
           {() => (
             <Note tone="warning">
-              Жоден ФОП не має підключеного Monobank Acquiring. Додай токен у <b>Налаштування → ФОПи</b>.
+              Жоден ФОП не має підключеного Monobank Acquiring. Додай токен у{' '}
+              <ShopCardLink focus="acquiring">Налаштування → ФОПи</ShopCardLink>.
             </Note>
           )}
         </Loaded>

@@ -8,6 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { QrCode } from '@/ui_kit/QrCode'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { BANK_TEXT_LENGTH, shownAmount } from '../paymentLink'
 import { OTHER_RECEIVER, ReceiverChoice } from './ReceiverChoice'
@@ -84,8 +85,8 @@ function LinkFields({ form }: { form: LinkForm }) {
       </Button>
       {shops.length === 0 && (
         <p className="kx-hint">
-          Щоб не вписувати щоразу — збережіть реквізити ФОПа: Налаштування → ФОПи → «Редагувати» → «Реквізити для
-          оплати».
+          Щоб не вписувати щоразу — збережіть реквізити ФОПа:{' '}
+          <ShopCardLink focus="requisites">Налаштування → ФОПи → «Редагувати» → «Реквізити для оплати»</ShopCardLink>.
         </p>
       )}
     </form>

@@ -1,4 +1,5 @@
 import { PackageSearch } from 'lucide-react'
+import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { useSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
@@ -7,6 +8,8 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
 
 const MOST_TILES = 24
+/** What two lines of a tile hold. */
+const LONGEST_NAME = 40
 
 export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: SellableItem) => void }) {
   const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES)
@@ -17,13 +20,22 @@ export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: Sel
         read={{ data: error ? undefined : data, error, isLoading, mutate }}
         failedText="Не вдалося завантажити товари"
         isEmpty={({ items }) => items.length === 0}
-        empty={<EmptyState icon={PackageSearch} title="Нічого не знайдено на Складі" />}
+        empty={
+          <EmptyState
+            icon={PackageSearch}
+            title="Нічого не знайдено на Складі"
+            text={query ? undefined : 'Каса продає те, що є на сторінці «Склад»: додайте товари там.'}
+          />
+        }
       >
         {({ items }) => (
           <div className="pos-grid" inert={isLoading}>
             {items.map((item) => (
               <GoodsTile key={item.sku} item={item} onClick={() => onPick(item)} />
             ))}
+            {items.length === MOST_TILES && (
+              <p className="kx-hint">Тут перші {MOST_TILES} товари — решту знайде пошук.</p>
+            )}
           </div>
         )}
       </Loaded>
@@ -43,7 +55,7 @@ function GoodsTile({ item: { name, image, price, qty }, onClick }: { item: Sella
       onClick={onClick}
     >
       <Thumb url={image} size="100%" />
-      <span className="pos-tile-name">{name}</span>
+      <span className="pos-tile-name">{bothEnds(name, LONGEST_NAME)}</span>
       <span className="pos-tile-facts">
         <b>{price ? formatUah(price, { digits: 'whole' }) : '—'}</b>
         <small data-out={!isThere || undefined}>{isThere ? `${qty} шт` : 'нема'}</small>

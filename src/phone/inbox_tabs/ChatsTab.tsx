@@ -1,11 +1,12 @@
 import { commentsPanel } from '@/conversations/commentsPart'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { ChatList } from '../chat/ChatList'
 import { Chip, toneOf, Waiting } from '../controls'
 import { InstagramNotices } from '../main/laterParts'
 import { usePhone } from '../main/phoneContext'
 import { CHANNEL_COLOURS, type ChatFilter } from '../vocab'
-import { COMMENTS, useThreads } from './inboxData'
+import { COMMENTS, MOST, useThreads } from './inboxData'
 
 const CHANNELS = [
   ['prom', 'Prom'],
@@ -30,7 +31,12 @@ export function ChatsTab({ filter, onFilter }: { filter: ChatFilter; onFilter: (
         </div>
       )
     if (!data) return <Waiting error={error} onRetry={mutate} />
-    return <ChatList threads={data.items ?? []} onOpen={(thread) => sheets.open('thread', thread)} />
+    return (
+      <>
+        <ChatList threads={data.items} onOpen={(thread) => sheets.open('thread', thread)} />
+        <LatestOnly count={data.items.length} most={MOST} />
+      </>
+    )
   }
 
   return (

@@ -10,9 +10,12 @@ import type { ChatFilter, TaskView } from '../vocab'
 /** The view of Instagram's comments, which is no list of threads. */
 export const COMMENTS = 'ig_comments'
 
+/** The lists have no pages. */
+export const MOST = 100
+
 export const useThreads = ({ channel, isUnreadOnly }: ChatFilter) =>
   useRead(
-    channel === COMMENTS ? null : at('/api/chats', { limit: 100, marketplace: channel, unread: isUnreadOnly }),
+    channel === COMMENTS ? null : at('/api/chats', { limit: MOST, marketplace: channel, unread: isUnreadOnly }),
     POLLED,
   )
 
@@ -26,7 +29,7 @@ export function showThreadAsRead(id: number) {
 
 export const useTasks = (view: TaskView) =>
   useRead(
-    at('/api/tasks', { status: 'open', due: view !== 'open' && view, include_subtasks: true, limit: 100 }),
+    at('/api/tasks', { status: 'open', due: view !== 'open' && view, include_subtasks: true, limit: MOST }),
     POLLED,
   )
 

@@ -1,6 +1,6 @@
 import { Check, PackageCheck } from 'lucide-react'
 import { dotted } from '@/core/format'
-import { shopInRow } from '@/core/shopNames'
+import { shortShop } from '@/core/shopNames'
 import { formatDay } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 import { OrderPlaceholderIcon } from '../controls'
@@ -82,7 +82,7 @@ function Origin({ o, showShop }: Pick<OrderRowProps, 'o' | 'showShop'>) {
             · <MarketplaceName marketplace={o.marketplace} />
           </>
         )}
-        {showShop && o.shop_name && ` · ${shopInRow(o.shop_name)}`}
+        {showShop && o.shop_name && ` · ${shortShop(o.shop_name)}`}
       </span>
       <span>
         {' · '}

@@ -3,6 +3,7 @@ import { useRead } from '@/core/api/reads'
 import type { OrderRecord } from '@/orders/order'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import '@/orders/ordersContract'
+import { MOST_IN_A_RUN } from '@/payments/receiptRun'
 
 export function useStatusOptions({ id, marketplace }: OrderRecord) {
   const address =
@@ -12,7 +13,6 @@ export function useStatusOptions({ id, marketplace }: OrderRecord) {
   return useRead(address, { dedupingInterval: 0 })
 }
 
-const MOST_IN_A_RUN = 200
 /** How many receipts a run over this list would ask for. */
 export function useRunSize(listUrl: OrdersAddress, shopId: number | undefined): number {
   const { data } = useRead(listUrl.replace(/page_size=\d+/, 'page_size=1') as OrdersAddress, {

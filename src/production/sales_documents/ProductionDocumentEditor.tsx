@@ -7,6 +7,7 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { overLatest } from '@/ui_kit/ownChanges'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { DOCUMENT_KINDS, type DocumentKind, type ProductionDocumentRecord } from '../documents'
 import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineEditor } from '../LineEditor'
@@ -124,7 +125,11 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
       </div>
       {shop && !shop.edrpou && (
         <Note tone="warning">
-          У цього ФОП не заповнені реквізити (ЄДРПОУ, IBAN) — додай їх у Налаштування → ФОПи, щоб вони були в документі.
+          У цього ФОП не заповнені реквізити (ЄДРПОУ, IBAN) — додай їх у{' '}
+          <ShopCardLink focus="requisites" shopId={shop.id}>
+            Налаштування → ФОПи
+          </ShopCardLink>
+          , щоб вони були в документі.
         </Note>
       )}
       <div className="prod-fields" data-first="wide">

@@ -7,6 +7,7 @@ import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { PAGE, PlaceContext } from '@/core/unsaved'
 import { useToday } from '@/core/useToday'
+import { focusPlace } from '@/ui_kit/focusPlace'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
@@ -92,6 +93,10 @@ function PageBody(shell: ShellContext) {
 function Arrival({ isHistoryStep, onShown }: Pick<Props, 'isHistoryStep' | 'onShown'>) {
   useLayoutEffect(() => {
     if (!isHistoryStep.current) window.scrollTo(0, 0)
+    // From the menu the keyboard goes on in the page, not through the rest of the menu.
+    const body = document.querySelector<HTMLElement>('[data-page]')
+    if (body && document.activeElement?.matches('nav .kx-tab-underline:focus-visible'))
+      focusPlace(body, { preventScroll: true })
     onShown()
   }, [isHistoryStep, onShown])
   return null

@@ -5,6 +5,7 @@ import { formatNumber, formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { deleteBatch, useBatches } from '../batchData'
@@ -13,7 +14,7 @@ import { fullDay } from '../expiry'
 import { entryLabel, isListedEntry, isRepeat } from '../ledger'
 import { MarketplaceName, ScrollList, Toned } from '../pieces'
 import type { BatchRecord, StockLedgerEntry } from '../stock'
-import { useLedger } from './detailsData'
+import { MOST_MOVES, useLedger } from './detailsData'
 
 const MOMENT = new Intl.DateTimeFormat('uk-UA', { dateStyle: 'short', timeStyle: 'short' })
 
@@ -54,6 +55,7 @@ export function StockMovements({ sku }: { sku: string }) {
                   <LedgerEntryRow key={entry.id} entry={entry} isRepeated={isRepeat(entry, items)} />
                 ))}
               </ScrollList>
+              <LatestOnly count={items.length} most={MOST_MOVES} />
             </section>
           </div>
         )

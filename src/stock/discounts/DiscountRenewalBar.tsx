@@ -6,7 +6,7 @@ import { DiscountEndField } from '../DiscountEndField'
 import type { MasterStockRecord } from '../stock'
 import type { RenewalTerm } from '../stockContract'
 import { refreshStock } from '../stockData'
-import { endingDiscountCards, type Outcome } from '../stockList'
+import { endingDiscountCards, hasEndingDiscount, type Outcome } from '../stockList'
 import { renewDiscounts } from './discountData'
 
 const TERMS_IN_DAYS = [7, 30, 60]
@@ -32,13 +32,14 @@ interface Props {
 }
 export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const { write, isBusy } = useWrite()
+  const onPage = rows.filter(hasEndingDiscount).length
   function renew(term: RenewalTerm) {
     const cards = endingDiscountCards(rows)
     if (cards.length > 0) void write(async () => onDone(await extendEndingDiscounts(cards, term)))
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>
-      Продовжити {count} (всі ФОПи):
+      Продовжити {onPage && onPage < count ? `${onPage} з ${count} — лише цю сторінку` : count} (всі ФОПи):
       {TERMS_IN_DAYS.map((days) => (
         <Button key={days} onClick={() => renew({ extend_days: days })}>
           +{days} дн
