@@ -52,7 +52,11 @@ test('three scans, a discount and cash: order, receipt and stock agree', async (
   await receipt(page).getByRole('button', { name: 'Менше' }).click()
   await scan(page, goods[1], '60')
   await page.getByLabel('Штрих-код').fill('Чаш')
-  await scan(page, goods[2], '40')
+  await scan(page, goods[2])
+  // A long receipt shows what was scanned last.
+  const last = receipt(page).getByRole('listitem').nth(2)
+  await expect(last).toBeInViewport({ ratio: 0.9 })
+  await last.getByLabel('Ціна').fill('40')
   await page.getByLabel('Знижка').fill('15%')
   await page.getByLabel('Отримано готівкою').fill('150')
   await expect(receipt(page)).toContainText('не вистачає 20 ₴')
