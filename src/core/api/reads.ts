@@ -3,7 +3,7 @@ import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
-import { type Expected, endedWrites, ofShop, REFUSED_RIGHT, recordOf, request, takeEarlyAnswer } from './requests'
+import { type Expected, endedWrites, ofShop, recordOf, request, takeEarlyAnswer } from './requests'
 
 const SHOP = 'shop-'
 
@@ -97,11 +97,10 @@ export function useRead<A extends Addressed<'GET'>>(
     ...options,
     refreshInterval: every,
     shouldRetryOnError: every > 0,
-    onErrorRetry: ({ detail }, key, _config, revalidate) => {
+    onErrorRetry: (_error, key, _config, revalidate) => {
       // Each return to the tab fails too during an outage: all of them together must not become as many polls.
       clearTimeout(retries[key])
-      // A right that was taken meanwhile: each further try would tell of it again.
-      if (!detail?.startsWith(REFUSED_RIGHT)) retries[key] = setTimeout(revalidate, every)
+      retries[key] = setTimeout(revalidate, every)
     },
   })
   // Only who looks at `data` is drawn anew when it changes, and the pace has to follow it.

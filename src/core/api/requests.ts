@@ -6,13 +6,16 @@ import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './fai
 
 export const ofShop = (id: number | undefined): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
 
-/** How a refusal begins that only the account's owner can change. */
-export const REFUSED_RIGHT = 'Немає права'
+const REFUSED_RIGHT = 'Немає права'
+const toldRights = new Set<string>()
 
-async function tellRefusedRight(answer: Response) {
+async function tellRefusedRight(answer: Response, isWrite: boolean) {
   const body = await answer.json().catch(() => null)
   const detail: unknown = body?.detail
   if (typeof detail !== 'string' || !detail.startsWith(REFUSED_RIGHT)) return
+  // A right that is taken at work refuses several polls, again and again.
+  if (!isWrite && toldRights.has(detail)) return
+  toldRights.add(detail)
   const text = `${detail.replace(/^Немає права:\s*/, 'Не можна ')}. Попросіть власника акаунта.`
   showToast({ ok: false, title: REFUSED_RIGHT, text })
 }
@@ -33,7 +36,7 @@ async function watched(asked: Promise<Response>, isWrite = false): Promise<Respo
   running++
   try {
     const answer = await asked
-    if (answer.status === 403) void tellRefusedRight(answer.clone())
+    if (answer.status === 403) void tellRefusedRight(answer.clone(), isWrite)
     return answer
   } finally {
     running--
