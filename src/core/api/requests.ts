@@ -4,7 +4,7 @@ import { type Addressed, type AnswerTo, type BodyFor, completed } from './contra
 import { currentFace } from './face'
 import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './failures'
 
-export const ofShop = (id: number | undefined): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
+export const ofShop = (id?: number | null): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
 
 const REFUSED_RIGHT = 'Немає права'
 const toldRights = new Set<string>()
@@ -89,6 +89,12 @@ async function doneOf<T>(method: string, address: string, answer: Response): Pro
 export async function request(address: string, init?: RequestInit): Promise<Response> {
   return patchedFetch(address, init).catch(tellSilence)
 }
+
+/** A connection that broke in silence never answers, and a poll would wait for ever. A gateway gives up by then. */
+const LONGEST_MS = 90_000
+/** For what a screen shows and may poll. */
+export const requestRecord = (address: string, shopId?: number | null) =>
+  request(address, { headers: ofShop(shopId), signal: AbortSignal.timeout?.(LONGEST_MS) })
 
 /** The functions below serve every face, each in its own words. */
 export async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
