@@ -471,7 +471,7 @@ test('who may not change the stock ties no line to other goods of it', async () 
 test.each([
   { text: 'ТТН {ttn}', ttn: '', isOffered: false },
   { text: 'ТТН {ttn}', ttn: '20450000000001', isOffered: true },
-  { text: 'Чекаємо на відгук:\n{review_link}', isOffered: false },
+  { text: 'Чекаємо на відгук:\n\n{review_link}', isOffered: false },
   { text: 'Вітаємо, {name}!\n{pay_link}', payment_status: 'paid', isOffered: true },
 ] as const)('a ready text suits only an order that has what it names: %o', async ({ text, isOffered, ...known }) => {
   const template = { label: `${text} ${isOffered}`, text, viber_on: true }
