@@ -3,7 +3,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
-import { COST_TITLES, type Columns, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
+import { COST_TITLES, type Columns, codeAt, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -56,16 +56,13 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
-/** Excel saves a long code in a CSV as "4,82E+12": whatever has the same first digits would become one product. */
-const codeIn = (text: string) => (/^\d([.,]\d+)?E\+\d+$/i.test(text) ? '' : text)
-
 function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: boolean): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
   const pieces = number('qty')
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
-  const barcode = codeIn(text('barcode'))
-  const sku = codeIn(text('sku')) || (takesBarcode ? barcode : '')
+  const barcode = codeAt(line, columns.barcode)
+  const sku = codeAt(line, columns.sku) || (takesBarcode ? barcode : '')
   return {
     sku: ownSku(sku),
     name: text('name', 300),
