@@ -57,8 +57,7 @@ test('a right taken at work is told once, and the page is closed from the next s
     await settled(page)
   }
   expect(refusals.size).toBeGreaterThan(1)
-  expect(told).toContainEqual(expect.stringContaining('замовлення'))
-  expect(told).toEqual([...new Set(told)])
+  expect(told).toEqual(['Не можна відкривати розділ «Замовлення». Попросіть власника акаунта.'])
   await page.locator('[data-nav=stock]').click()
   await expect(page).toHaveURL(/#stock/)
   await page.locator('[data-nav=orders]').click()
