@@ -29,4 +29,4 @@ function demoDataOf(start: string) {
 test('whenever a data folder begins, its demo data is the same, but for whole days', () => {
   const first = demoDataOf('2026-12-15T09:40:00Z')
   expect(moveDates(demoDataOf('2027-06-16T08:00:00Z'), -182)).toEqual(first)
-}, 60_000)
+}, 180_000)

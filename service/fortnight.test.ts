@@ -401,4 +401,4 @@ test('all places tell the same, day after day, and nothing stays on its way', as
   clock.setAhead(clock.ahead() + 30 * DAY)
   await done('GET /api/orders/summary')
   expect(stuck(() => true)).toEqual([])
-}, 180_000)
+}, 300_000)

@@ -4,7 +4,16 @@ import { field, type Input, readInput } from '../core/fields'
 import { rounded } from '../core/money'
 import { refuse } from '../core/route'
 import { MOST_PIECES } from '../stock/asked'
-import { COST_TITLES, type Columns, isTotalsLine, type Line, numberAt, splitTable, textAt } from '../stock/columns'
+import {
+  COST_TITLES,
+  type Columns,
+  codeAt,
+  isTotalsLine,
+  type Line,
+  numberAt,
+  splitTable,
+  textAt,
+} from '../stock/columns'
 import { PRODUCT_TITLES, picturesIn } from '../stock/productFile'
 
 const MOST_ITEMS = 2_000
@@ -69,7 +78,7 @@ function itemOf(line: Line, columns: Columns<PriceField>, pricing: Pricing): Pri
   const specs = Object.entries({ Бренд: text('brand'), Колір: text('color') }).filter(([, value]) => value)
   return {
     name: text('name', 300),
-    sku: text('sku'),
+    sku: codeAt(line, columns.sku),
     qty: pieces === null ? null : Math.min(MOST_PIECES, Math.max(0, Math.floor(pieces))),
     price,
     sale_price: (pricing.use_rrp && sum('rrp')) || marked,

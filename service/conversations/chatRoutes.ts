@@ -3,6 +3,7 @@ import { type ChatCountsRecord, fileChannelOf, type RecentUnreadThread } from '@
 import { LONGEST_CHAT_TAG } from '@/conversations/tags'
 import { reviewRequestText } from '@/conversations/templates'
 import { hasRight, mayUseShop } from '@/core/access'
+import { gapIn } from '@/core/spelling'
 import { redirect, SpecialAnswer } from '../core/answers'
 import { field } from '../core/fields'
 import { fileAnswer, saveFile, storedFile } from '../core/files'
@@ -109,8 +110,9 @@ const inbox = [
       const order = askedOrder(call, String(body.order_pk))
       const review = () => {
         if (!promProduct(store, order)) refuse(400, 'У замовленні немає товару з Prom')
-        const { text, hasGap } = fillText(call, reviewRequestText(store.chatTemplate.all()), order)
-        return hasGap ? refuse(409, 'Шаблон запиту на відгук називає те, чого в замовленні немає') : text
+        const text = fillText(call, reviewRequestText(store.chatTemplate.all()), order)
+        const gap = gapIn(text)?.[0]
+        return gap ? refuse(409, `У запиті на відгук лишилося ${gap}: приберіть це із шаблону`) : text
       }
       const thread = writeToBuyer(store, order, body.custom_text ?? review(), at)
       return playedAnswer({ ok: true, thread_id: thread.id }, body.custom_text)

@@ -635,6 +635,13 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */
 export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, sku: string, at: string) {
+  const { channel_sku: article, name, price, image_url } = line
+  const { shop_id, marketplace } = order
+  const tieCard = () =>
+    article && linkArticle(store, { shop_id, marketplace, article, name, price, image_url }, sku, at)
+  // Goods that went to the wrong row with their card are back before any are taken.
+  const isOwn = normKey(article) === normKey(sku)
+  if (isOwn) tieCard()
   // The chosen article itself is meant, also where its cards had gone to others.
   store.joinedArticle.remove(normKey(sku))
   let linked: OrderLineFacts = {
@@ -650,9 +657,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
     moveLine(store, order, line, away, 'order_confirmed', at)
     linked = moveLine(store, order, linked, -away, 'order_confirmed', at)
   }
-  const { channel_sku: article, name, price, image_url } = line
-  const { shop_id, marketplace } = order
-  if (article) linkArticle(store, { shop_id, marketplace, article, name, price, image_url }, sku, at)
+  if (!isOwn) tieCard()
   return save(store, order, { lines: order.lines.map((one) => (one.id === line.id ? linked : one)) }, at)
 }
 

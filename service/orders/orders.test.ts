@@ -150,7 +150,7 @@ test('a refused right says which one, and nothing changes', async () => {
 test('a right to export opens no closed section', async () => {
   addMember('exporter', { sections: ['stock'], actions: ['bulk_export'] })
   const answer = await askAs('exporter')('GET /api/export/orders?marketplace=all&days=30')
-  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: розділ «Замовлення» закрито'])
+  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: відкривати розділ «Замовлення»'])
 })
 
 test('who may not take goods back can do so in no way', async () => {
@@ -471,7 +471,7 @@ test('who may not change the stock ties no line to other goods of it', async () 
 test.each([
   { text: 'ТТН {ttn}', ttn: '', isOffered: false },
   { text: 'ТТН {ttn}', ttn: '20450000000001', isOffered: true },
-  { text: 'Чекаємо на відгук:\n{review_link}', isOffered: false },
+  { text: 'Чекаємо на відгук:\n\n{review_link}', isOffered: false },
   { text: 'Вітаємо, {name}!\n{pay_link}', payment_status: 'paid', isOffered: true },
 ] as const)('a ready text suits only an order that has what it names: %o', async ({ text, isOffered, ...known }) => {
   const template = { label: `${text} ${isOffered}`, text, viber_on: true }

@@ -1,4 +1,5 @@
 import { withName } from '@/core/greeting'
+import { gapIn } from '@/core/spelling'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
@@ -44,10 +45,10 @@ export function unmetFilters(filters: ViberFilters, order: OrderFacts) {
 }
 
 /**
- * The text with the order's own words in it; a line whose only content is unknown goes. `hasGap`: it names what the order
- * lacks, so the buyer would read "ТТН ." or wait for a link after a colon.
+ * The text with the order's own words in it. A variable that the order has nothing for stays, so that the seller sees the
+ * gap; a line of nothing else goes, unless a colon announces it.
  */
-export function fillText(place: LinkPlace, text: string, order: OrderFacts): { text: string; hasGap: boolean } {
+export function fillText(place: LinkPlace, text: string, order: OrderFacts): string {
   const { store } = place
   const review = /\{(review_link|LINK)\}/.test(text) ? reviewLink(store, order) : ''
   const values = new Map(
@@ -69,20 +70,12 @@ export function fillText(place: LinkPlace, text: string, order: OrderFacts): { t
     }),
   )
   const name = order.client_first_name
-  let hasGap = false
-  const lines: string[] = []
-  for (const line of withName(withName(text, 'name', name), 'CUSTOMER', name).split('\n')) {
-    let isLacking = false
-    const filled = line.replace(/\{([\p{L}_]+)\}/gu, (variable, key) => {
-      const value = values.get(key)
-      isLacking ||= !value
-      return value ?? variable
-    })
-    const isGone = isLacking && filled.trim() === ''
-    hasGap ||= isGone ? /:\s*$/.test(lines.at(-1) ?? '') : isLacking
-    if (!isGone) lines.push(filled)
-  }
-  return { text: lines.join('\n'), hasGap }
+  const lines = withName(withName(text, 'name', name), 'CUSTOMER', name)
+    .replace(/\{(\w+)\}/g, (variable, key) => values.get(key) || variable)
+    .split('\n')
+  const isUnknown = (line: string) => values.has(/^\s*\{(\w+)\}\s*$/.exec(line)?.[1] ?? '')
+  const isAnnounced = (place: number) => /:\s*$/.test(lines.slice(0, place).join('\n'))
+  return lines.filter((line, place) => !isUnknown(line) || isAnnounced(place)).join('\n')
 }
 
 /** The templates whose text and conditions suit the order, the most exact first, and the others. */
@@ -92,8 +85,8 @@ export function textsFor(place: LinkPlace, order: OrderFacts) {
     .filter((template) => template.viber_on)
     .map((template) => {
       const exactness = VIBER_FILTERS.filter(({ name }) => template[name].length > 0).length
-      const { text, hasGap } = fillText(place, template.text, order)
-      return { template, text, exactness, fits: !hasGap && unmetFilters(template, order).length === 0 }
+      const text = fillText(place, template.text, order)
+      return { template, text, exactness, fits: !gapIn(text) && unmetFilters(template, order).length === 0 }
     })
     .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
   const filled = (fits: boolean): ViberTemplateRecord[] =>

@@ -25,13 +25,12 @@ export interface PayLinkFacts extends Transfer {
   /** Null: made by a visitor. */
   account: number | null
   kind: PaymentLinkKind
+  /** The ФОП that is the receiver; null where the requisites were typed. */
   shop_id: number | null
   /** The key of the order that it pays. */
   order_id: number | null
   /** Of a link for a part of its order: what the order's `prepaid` is once that part has come. */
   prepaid_after?: number
-  /** The receiver is the ФОП as it was then, and follows it to a new account. */
-  is_to_shop?: boolean
   /** It asks for all that its order owed, so for too little once that is more. */
   is_whole?: boolean
   created_at: string
@@ -58,7 +57,7 @@ export const isOutdated = ({ kind, created_at }: PayLinkFacts, now: Date) =>
 
 export type NewPayLink = Transfer &
   Pick<PayLinkFacts, 'kind'> &
-  Partial<Pick<PayLinkFacts, 'id' | 'shop_id' | 'order_id' | 'prepaid_after' | 'is_to_shop' | 'is_whole'>>
+  Partial<Pick<PayLinkFacts, 'id' | 'shop_id' | 'order_id' | 'prepaid_after' | 'is_whole'>>
 
 function keepLink(common: Common, account: number | null, link: NewPayLink, at: string): PayLinkFacts {
   return common.payLink.put({
@@ -73,13 +72,9 @@ function keepLink(common: Common, account: number | null, link: NewPayLink, at: 
 export const makeVisitorsLink = (common: Common, link: NewPayLink, at: string) => keepLink(common, null, link, at)
 
 export function makePayLink(store: Store, link: NewPayLink, at: string): PayLinkFacts {
-  const shop = shopOf(store, link.shop_id)
   const order = store.order.get(link.order_id ?? 0)
-  const marks = {
-    is_to_shop: shop && receiverOf(shop).receiver_iban === link.receiver_iban,
-    is_whole: order && Boolean(link.amount) && Number(link.amount) === sumToPay(store, order),
-  }
-  const kept = keepLink(commonBeside(store), accountOf(store), { ...link, ...marks }, at)
+  const is_whole = order && Boolean(link.amount) && Number(link.amount) === sumToPay(store, order)
+  const kept = keepLink(commonBeside(store), accountOf(store), { ...link, is_whole }, at)
   publishCode(store, 'pay', kept.id, kept.id)
   return kept
 }
@@ -89,7 +84,7 @@ const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, orde
 
 /** Whom a link's payer pays: a ФОП at its account of today, also where the page is printed or was sent long ago. */
 export function payeeOf(link: PayLinkFacts, store: Store | null): Receiver {
-  const shop = (link.kind === 'template' || link.is_to_shop) && store ? shopOf(store, link.shop_id) : undefined
+  const shop = store ? shopOf(store, link.shop_id) : undefined
   return shop && shopRecord(shop).has_requisites ? receiverOf(shop) : link
 }
 

@@ -1,4 +1,5 @@
 import { hasRight, mayUseShop } from '@/core/access'
+import { gapIn } from '@/core/spelling'
 import { chosenLabels, VIBER_FILTERS, type ViberFilters, type ViberPreviewAnswer } from '@/settings/chatTemplate'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -38,11 +39,12 @@ function preview(call: RouteCall<ViberFilters & { text: string }>): ViberPreview
   const unmet = latest ? unmetFilters(body, latest) : []
   const other = unmet.length > 0 ? orders.find((order) => unmetFilters(body, order).length === 0) : undefined
   const shown = other ?? latest
-  const { text, hasGap } = shown ? fillText(call, body.text, shown) : { text: '', hasGap: false }
+  const text = shown ? fillText(call, body.text, shown) : ''
   const reasons = unmet.map(
     (group) => `${group.caption.toLowerCase()} не «${chosenLabels(body, group).join('» і не «')}»`,
   )
-  if (hasGap && shown === latest) reasons.push('у ньому немає того, що названо в тексті')
+  const gap = gapIn(text)?.[0]
+  if (gap && shown === latest) reasons.push(`нічого підставити замість ${gap}`)
   const numberOf = (order?: OrderFacts) => (order ? String(shownNumber(store, order) ?? order.order_id) : null)
   return {
     order_id: numberOf(latest),

@@ -42,8 +42,8 @@ export interface ListingFacts extends CardKey {
 declare module '../core/facts' {
   interface Facts {
     listing: ListingFacts
-    /** The row that the last card of an article has gone to, by `normKey` of the article. */
-    joinedArticle: { id: string; sku: string }
+    /** The row that the last card of an article has gone to, by `normKey` of the article; `was`: what it had left. */
+    joinedArticle: { id: string; sku: string; was?: { row: Facts['stock']; at: string } }
   }
 }
 

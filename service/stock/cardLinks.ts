@@ -1,6 +1,7 @@
 import { normKey } from '@/core/format'
 import { type CardKey, priceRowKey } from '@/stock/stock'
-import type { Store } from '../core/facts'
+import { timeBefore } from '../core/days'
+import type { Facts, Store } from '../core/facts'
 import { articleNow, cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
@@ -9,6 +10,7 @@ import {
   isStockShared,
   kitBehind,
   type Movement,
+  partGoods,
   recountKitsWith,
   rowNow,
   rowOf,
@@ -66,7 +68,17 @@ function beginAgain(store: Store, row: StockFacts, { qty }: ListingFacts, at: st
 }
 
 /** The card counts under this row from now on; its article at the channel stays. */
-export function linkCard(store: Store, card: ListingFacts, sku: string, at: string): ListingFacts {
+export function linkCard(store: Store, tied: ListingFacts, sku: string, at: string): ListingFacts {
+  const home = homeOf(tied)
+  const isHome = normKey(home) === normKey(sku)
+  // Goods that went along to the wrong row come back first: it keeps its own.
+  const isBack = tied.orig_sku !== undefined && (isHome || articleNow(store, home) !== home)
+  const card = isBack ? unlinkCard(store, tied, at) : tied
+  return isBack && isHome ? card : joinCard(store, card, sku, at)
+}
+
+/** The goods that it counted for are those of this row. */
+export function joinCard(store: Store, card: ListingFacts, sku: string, at: string): ListingFacts {
   const row = rowFor(store, card, sku, at)
   const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
@@ -75,15 +87,22 @@ export function linkCard(store: Store, card: ListingFacts, sku: string, at: stri
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
   const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  // Its own article, too, where it had been tied elsewhere before. A kit may hold those goods: it would hold itself.
-  if (articleNow(store, article) !== article && !store.kit.get(row.id)) joinArticle(store, article, row.id)
-  leaveRow(store, card.sku, at, row.id)
+  leaveRow(store, card.sku, at, card.orig_sku === undefined || isAtHome ? row.id : undefined)
   recountKitsWith(store, row.id, at)
   return linked
 }
 
-/** Back under the row of its own article, which it begins anew if that is gone. */
-export const unlinkCard = (store: Store, card: ListingFacts, at: string) => sendHome(store, card, articleOf(card), at)
+/**
+ * Back under the row of its own article, which it begins anew if that is gone. Who has tied it to the wrong goods soon sees
+ * it: within a day, its own are as they were.
+ */
+export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
+  const { was, sku = '' } = store.joinedArticle.get(normKey(homeOf(card))) ?? {}
+  const from = store.stock.get(sku)
+  const isSoon = was && was.at > timeBefore(new Date(at), 1)
+  const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : card.qty
+  return sendHome(store, { ...card, qty }, articleOf(card), at)
+}
 
 /**
  * The card has another article of its own from now on; its goods take along all that the stock knows of them. Cards
@@ -100,12 +119,12 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
   return sendHome(store, card, article, at, goods)
 }
 
-/** `goods`: the row that it leaves goes on under its article. */
+/** `goods`: the row that it leaves goes on under its article. So does one that the card was detached to. */
 function sendHome(store: Store, card: ListingFacts, article: string, at: string, goods?: RowDetails): ListingFacts {
   const { orig_sku: _article, ...plain } = card
   const row = rowFor(store, card, article.trim() || noSkuKey(card), at, goods)
   const placed = placeUnder(store, plain, row, at)
-  leaveRow(store, card.sku, at, goods && row.id)
+  leaveRow(store, card.sku, at, goods || card.sku === noSkuKey(card) ? row.id : undefined)
   recountKitsWith(store, row.id, at)
   return store.listing.get(placed.id) ?? placed
 }
@@ -147,6 +166,9 @@ export const channelOfCards = (marketplace: string) => (marketplace === 'manual'
 /** What the channel calls the card; empty where it has no article. */
 export const articleOf = (card: ListingFacts) => card.orig_sku ?? (card.sku.startsWith('#') ? '' : card.sku)
 
+/** The article of the row that is the card's own. */
+const homeOf = (card: ListingFacts) => articleOf(card).trim() || noSkuKey(card)
+
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))
   const placed = store.listing.put({ ...card, sku: row.id })
@@ -173,7 +195,7 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   const isOwing = (row.qty ?? 0) < 0
   // What is still owed to orders comes back to the row that owes it.
   if (isOwing && !(other && takesDebt(store, other))) return
-  if (joined) joinArticle(store, sku, joined)
+  if (joined) joinArticle(store, sku, joined, { row, at })
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
     if (!other || !row.qty) return
@@ -191,10 +213,10 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
 const takesDebt = (store: Store, { id, qty }: StockFacts) =>
   qty !== null && !kitBehind(store, id) && (isStockShared(store) || cardsOf(store, id).every(isOwnCard))
 
-function joinArticle(store: Store, article: string, sku: string) {
+function joinArticle(store: Store, article: string, sku: string, was: Facts['joinedArticle']['was']) {
   // Those that have come to it before go along: other goods may get its name.
   for (const earlier of store.joinedArticle.where('sku', article)) store.joinedArticle.put({ ...earlier, sku })
-  store.joinedArticle.put({ id: normKey(article), sku })
+  store.joinedArticle.put({ id: normKey(article), sku, was })
 }
 
 /** Sizes that were given up for this row have their articles again: what names them means them. */

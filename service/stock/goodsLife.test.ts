@@ -136,6 +136,14 @@ const STEPS_OF_GOODS: Record<string, Step> = {
     })
     if (!isTaken && (await changeBox(shelf, { sku }))) move(shelf, { box: qty }, 1)
   },
+  /** Somebody takes the cup's card for one of the tea, and soon sees it. */
+  mistake: async ({ articles }, _goods, pick) => {
+    const [card] = inStore((store) => cardsOf(store, articles.mug))
+    const tie = (master_sku: string) => tried('POST /api/sku-links', { master_sku, cards: [card] })
+    await tie(pick([articles.tea, articles.box]))
+    const isHome = pick([true, false]) && (await tie(articles.mug))
+    if (!isHome) await tried(`DELETE /api/sku-links/1/prom/${card?.product_id}`)
+  },
   /** For a while the box has sizes. */
   sizes: async (shelf, _goods, pick) => {
     const { pieces, articles } = shelf

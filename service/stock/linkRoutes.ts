@@ -8,7 +8,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { allowedCard, askedCard, askedRow, cardFields, skuField } from './asked'
 import { cardPlace, cardsOf, type ListingFacts, shopNameOf } from './cardFacts'
-import { articleOf, detachCard, linkCard, unlinkCard } from './cardLinks'
+import { articleOf, detachCard, joinCard, linkCard, unlinkCard } from './cardLinks'
 import { rowOf, setStock } from './stockFacts'
 
 const isLinkable = ({ marketplace }: ListingFacts) => marketplace === 'prom' || marketplace === 'rozetka'
@@ -102,7 +102,7 @@ export default [
       const hereQty = Math.max(0, store.stock.get(here)?.qty ?? 0)
       if (body.keep === 'here')
         setStock(store, there.id, hereQty, { at, source: 'reconcile', note: `Обʼєднано з ${here}` })
-      linkCard(store, { ...card, orig_sku: there.id }, there.id, at)
+      joinCard(store, { ...card, orig_sku: there.id }, there.id, at)
       logAction(store, 'stock', `${there.id}: обʼєднано з карткою ${cardPlace(store, card)}`, at)
     },
   ),

@@ -3,7 +3,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
-import { COST_TITLES, type Columns, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
+import { COST_TITLES, type Columns, codeAt, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -56,16 +56,13 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
-/** Excel saves a long code in a CSV as "4,82E+12": whatever has the same first digits would become one product. */
-const codeIn = (text: string) => (/^\d([.,]\d+)?E\+\d+$/i.test(text) ? '' : text)
-
 function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: boolean): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
   const pieces = number('qty')
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
-  const barcode = codeIn(text('barcode'))
-  const sku = codeIn(text('sku')) || (takesBarcode ? barcode : '')
+  const barcode = codeAt(line, columns.barcode)
+  const sku = codeAt(line, columns.sku) || (takesBarcode ? barcode : '')
   return {
     sku: ownSku(sku),
     name: text('name', 300),
@@ -90,36 +87,32 @@ function merged(first: FileProduct, next: FileProduct): FileProduct {
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
 }
 
-/**
- * Our own list of products has a line for each card of the same pieces: their quantities must not add up, and what a marketplace
- * asks is no price of the goods.
- */
-function ofCards(header: readonly string[], line: Line, product: FileProduct, known?: FileProduct): FileProduct {
-  const place = header.indexOf('Маркетплейс')
-  if (place < 0) return product
-  const price = isMarketplace(textAt(line, place)) ? null : product.price
-  return { ...product, price, qty: known?.qty == null ? product.qty : null }
-}
-
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
   takesBarcode: boolean,
 ) {
+  // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
+  const marketplace = header.indexOf('Маркетплейс')
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
-    .map((line) => ({ line, ...readProduct(line, columns, takesBarcode) }))
+    .map((line) => {
+      const product = readProduct(line, columns, takesBarcode)
+      return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
+    })
   const named = read.filter(({ sku }) => sku)
   const bySku = new Map<string, FileProduct>()
-  for (const { line, ...listed } of named) {
-    const known = bySku.get(normKey(listed.sku))
-    const product = ofCards(header, line, listed, known)
-    bySku.set(normKey(listed.sku), known ? merged(known, product) : product)
+  for (const product of named) {
+    const { sku, qty, price } = product
+    const known = bySku.get(normKey(sku))
+    if (!known) bySku.set(normKey(sku), product)
+    else if (marketplace < 0) bySku.set(normKey(sku), merged(known, product))
+    else bySku.set(normKey(sku), { ...known, qty: known.qty ?? qty, price: known.price ?? price })
   }
   return {
     products: [...bySku.values()],
     rows: read.length,
-    merged: named.length - bySku.size,
+    merged: marketplace < 0 ? named.length - bySku.size : 0,
     no_sku: read.length - named.length,
   }
 }

@@ -5,12 +5,14 @@ import type { TurnoverRow } from '@/stock/accounting'
 import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { kyivDay } from '../core/days'
+import { DAY, kyivDay } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
+import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
+import { ensureRow } from './stockFacts'
 
 const service = startTestService()
 const ask = service.askAs('owner')
@@ -156,15 +158,20 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
   ])
 })
 
-test.each(['stock', 'products'])(
-  'goods at several places keep price and quantity when the file of %s is read back',
-  async (kind) => {
-    const sku = `-TRAY-${kind}`
+test.each([
+  ['stock', 0],
+  ['products', 0],
+  ['products', 9],
+])(
+  'goods at several places keep price and quantity when the file of %s is read back after %i were sold',
+  async (kind, sold) => {
+    const sku = `-TRAY-${kind}-${sold}`
     await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
     inStore((store) => {
       for (const marketplace of ['prom', 'rozetka'])
         addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
     })
+    if (sold) await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: sold, price: 90 }] })
     const before = await rowOf(sku)
     const lines = (await ask(`GET /api/export/${kind}`)).text.split('\n')
     const file = lines.filter((line, place) => place === 0 || line.includes(sku)).join('\n')
@@ -301,7 +308,7 @@ test('goods that have sold under two articles count once after their cards are j
     .body
   await ask(`DELETE /api/sku-links/2/prom/${cards[0]?.product_id}`)
   inStore((store) => changeStatus(store, store.order.get(id) as OrderFacts, 'canceled', now()))
-  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7 }, { qty: 5 }])
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7 }, { qty: 8 }])
   await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
@@ -341,16 +348,75 @@ test('what names an article means the goods that it counts under: tied to others
   await ask('POST /api/sku-links', { master_sku: 'POT-C', cards: [card] })
   await expectAllToMean('POT-C', 6)
   await ask(`DELETE /api/sku-links/1/prom/${card?.product_id}`)
-  // It begins with what the card holds: that of the goods it was tied to.
-  expect((await rowOf('POT-B')).qty).toBe(12)
-  await expectAllToMean('POT-B', 7)
+  expect((await rowOf('POT-B')).qty).toBe(4)
+  await expectAllToMean('POT-B', 3)
 
+  // Tied long ago, nobody knows what was sold of which: it begins with what the card holds.
+  const ahead = clock.ahead()
+  clock.setAhead(ahead - 2 * DAY)
   await ask('POST /api/sku-links', { master_sku: 'POT-A', cards: [card] })
+  clock.setAhead(ahead)
   const { qty } = await rowOf('POT-A')
   await ask('POST /api/sku-links', { master_sku: 'POT-B', cards: [card] })
   expect((await rowOf('POT-B')).qty).toBe(qty)
   await expectBooksToAgree()
 })
+
+test.each([
+  ['by hand, and untied', 'tie untie'],
+  ['by hand, and then to its own', 'tie tieHome'],
+  ['by hand, to others too, and untied', 'tie tieElsewhere untie'],
+  ['by hand, untied, but for goods that were never bought or sold', 'untouched tie untie'],
+  ['by an order, and to its own', 'order line lineHome'],
+  ['by an order, untied, and the order to its own', 'order line untie lineHome'],
+])('a card tied to the wrong goods and then to its own leaves both as they were: %s', async (way, steps) => {
+  const [own = '', wrong = '', other = ''] = ['A', 'B', 'C'].map((name) => `${name} ${way}`)
+  for (const [place, sku] of [own, wrong, other].entries()) {
+    const card = { shop_id: 1, marketplace: 'prom', sku, name: 'Таця', price: 900, qty: 5 * place + 5 }
+    // The last lies in the stock alone.
+    inStore((store) => (sku === other ? ensureRow(store, sku) : addCard(store, card, now())))
+    if (steps.includes('untouched')) await ask('POST /api/master-stock/cost', { sku, cost_price: 70 + place })
+    else await ask('POST /api/batches', { sku, qty: 3, unit_cost: 100 * (place + 1) })
+  }
+  const lines = [{ name: 'Таця', sku: own, price: 900, quantity: 2 }]
+  const order = steps.includes('order')
+    ? inStore((store) => arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'pending', lines }, now()))
+    : undefined
+  const told = () =>
+    inStore((store) => [own, wrong, other].map((sku) => ({ ...store.stock.get(sku), cards: cardsOf(store, sku) })))
+  const before = told()
+  const cards = before[0]?.cards
+  const tie = (master_sku: string) => ask('POST /api/sku-links', { master_sku, cards })
+  const line = (master_sku: string) =>
+    ask(`POST /api/orders/${order?.id}/items/${order?.lines[0]?.id}/link`, { master_sku })
+  const doing: Record<string, () => ReturnType<typeof ask>> = {
+    tie: () => tie(wrong),
+    tieElsewhere: () => tie(other),
+    tieHome: () => tie(own),
+    untie: () => ask(`DELETE /api/sku-links/1/prom/${cards?.[0]?.product_id}`),
+    line: () => line(wrong),
+    lineHome: () => line(own),
+  }
+  for (const step of steps.split(' ')) expect((await doing[step]?.())?.status ?? 200, step).toBe(200)
+  expect(told()).toEqual(before)
+  await expectBooksToAgree()
+})
+
+test.each(['POST /api/sku-links', 'DELETE /api/sku-links'])(
+  'a detached card comes back with its pieces: %s',
+  async (way) => {
+    const sku = `TRAY ${way}`
+    for (const marketplace of ['prom', 'rozetka'])
+      inStore((store) => addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 900, qty: 5 }, now()))
+    const card = (await rowOf(sku)).variations.find(({ marketplace }) => marketplace === 'rozetka')
+    await ask('POST /api/sku-links/detach', card)
+    const own = `#rozetka-${card?.product_id}`
+    await ask('POST /api/master-stock/set', { sku: own, qty: 4 })
+    if (way.startsWith('POST')) await ask(way, { master_sku: sku, cards: [card] })
+    else await ask(`${way}/1/rozetka/${card?.product_id}`)
+    expect([(await rowOf(sku)).qty, (await rowOf(own))?.qty ?? 0]).toEqual([5, 0])
+  },
+)
 
 test('a kit never holds itself: not by an article that counts elsewhere, nor by one whose card comes to the kit', async () => {
   inStore((store) => {
@@ -360,12 +426,13 @@ test('a kit never holds itself: not by an article that counts elsewhere, nor by 
   await ask('POST /api/product-kits', { sku: 'CUPS', components: [{ sku: 'CUP-A', qty: 2 }] })
   await ask('POST /api/batches', { sku: 'CUP-A', qty: 1, unit_cost: 40 })
   const cards = (await rowOf('CUP-A')).variations
-  for (const master_sku of ['CUP-B', 'CUPS'])
+  const ofItself = { sku: 'CUP-B', components: [{ sku: 'CUP-A', qty: 1 }] }
+  for (const master_sku of ['CUP-B', 'CUPS']) {
     expect((await ask('POST /api/sku-links', { master_sku, cards })).body).toEqual({ linked: 1, skipped: [] })
+    if (master_sku === 'CUP-B') expect((await ask('POST /api/product-kits', ofItself)).status).toBe(400)
+  }
   expect((await rowOf('CUPS')).qty).toBe(5)
   await ask('DELETE /api/product-kits?sku=CUPS')
-  const ofItself = { sku: 'CUP-B', components: [{ sku: 'CUP-A', qty: 1 }] }
-  expect((await ask('POST /api/product-kits', ofItself)).status).toBe(400)
 })
 
 test('a site, a program and a file that name goods by the article they had before mean those on sale', async () => {

@@ -335,6 +335,20 @@ export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts)
   putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
 }
 
+/** They were not: the one has again what it had (`was`), with the batches and the debt that the other has taken over. */
+export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: Movement): StockFacts {
+  const isTheirs = ({ id }: StockBatch) => was.batches.some((batch) => batch.id === id)
+  const taken = from.batches.find(isTheirs)
+  const kept = from.batches.filter((batch) => !isTheirs(batch))
+  const other = taken ? putBatches(store, { ...from, cost_price: taken.cost_before ?? null }, kept) : from
+  const known = store.stock.get(was.id)
+  const row = known ?? store.stock.put({ ...was, qty: null, batches: [] })
+  if (was.qty === null) return row
+  if (was.qty < 0) setRowQty(store, other, (other.qty ?? 0) - was.qty, why)
+  const source = known ? why.source : 'initial_import'
+  return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
+}
+
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
 export function setCost(store: Store, sku: string, cost_price: number | null): StockFacts | undefined {
   const row = rowOf(store, sku)
@@ -388,13 +402,15 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const old_qty = before.qty ?? 0
   const delta = qty - old_qty
   const holder = holderOf(why)
-  const earlier = holder ? ledgerOf(store, holder, before.id) : typedLately(store, before, why)
+  const isTyped = !holder && BY_HAND.includes(why.source)
+  const earlier = isTyped ? typedLately(store, before.id, why.at) : ledgerOf(store, holder, before.id)
   const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
   const take = (batches: readonly StockBatch[], pieces: number) =>
     before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
 
   const back = Math.max(delta, Math.min(why.returned ?? 0, qty - piecesIn(before.batches)))
-  const loose = holder ? 0 : Math.min(old_qty - piecesIn(before.batches), cameLoose(earlier))
+  // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
+  const loose = isTyped ? Math.max(0, old_qty - piecesIn(before.batches)) : 0
   const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta - loose) : partsToGiveBack(held, back)
   const filled = outcome.batches ?? withParts(before.batches, parts)
   // What comes to a row below zero is owed to orders already.
@@ -434,19 +450,13 @@ const ledgerOf = (store: Store, holder: string | undefined, sku: string): Ledger
   holder ? store.ledger.where('holder', holder).filter((entry) => articleNow(store, entry.sku) === sku) : []
 
 const BY_HAND: readonly LedgerSource[] = ['manual_edit', 'manual_topup']
-/** A mistyped quantity is corrected soon: what it took from the batches comes back, what it brought goes first. */
-function typedLately(store: Store, { id, batches }: StockFacts, { source, at }: Movement): LedgerFacts[] {
-  if (batches.length === 0 || !BY_HAND.includes(source)) return []
+/** A mistyped quantity is corrected soon: what it took from the batches comes back to them. */
+function typedLately(store: Store, sku: string, at: string): LedgerFacts[] {
   const since = timeBefore(new Date(at), 1 / 24)
-  const isTyped = (one: LedgerFacts) => !one.holder && one.parts !== undefined && BY_HAND.includes(one.source)
-  return store.ledger.where('sku', id).filter((one) => one.created_at >= since && isTyped(one))
+  return store.ledger
+    .where('sku', sku)
+    .filter(({ holder, source, created_at }) => !holder && BY_HAND.includes(source) && created_at >= since)
 }
-/** Pieces that came with these and belong to no batch. */
-const cameLoose = (entries: readonly LedgerFacts[]): number =>
-  Math.max(
-    0,
-    sumOf(entries, ({ delta, parts = [] }) => delta + sumOf(parts, ({ qty }) => qty)),
-  )
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
   let [sum, pieces] = [0, 0]

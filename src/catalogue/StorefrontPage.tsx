@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
-import { type ApiError } from '@/core/api/failures'
+import type { ApiError } from '@/core/api/failures'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useOutage } from '@/core/api/useOutage'
 import { themeClass } from '@/core/theme'

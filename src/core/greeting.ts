@@ -10,7 +10,7 @@ export function withName(text: string, variable: string, name: string | null | u
     return text.replace(new RegExp(`(\\p{L}?)${token}`, 'gu'), (_, letter) => (letter ? `${letter}, ` : '') + known)
   return text
     .replace(
-      new RegExp(`(^|[\\n.!?]\\s*)${token}[,.!]?[^\\S\\n]*(\\p{L}?)`, 'gu'),
+      new RegExp(`(^|\\n|[^\\p{L}\\p{N},\\s]\\s*)${token}[,.!]?[^\\S\\n]*(\\p{L}?)`, 'gu'),
       (_, before, letter) => before + letter.toUpperCase(),
     )
     .replace(new RegExp(`,?[^\\S\\n]*${token}`, 'gu'), '')

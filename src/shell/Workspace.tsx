@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useState } from 'react'
 import { disownSession } from '@/core/api/browserSession'
+import { selectFigures } from '@/core/fieldEntry'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
@@ -20,6 +21,8 @@ const impersonationBanner = loadable(() => import('./gate/ImpersonationBanner'))
 export async function prepareWorkspace() {
   injectDesignCss()
   watchGlass()
+  // Not later: the first figure that somebody corrects would join the old one.
+  selectFigures()
   const first = bodyOf(admittedPage(readRouteFromHash(location.hash).page))
   await first.fetch().catch(() => {})
 }

@@ -1,13 +1,11 @@
 import { useEffect } from 'react'
-import { selectFigures } from '@/core/fieldEntry'
 import { cleanPasted } from '@/core/pasted'
 import { latinKeys } from './latinKeys'
 import { isCovered } from './layers'
 import { strayCodes } from './strayCodes'
 import { typeInto } from './useCaughtCodes'
 
-// They come with this, after the first rows: nobody types or pastes before them.
-selectFigures()
+// It comes with this, after the first rows: nobody pastes before them.
 cleanPasted()
 
 const searchInSight = () =>

@@ -87,6 +87,11 @@ test('on a phone the change comes into view with the sale', async ({ page }) => 
 test('a sale waits for the last code; cut off, it is found, and what was scanned meanwhile stays', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
+  await page.context().setOffline(true)
+  await scanCode(page, '0000000000000')
+  await expect(receipt(page).getByRole('alert')).toContainText('код почекає')
+  await page.context().setOffline(false)
+  await expect(receipt(page).getByRole('alert')).toBeHidden()
   for (const [code, lines] of [
     ['0000000000000', 1], // names nothing
     [goods[2].sku, 2],

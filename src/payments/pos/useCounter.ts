@@ -70,8 +70,9 @@ export function useCounter(onSold: () => void) {
     try {
       return await asked
     } finally {
-      // A sale was pressed meanwhile, and told to wait.
-      if (!sought.current.delete(asked)) writing.setError(null)
+      sought.current.delete(asked)
+      // It may say that this code waits, or that a sale waits for it.
+      writing.setError(null)
     }
   }
 
