@@ -80,7 +80,7 @@ export function productColumns(
 ): Column<Row>[] {
   const button = (key: ProductColumn, text: string, title?: string) => (
     <button type="button" title={title} onClick={() => onSort(key)}>
-      {text} <span aria-hidden="true">{sort !== key ? '↕' : dir === 'asc' ? '↑' : '↓'}</span>
+      {text}&nbsp;<span aria-hidden="true">{sort !== key ? '↕' : dir === 'asc' ? '↑' : '↓'}</span>
     </button>
   )
   const sortedBy = (...keys: string[]) => (!keys.includes(sort) ? 'none' : dir === 'asc' ? 'ascending' : 'descending')
