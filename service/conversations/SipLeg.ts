@@ -66,6 +66,7 @@ export class SipLeg {
   }
   /** `isByHandset`: it has ended the call itself, and needs no telling. */
   hangUp(isByHandset = false) {
+    if (this.state === 'over') return
     if (!isByHandset && this.state === 'ringing') this.#request('CANCEL', this.#inviteBranch)
     if (!isByHandset && this.state === 'talking') this.#request('BYE', randomCode())
     this.state = 'over'

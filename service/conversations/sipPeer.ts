@@ -11,7 +11,7 @@ import { answerCall, type CallFacts, endCall, liveCalls } from './callFacts'
 import { callRecord } from './callViews'
 import { SipLeg } from './SipLeg'
 import { knowsPassword, parseSip, type SipMessage, sipResponse, uriIn } from './sip'
-import { accountOfDomain, BUYER_PATH, buyerLineOf, buyerLines, handsetOf, handsets, SIP_PATH } from './softphoneLines'
+import { accountOfDomain, BUYER_PATH, buyerLineOf, buyerLines, handsets, handsetsOf, SIP_PATH } from './softphoneLines'
 
 /** Plays E-chat's PBX for the softphone: it registers handsets, and offers them the calls of the journal that ring. */
 class SipPeer {
@@ -31,9 +31,15 @@ class SipPeer {
       if (call && !call.ended_at) change(store, call, clock.now().toISOString())
     })
   }
+  #legsOf(call: number, account: number) {
+    return [...this.#legs.values()].filter(({ ends }) => ends.call === call && ends.handset.account === account)
+  }
+  /** The call rings on at its other handsets, and ends with the last of them. */
   #end(leg: SipLeg, isByHandset = false) {
-    this.#legs.delete(leg.id)
     leg.hangUp(isByHandset)
+    const all = this.#legsOf(leg.ends.call, leg.ends.handset.account)
+    if (all.some(({ state }) => state !== 'over')) return
+    for (const { id } of all) this.#legs.delete(id)
     this.#changeCall(leg, endCall)
   }
 
@@ -50,20 +56,19 @@ class SipPeer {
   }
   #offer(store: Store, account: number, call: CallFacts) {
     const isWaiting = call.provider === 'echat' && !call.answered_at && !call.script?.answers_at
-    const isOffered = [...this.#legs.values()].some(
-      ({ ends }) => ends.call === call.id && ends.handset.account === account,
-    )
-    if (!isWaiting || isOffered) return
+    const buyer = buyerLineOf(account)
+    if (!isWaiting || !buyer) return
     const isWanted = (extension: string) =>
       extension === (call.internal_number ?? extension) &&
       store.softphone.find('extension', extension)?.shop_id === call.shop_id
-    const [phone, handset] = handsetOf(account, isWanted) ?? []
-    const buyer = buyerLineOf(account)
-    if (!phone || !handset || !buyer) return
     const { phone_normalized, customer } = callRecord(store, call)
     const caller = { number: phone_normalized || 'anonymous', name: customer?.name ?? '' }
-    const leg = new SipLeg({ call: call.id, handset, phone, buyer, ...caller })
-    this.#legs.set(leg.id, leg)
+    const offered = this.#legsOf(call.id, account).map(({ ends }) => ends.phone)
+    for (const [phone, handset] of handsetsOf(account, isWanted)) {
+      if (offered.includes(phone)) continue
+      const leg = new SipLeg({ call: call.id, handset, phone, buyer, ...caller })
+      this.#legs.set(leg.id, leg)
+    }
   }
 
   #register(socket: WebSocket, request: SipMessage, nonce: string) {
@@ -88,6 +93,7 @@ class SipPeer {
     if (message.status) {
       if (!leg || message.method !== 'INVITE' || message.status < 200) return
       if (!leg.settle(message)) return this.#end(leg, true)
+      for (const other of this.#legsOf(leg.ends.call, leg.ends.handset.account)) if (other !== leg) other.hangUp()
       return this.#changeCall(leg, (store, call, at) => answerCall(store, call, leg.ends.handset.extension, at))
     }
     if (message.method === 'REGISTER') return this.#register(socket, message, nonce)

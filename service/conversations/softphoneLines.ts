@@ -21,8 +21,8 @@ export const buyerLines = new Map<WebSocket, number>()
 
 /** Of several, the one that was opened last. */
 export const buyerLineOf = (account: number) => [...buyerLines].findLast(([, own]) => own === account)?.[0]
-export const handsetOf = (account: number, isWanted: (extension: string) => boolean) =>
-  [...handsets].findLast(([, one]) => one.account === account && isWanted(one.extension))
+export const handsetsOf = (account: number, isWanted: (extension: string) => boolean) =>
+  [...handsets].filter(([, one]) => one.account === account && isWanted(one.extension))
 
 export const canRingBrowser = (account: number, extension: string) =>
-  Boolean(buyerLineOf(account) && handsetOf(account, (one) => one === extension))
+  Boolean(buyerLineOf(account)) && handsetsOf(account, (one) => one === extension).length > 0

@@ -119,12 +119,12 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
   return sendHome(store, card, article, at, goods)
 }
 
-/** `goods`: the row that it leaves goes on under its article. */
+/** `goods`: the row that it leaves goes on under its article. So does one that the card was detached to. */
 function sendHome(store: Store, card: ListingFacts, article: string, at: string, goods?: RowDetails): ListingFacts {
   const { orig_sku: _article, ...plain } = card
   const row = rowFor(store, card, article.trim() || noSkuKey(card), at, goods)
   const placed = placeUnder(store, plain, row, at)
-  leaveRow(store, card.sku, at, goods && row.id)
+  leaveRow(store, card.sku, at, goods || card.sku === noSkuKey(card) ? row.id : undefined)
   recountKitsWith(store, row.id, at)
   return store.listing.get(placed.id) ?? placed
 }

@@ -87,36 +87,32 @@ function merged(first: FileProduct, next: FileProduct): FileProduct {
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
 }
 
-/**
- * Our own list of products has a line for each card of the same pieces: their quantities must not add up, and what a marketplace
- * asks is no price of the goods.
- */
-function ofCards(header: readonly string[], line: Line, product: FileProduct, known?: FileProduct): FileProduct {
-  const place = header.indexOf('Маркетплейс')
-  if (place < 0) return product
-  const price = isMarketplace(textAt(line, place)) ? null : product.price
-  return { ...product, price, qty: known?.qty == null ? product.qty : null }
-}
-
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
   takesBarcode: boolean,
 ) {
+  // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
+  const marketplace = header.indexOf('Маркетплейс')
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
-    .map((line) => ({ line, ...readProduct(line, columns, takesBarcode) }))
+    .map((line) => {
+      const product = readProduct(line, columns, takesBarcode)
+      return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
+    })
   const named = read.filter(({ sku }) => sku)
   const bySku = new Map<string, FileProduct>()
-  for (const { line, ...listed } of named) {
-    const known = bySku.get(normKey(listed.sku))
-    const product = ofCards(header, line, listed, known)
-    bySku.set(normKey(listed.sku), known ? merged(known, product) : product)
+  for (const product of named) {
+    const { sku, qty, price } = product
+    const known = bySku.get(normKey(sku))
+    if (!known) bySku.set(normKey(sku), product)
+    else if (marketplace < 0) bySku.set(normKey(sku), merged(known, product))
+    else bySku.set(normKey(sku), { ...known, qty: known.qty ?? qty, price: known.price ?? price })
   }
   return {
     products: [...bySku.values()],
     rows: read.length,
-    merged: named.length - bySku.size,
+    merged: marketplace < 0 ? named.length - bySku.size : 0,
     no_sku: read.length - named.length,
   }
 }

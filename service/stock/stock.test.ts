@@ -402,6 +402,22 @@ test.each([
   await expectBooksToAgree()
 })
 
+test.each(['POST /api/sku-links', 'DELETE /api/sku-links'])(
+  'a detached card comes back with its pieces: %s',
+  async (way) => {
+    const sku = `TRAY ${way}`
+    for (const marketplace of ['prom', 'rozetka'])
+      inStore((store) => addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 900, qty: 5 }, now()))
+    const card = (await rowOf(sku)).variations.find(({ marketplace }) => marketplace === 'rozetka')
+    await ask('POST /api/sku-links/detach', card)
+    const own = `#rozetka-${card?.product_id}`
+    await ask('POST /api/master-stock/set', { sku: own, qty: 4 })
+    if (way.startsWith('POST')) await ask(way, { master_sku: sku, cards: [card] })
+    else await ask(`${way}/1/rozetka/${card?.product_id}`)
+    expect([(await rowOf(sku)).qty, (await rowOf(own))?.qty ?? 0]).toEqual([5, 0])
+  },
+)
+
 test('a kit never holds itself: not by an article that counts elsewhere, nor by one whose card comes to the kit', async () => {
   inStore((store) => {
     for (const sku of ['CUP-A', 'CUP-B', 'CUPS'])

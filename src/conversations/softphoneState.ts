@@ -3,6 +3,8 @@ import { sendEvent, useKordyxEvent } from '@/core/events'
 import { readText, removeKey, writeText } from '@/core/storage'
 
 export const SOFTPHONE_FLAG_KEY = 'kx_softphone_on'
+/** Names for a moment the caller whom one window has refused: every window with the handset on rings. */
+export const REFUSED_CALLER_KEY = 'kx_refused_caller'
 
 interface SoftphoneState {
   /** The user wants it. */
@@ -34,3 +36,8 @@ export function useSoftphone(): Readonly<SoftphoneState> {
 
 export const setSoftphoneWanted = (isWanted: boolean) =>
   isWanted ? writeText(SOFTPHONE_FLAG_KEY, '1') : removeKey(SOFTPHONE_FLAG_KEY)
+
+export function refuseInOtherWindows(caller: string) {
+  writeText(REFUSED_CALLER_KEY, caller)
+  removeKey(REFUSED_CALLER_KEY)
+}

@@ -105,3 +105,15 @@ test('a lost socket comes back, also when the first attempt finds no network', a
   await expect(card).toContainText('Підключаю трубку…')
   await expect(card).toContainText(READY)
 })
+
+test('a call rings in every window, and refused in one of them it is refused in all', async ({ page }) => {
+  await switchOn(page)
+  const other = await page.context().newPage()
+  await other.goto('/#calls')
+  await expect.poll(() => other.evaluate(() => document.querySelector('audio[data-softphone]') !== null)).toBe(true)
+  await openBuyerLine(page)
+  await play(page, 'ring', { line: 'echat:1' })
+  await expect(callDialog(other)).toBeVisible()
+  await callDialog(page).getByRole('button', { name: 'Відхилити' }).click()
+  await expect(callDialog(other)).toBeHidden()
+})

@@ -1,6 +1,7 @@
 import { ImageIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { safeHref } from '@/core/safeLink'
+import { Picture } from '@/ui_kit/Picture'
 import { type CreativeRecord, creativeNumber } from '../creative'
 import { Figure } from '../hub/parts'
 
@@ -9,7 +10,7 @@ export function CreativeMedia({ creative }: { creative?: CreativeRecord }) {
   const { kind, url, thumb_url } = creative
   if (kind === 'video')
     return <video src={safeHref(`${url}#t=0.1`)} poster={safeHref(thumb_url)} preload="metadata" muted playsInline />
-  return <img src={safeHref(thumb_url || url)} alt="" loading="lazy" />
+  return <Picture src={safeHref(thumb_url || url)} />
 }
 
 const CreativeThumb = ({ creative }: { creative?: CreativeRecord }) => (

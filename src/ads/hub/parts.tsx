@@ -1,6 +1,7 @@
 import { ImageIcon } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
+import { Picture } from '@/ui_kit/Picture'
 import { ErrorNote, Spinner } from '../AdsControls'
 
 export const Loading = ({ text = 'Завантажую' }: { text?: string }) => (
@@ -123,7 +124,7 @@ export function ProductNameCell({ img, title, sub }: { img?: string; title: stri
   const src = safePictureSrc(img)
   return (
     <div className="ah-named">
-      <span className="ah-thumb">{src ? <img src={src} alt="" loading="lazy" /> : <ImageIcon size={18} />}</span>
+      <span className="ah-thumb">{src ? <Picture src={src} /> : <ImageIcon size={18} />}</span>
       <Figure note={sub}>{title || 'Товар видалено'}</Figure>
     </div>
   )

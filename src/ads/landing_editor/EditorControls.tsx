@@ -3,6 +3,7 @@ import { type ReactNode, useId } from 'react'
 import { safePictureSrc } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { type FileChoice, useFileChooser } from '@/ui_kit/FileButton'
+import { Picture } from '@/ui_kit/Picture'
 
 interface FieldProps {
   label: string
@@ -74,7 +75,7 @@ export const EditorIconButton = ({ icon: Icon, title, danger, ...button }: IconB
 
 export const PhotoThumb = ({ src, children }: { src: string; children?: ReactNode }) => (
   <span className="le-thumb">
-    <img src={safePictureSrc(src)} alt="" loading="lazy" />
+    <Picture src={safePictureSrc(src)} />
     {children}
   </span>
 )

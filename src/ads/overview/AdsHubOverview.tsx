@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { dotted } from '@/core/format'
 import { adsFormatNumber, adsFormatSigned, adsFormatUah, adsFormatUsd } from '../adsFormat'
 import { type Column, HubTable } from '../hub/HubTable'
@@ -73,7 +74,9 @@ export function AdsHubOverview({ go, days }: TabProps) {
             <span className="ah-label">
               [ 0{place + 1} ] {title}
             </span>
-            <b data-ink={value ? undefined : 'dim'}>{value ?? '—'}</b>
+            <b data-ink={value ? undefined : 'dim'} style={{ '--letters': value?.length } as CSSProperties}>
+              {value ?? '—'}
+            </b>
             <small>{line}</small>
           </div>
         ))}

@@ -1,4 +1,5 @@
 import { type ComponentProps, memo, useEffect } from 'react'
+import { readProblemText } from '@/core/api/readProblemText'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useShops } from '@/core/shop'
@@ -17,7 +18,7 @@ export const ListingDraftsPanel = memo(function ListingDraftsPanel(
   if (!data && error)
     return (
       <ReadProblem tone="negative" onRetry={mutate}>
-        Не вдалося завантажити товари для публікації. {error.detail}
+        Не вдалося завантажити товари для публікації. {readProblemText(error)}
       </ReadProblem>
     )
   // Rows are pinned to the tab that they first show on, and that depends on the shops.

@@ -2,6 +2,7 @@ import { Check, ZoomIn } from 'lucide-react'
 import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { Picture } from '@/ui_kit/Picture'
 import type { CardCategory } from '../cardCategories'
 import { type CardTask, cardExampleName } from '../cardTasks'
 
@@ -25,7 +26,7 @@ export function CardTaskTile({ row, category, isMarked, isDimmed, made, onPress 
     <div className="ai-task">
       <div className="ai-tile" data-group={row.group} data-dimmed={isDimmed || undefined}>
         <button type="button" className="ai-tile-face" title={row.desc} aria-pressed={isMarked} onClick={onPress}>
-          <img src={src} alt={alt} loading="lazy" />
+          <Picture src={src} alt={alt} />
           {isMarked && (
             <span className="ai-tick">
               <Check size={13} />

@@ -1,6 +1,7 @@
 import { ImagePlus, X } from 'lucide-react'
 import { safePictureSrc } from '@/core/safeLink'
 import { FileButton } from '@/ui_kit/FileButton'
+import { Picture } from '@/ui_kit/Picture'
 import { withMainPhoto } from './productForm'
 
 interface Props {
@@ -23,7 +24,7 @@ export function ProductPhotos({ images, isUploading, onChange, onFiles }: Props)
               aria-pressed={place === 0}
               onClick={() => onChange(withMainPhoto(images, place))}
             >
-              <img src={safePictureSrc(address)} alt="" />
+              <Picture src={safePictureSrc(address)} />
               {place === 0 && <span>Головне</span>}
             </button>
             <button

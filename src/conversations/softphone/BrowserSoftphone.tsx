@@ -1,7 +1,7 @@
 import type { RTCSession } from 'jssip/lib/RTCSession'
 import { useEffect, useRef, useState } from 'react'
 import { whileBusy } from '@/core/events'
-import { SOFTPHONE_FLAG_KEY, softphoneState, updateSoftphone } from '../softphoneState'
+import { REFUSED_CALLER_KEY, SOFTPHONE_FLAG_KEY, softphoneState, updateSoftphone } from '../softphoneState'
 import { answer, CallDialog, type ShownCall } from './CallDialog'
 import { SoftphoneLine } from './SoftphoneLine'
 
@@ -47,9 +47,11 @@ export function BrowserSoftphone() {
     const line = new SoftphoneLine(take)
     updateSoftphone({ enable: () => line.enable(), disable: () => line.disable() })
     if (softphoneState.on) void line.start(false)
-    // Switched off in another window: this one would go on ringing.
+    // Switched off or refused in another window: this one would go on ringing.
     const follow = ({ key, newValue }: StorageEvent) => {
       if (key === SOFTPHONE_FLAG_KEY && newValue === null) line.disable()
+      const isRefused = key === REFUSED_CALLER_KEY && newValue === current?.remote_identity.uri.user
+      if (isRefused && current?.isInProgress()) current.terminate()
     }
     window.addEventListener('storage', follow)
     return () => {

@@ -5,6 +5,7 @@ import { useNow } from '@/core/useNow'
 import { Button } from '@/ui_kit/Button'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { DIAL_KEYS, formatMmSs, remoteParty } from '../call'
+import { refuseInOtherWindows } from '../softphoneState'
 import { useRingTone } from './useRingTone'
 import '../calls/callCard.css'
 
@@ -43,6 +44,7 @@ export function CallDialog({ session, state, onGone }: ShownCall & { onGone: () 
 
   function handleHangUp() {
     ifStillOn(() => session.terminate())
+    if (isRinging) refuseInOtherWindows(uri.user)
     onGone()
   }
   function handleMute() {

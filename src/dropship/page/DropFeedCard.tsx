@@ -35,7 +35,7 @@ export function DropFeedCard({ token }: { token: string }) {
             Посилання на файл YML з усіма товарами: назва, фото, опис, залишок оновлюється сам. Ціна — ваша ціна плюс
             ваша націнка. Вставте посилання в імпорт товарів на майданчику й увімкніть автооновлення.
           </p>
-          <div className="dp-tiles">
+          <div className="dp-pair">
             <Setting label="Націнка, %" value={typedMarkup} onChange={setTypedMarkup} />
             <Setting label="Плюс, грн" value={typedPlus} onChange={setTypedPlus} />
           </div>

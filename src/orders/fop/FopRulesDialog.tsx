@@ -1,5 +1,6 @@
 import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
+import { readProblemText } from '@/core/api/readProblemText'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
@@ -61,7 +62,9 @@ function Rules({ shops }: Props) {
   return (
     <div className="ofop-rules">
       {!data && !error && <p>Завантаження…</p>}
-      {!data && error && <ReadProblem onRetry={mutate}>Не вдалося завантажити правила: {error.detail}</ReadProblem>}
+      {!data && error && (
+        <ReadProblem onRetry={mutate}>Не вдалося завантажити правила: {readProblemText(error)}</ReadProblem>
+      )}
       {data && rules.length === 0 && (
         <p>Правил ще немає. Наприклад: оплата «На рахунок» → перший ФОП, «Післяплата» → другий.</p>
       )}

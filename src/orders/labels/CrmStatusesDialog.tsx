@@ -1,6 +1,7 @@
 import { Plus, Tags, Trash2 } from 'lucide-react'
 import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { readProblemText } from '@/core/api/readProblemText'
 import { useChoice } from '@/core/api/useChoices'
 import { TAB, useUnsaved } from '@/core/unsaved'
 import { useKeptText } from '@/core/useKeptText'
@@ -70,7 +71,9 @@ function StatusList() {
   return (
     <div className="ocrm">
       {!isKnown && !error && <p>Завантаження…</p>}
-      {!isKnown && error && <ReadProblem onRetry={mutate}>Не вдалося завантажити статуси: {error.detail}</ReadProblem>}
+      {!isKnown && error && (
+        <ReadProblem onRetry={mutate}>Не вдалося завантажити статуси: {readProblemText(error)}</ReadProblem>
+      )}
       {isKnown && statuses.length === 0 && <p>Ще немає статусів. Додайте перший, наприклад «Очікує оплату».</p>}
       {statuses.length > 0 && (
         <div className="ocrm-row ocrm-caption" aria-hidden="true">

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { readProblemText } from '@/core/api/readProblemText'
 import { MEEST_API_EMAIL, shownAddress } from '@/core/outside'
 import { CARRIERS } from '@/core/vocab/carriers'
 import { Button } from '@/ui_kit/Button'
@@ -32,7 +33,7 @@ export function MeestCard({ shop }: ShopCardProps) {
         <MeestForm shopId={shop.id} settings={settings} />
       ) : error ? (
         <>
-          <ErrorNote error={error.detail} />
+          <ErrorNote error={readProblemText(error)} />
           <Button onClick={() => mutate()}>Спробувати ще раз</Button>
         </>
       ) : (

@@ -74,9 +74,9 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     try {
       await sendStockCost(sku, cost)
       const news = cost === null ? 'прибрано' : `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено`
-      tell({ ok: true, msg: `${sku}: собівартість ${news}` })
+      tell({ ok: true, msg: `${shownSku(sku)}: собівартість ${news}` })
     } catch (problem) {
-      tellFailure(`${sku}: собівартість ${text}`, problem)
+      tellFailure(`${shownSku(sku)}: собівартість ${text}`, problem)
     }
   }
 
