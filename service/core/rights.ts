@@ -2,7 +2,7 @@ import type { MemberAction, MemberSection, Right } from '@/core/access'
 import { SECTION_LABELS } from '@/core/roles'
 
 const SECTIONS = Object.fromEntries(
-  Object.entries(SECTION_LABELS).map(([key, label]) => [key, `розділ «${label}» закрито`]),
+  Object.entries(SECTION_LABELS).map(([key, label]) => [key, `відкривати розділ «${label}»`]),
 ) as Record<MemberSection, string>
 
 const ACTIONS: Record<MemberAction, string> = {
@@ -23,6 +23,6 @@ export const RIGHTS: Record<Right, string> = {
   ...SECTIONS,
   ...ACTIONS,
   bank: 'бачити рахунки й надходження',
-  owner: 'робити це може лише власник акаунта',
-  operator: 'робити це може лише оператор',
+  owner: 'робити те, що може лише власник акаунта',
+  operator: 'робити те, що може лише оператор',
 }

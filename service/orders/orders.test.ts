@@ -150,7 +150,7 @@ test('a refused right says which one, and nothing changes', async () => {
 test('a right to export opens no closed section', async () => {
   addMember('exporter', { sections: ['stock'], actions: ['bulk_export'] })
   const answer = await askAs('exporter')('GET /api/export/orders?marketplace=all&days=30')
-  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: розділ «Замовлення» закрито'])
+  expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: відкривати розділ «Замовлення»'])
 })
 
 test('who may not take goods back can do so in no way', async () => {

@@ -163,7 +163,6 @@ test("a site's key brings in its orders once, until another key takes its place"
   expect((await askAsStranger('GET /api/external/stock', undefined, headers)).status).toBe(401)
 })
 
-type Row = MasterStockRecord
 test.each([
   { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович' },
   { name: 'Тарас', last: '', first: 'Тарас' },
@@ -175,6 +174,7 @@ test.each([
   expect(found).toMatchObject({ client_last_name: last, client_first_name: first })
 })
 
+type Row = MasterStockRecord
 test("a site's key reads the goods of its own ФОП, and its orders take whole pieces off the account's stock", async () => {
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
   expect(headers['x-api-key']).toMatch(/^kxk_/)

@@ -38,7 +38,7 @@ export default function ChatsInbox() {
   useHandoff('chats-focus', ({ unread, threadId }) => {
     setSearch('')
     setFilter((now) => ({ channel: 'all', tag: '', isUnreadOnly: !threadId && (unread || now.isUnreadOnly) }))
-    if (threadId) select(threadId)
+    if (threadId) openThread(threadId)
   })
   useStoredHandover(({ orderPk, threadId }) => {
     setNewChatOrder(orderPk)
@@ -47,9 +47,9 @@ export default function ChatsInbox() {
 
   function openDirect(threadId: number) {
     setFilter((now) => ({ ...now, channel: 'instagram' }))
-    select(threadId)
+    openThread(threadId)
   }
-  function openCreated(threadId: number) {
+  function openThread(threadId: number) {
     setNewChatOrder(null)
     select(threadId)
   }
@@ -59,7 +59,7 @@ export default function ChatsInbox() {
   }
   const pane =
     newChatOrder !== null ? (
-      <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openCreated} />
+      <NewOrderChatComposer orderPk={newChatOrder} onCancel={() => setNewChatOrder(null)} onCreated={openThread} />
     ) : open ? (
       <ChatThreadView key={open.id} threadId={open.id} listed={listed} onBack={isMobile ? backToList : undefined} />
     ) : null

@@ -4,12 +4,14 @@ export const shortFop = (name: string) => name.replace(/^фізична особ
 /** For rows, where each ФОП stands in a column of them. */
 export const shopInRow = (name: string) => shortFop(name).replace(/^ФОП\s+/i, '')
 
-/** For narrow rows, where the browser's cut would leave the surname alone: initials tell the ФОПи of one family apart. */
+/**
+ * For narrow rows, where the browser's cut would leave a surname alone: initials tell the ФОПи of one family apart, and
+ * the number of a second cabinet stays.
+ */
 export function shortShop(shopName: string) {
   const name = shopInRow(shopName)
   if (name.length <= 10) return name
-  return name
-    .replace(/^(\S{9})\S{2,}$/, '$1…')
-    .replace(/^(\S{5})\S{2,} /, '$1… ')
-    .replace(/ [·« ]*(\S)\S*/g, ' $1')
+  return /^\S{6,} /.test(name)
+    ? name.replace(/^(\S{5})\S{2,} /, '$1… ').replace(/ [·« ]*(\S)\S*/g, ' $1')
+    : name.replace(/^(.{6}).*( \d)$|^(.{9}).*/, '$1$3…$2')
 }

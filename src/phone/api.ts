@@ -4,7 +4,7 @@ import type { Addressed, AnswerTo } from '@/core/api/contract'
 import { currentFace } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys, shopKey } from '@/core/api/reads'
-import { ofShop, recordOf, request, takeEarlyAnswer } from '@/core/api/requests'
+import { recordOf, request, requestRecord, takeEarlyAnswer } from '@/core/api/requests'
 import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { setOffline } from './offlineState'
@@ -23,7 +23,6 @@ export interface ReadRules extends ForShop {
 }
 
 const UNREACHABLE = [0, 502, 503, 504]
-const headersOf = ({ shopId }: ForShop) => ofShop(shopId ?? undefined)
 
 function httpError({ status, body, text }: ApiError): ApiError {
   const detail = body && typeof body === 'object' && 'detail' in body ? body.detail : text
@@ -56,7 +55,7 @@ export async function answerTo<Data>(url: string, rules: ReadRules): Promise<Dat
   missed.delete(key)
   const isCacheable = CACHEABLE_PATHS.test(url)
   try {
-    const ask = () => request(url, { headers: headersOf(rules) })
+    const ask = () => requestRecord(url, shopId)
     const asked = (shopId ? undefined : takeEarlyAnswer(url)?.catch(ask)) ?? ask()
     const answer = await inPhoneWords(
       asked.then((raw) => recordOf<Data>(url, raw, { mayBeNull })),

@@ -8,13 +8,13 @@ import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { RawMaterialsTab } from './materials/RawMaterialsTab'
 import { ConveyorBoard } from './orders/ConveyorBoard'
 import { ProductionOrdersTab } from './orders/ProductionOrdersTab'
-import { ProductionSuppliersTab } from './purchases/ProductionSuppliersTab'
 import { PurchaseOrdersTab } from './purchases/PurchaseOrdersTab'
 import { RecipesTab } from './recipes/RecipesTab'
 import { ExpiringAlert } from './screen/ExpiringAlert'
 import { ProductionGuide } from './screen/ProductionGuide'
 import './production.css'
 
+const suppliersTab = loadable(() => import('./purchases/ProductionSuppliersTab'))
 const documentsTab = loadable(() => import('./sales_documents/ProductionDocumentsTab'))
 const expensesTab = loadable(() => import('./expenses/ProductionExpensesTab'))
 
@@ -24,7 +24,7 @@ const VIEWS = {
   boms: RecipesTab,
   materials: RawMaterialsTab,
   purchases: PurchaseOrdersTab,
-  suppliers: ProductionSuppliersTab,
+  suppliers: () => <LazyPart part={suppliersTab} />,
   documents: () => <LazyPart part={documentsTab} />,
   expenses: () => <LazyPart part={expensesTab} />,
 } satisfies Record<string, ComponentType>

@@ -10,6 +10,6 @@ interface Props {
 export const LatestOnly = ({ count, most }: Props) =>
   count < most ? null : (
     <p className="kx-hint">
-      {pickLang(`Це останні ${most}: давніші сюди не входять.`, `These are the latest ${most}, without older ones.`)}
+      {pickLang(`Давніших, ніж останні ${most}, тут немає.`, `Nothing older than the latest ${most} is here.`)}
     </p>
   )

@@ -182,7 +182,8 @@ async function lookOut(source: RzdSource, orderId: number, since: number) {
   for (let hasLooked = false; !hasLooked || Date.now() - since < LONGEST_MS; ) {
     await wait(LOOK_MS)
     if (!isPending(progress.get(orderId))) return
-    const order = await source.reread(orderId).catch(() => null)
+    // A refusal is an answer: the order may be deleted.
+    const order = await source.reread(orderId).catch((problem) => (isUnanswered(problem) ? null : undefined))
     if (order?.ttn) return finish(source, orderId, order.ttn)
     hasLooked = order !== null
   }

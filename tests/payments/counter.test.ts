@@ -52,7 +52,11 @@ test('three scans, a discount and cash: order, receipt and stock agree', async (
   await receipt(page).getByRole('button', { name: 'Менше' }).click()
   await scan(page, goods[1], '60')
   await page.getByLabel('Штрих-код').fill('Чаш')
-  await scan(page, goods[2], '40')
+  await scan(page, goods[2])
+  // A long receipt shows what was scanned last.
+  const last = receipt(page).getByRole('listitem').nth(2)
+  await expect(last).toBeInViewport({ ratio: 0.9 })
+  await last.getByLabel('Ціна').fill('40')
   await page.getByLabel('Знижка').fill('15%')
   await page.getByLabel('Отримано готівкою').fill('150')
   await expect(receipt(page)).toContainText('не вистачає 20 ₴')
@@ -83,6 +87,11 @@ test('on a phone the change comes into view with the sale', async ({ page }) => 
 test('a sale waits for the last code; cut off, it is found, and what was scanned meanwhile stays', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
+  await page.context().setOffline(true)
+  await scanCode(page, '0000000000000')
+  await expect(receipt(page).getByRole('alert')).toContainText('код почекає')
+  await page.context().setOffline(false)
+  await expect(receipt(page).getByRole('alert')).toBeHidden()
   for (const [code, lines] of [
     ['0000000000000', 1], // names nothing
     [goods[2].sku, 2],

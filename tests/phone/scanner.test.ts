@@ -80,13 +80,16 @@ test('an unknown code is linked, counted into stock, and then sells its goods', 
   await button(page, 'Швидкий продаж').click()
   await button(page, 'Сканувати').click()
   await expect(page.getByText(/^\+1 · /)).toBeVisible()
-  // What is being looked up would miss the sale.
-  let answer = () => {}
-  const answered = new Promise<void>((done) => (answer = done))
-  await page.route('**/api/scan/resolve*', (route) => answered.then(() => route.continue()))
-  await expect(button(page, 'Продати')).toBeDisabled()
+  // What waits for the network would miss the sale, also after the scanner is closed.
+  await page.context().setOffline(true)
+  await expect(page.getByText('Немає звʼязку: код почекає')).toBeVisible()
   await button(page, 'Закрити сканер').click()
-  answer()
+  const total = page.locator('.pw-sale-total')
+  const before = (await total.textContent()) ?? ''
+  await expect(button(page, 'Продати')).toBeDisabled()
+  await page.context().setOffline(false)
+  await expect(button(page, 'Продати')).toBeEnabled()
+  await expect(total).not.toHaveText(before)
   await sheet(page, 'Швидкий продаж').getByLabel('ФОП').selectOption('2')
   const [sale] = await Promise.all([page.waitForRequest('**/api/manual/orders'), button(page, 'Продати').click()])
   await expect(sheet(page, 'Швидкий продаж')).toBeHidden()

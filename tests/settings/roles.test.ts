@@ -45,16 +45,19 @@ test('a right taken at work is told once, and the page is closed from the next s
   await page.getByRole('searchbox').first().fill('Ко')
   await expect(page.locator('.ord-table tr.row').first()).toBeVisible()
   await clock.pass(page, 15_000)
-  const refused: string[] = []
-  page.on('response', (answer) => answer.status() === 403 && refused.push(answer.url()))
+  const told: string[] = []
+  await page.exposeFunction('tell', (text: string) => told.push(text))
+  await page.evaluate(`addEventListener('kordyx:toast', ({ detail }) => tell(detail.text))`)
+  const refusals = new Set<string>()
+  page.on('response', (answer) => answer.status() === 403 && refusals.add(new URL(answer.url()).pathname))
   const permissions = { sections: ['stock'], actions: [], hidden_fields: [], bank: false, shops: [] }
   await page.request.patch('/api/team/5', { headers, data: { permissions } })
   for (let second = 0; second < 120; second += 10) {
     await clock.pass(page, 10_000)
     await settled(page)
   }
-  expect(refused).toContainEqual(expect.stringContaining('/api/orders/list'))
-  expect(refused).toEqual([...new Set(refused)])
+  expect(refusals.size).toBeGreaterThan(1)
+  expect(told).toEqual(['Не можна відкривати розділ «Замовлення». Попросіть власника акаунта.'])
   await page.locator('[data-nav=stock]').click()
   await expect(page).toHaveURL(/#stock/)
   await page.locator('[data-nav=orders]').click()

@@ -109,6 +109,9 @@ test('unknown codes scanned one after the other are each linked and counted, and
     await dialog(page).getByLabel('Код товару').fill(code)
     await page.keyboard.press('Enter')
   }
+  // What is still looked up would go with the dialog.
+  page.once('dialog', (question) => question.dismiss())
+  await page.keyboard.press('Escape')
   release()
   // Their answers may come in either order.
   const asked = await dialog(page).getByRole('heading', { name: 'Привʼязати код' }).textContent()

@@ -1,11 +1,10 @@
 import { Package, Send } from 'lucide-react'
 import { useState } from 'react'
-import type { MemberAction } from '@/core/access'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
-import { canDo, canSeeCosts, NO_RIGHT_TEXT } from '@/core/rights'
+import { canSeeCosts } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
@@ -36,7 +35,7 @@ import {
   withFreshFigures,
   wordsOf,
 } from './productForm'
-import { SizeRows } from './SizeRows'
+import { figureLock, SizeRows } from './SizeRows'
 
 interface Props {
   /** Empty for a new product. */
@@ -63,9 +62,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
 
   const change = (fields: Partial<ProductForm>) => setForm((before) => ({ ...before, ...fields }))
   const text = (name: TextName) => ({ value: form[name], onChange: (typed: string) => change({ [name]: typed }) })
-
-  /** A new product's figures are its author's; those of goods on sale need a right. */
-  const ifMay = (right: MemberAction) => isStored(product) && !canDo(right) && { disabled: true, title: NO_RIGHT_TEXT }
+  const figure = (name: 'price' | 'cost_price' | 'qty') => ({ ...text(name), ...figureLock(isStored(product), name) })
 
   function handleFiles(files: File[]) {
     const upload = async () => {
@@ -146,13 +143,11 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       />
       <TextField label="Назва (рос)" placeholder="Сумка кожаная чёрная" {...text('name_ru')} />
       <FieldRow>
-        <AmountField label="Ціна, ₴" placeholder="0" {...text('price')} {...ifMay('prices')} />
+        <AmountField label="Ціна, ₴" placeholder="0" {...figure('price')} />
         {!form.hasSizes && canSeeCosts() && (
-          <AmountField label="Собівартість, ₴" placeholder="0" {...text('cost_price')} {...ifMay('stock_edit')} />
+          <AmountField label="Собівартість, ₴" placeholder="0" {...figure('cost_price')} />
         )}
-        {!form.hasSizes && (
-          <AmountField label="Залишок" placeholder="0" inputMode="numeric" {...text('qty')} {...ifMay('stock_edit')} />
-        )}
+        {!form.hasSizes && <AmountField label="Залишок" placeholder="0" inputMode="numeric" {...figure('qty')} />}
       </FieldRow>
       {!form.hasSizes && <TextField label="Артикул (SKU)" placeholder="напр. BAG-001" isMono {...text('sku')} />}
       <CheckLine checked={form.hasSizes} onChange={(hasSizes) => change({ hasSizes })}>

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
-import { canSeeCosts } from '@/core/rights'
+import type { MemberAction } from '@/core/access'
+import { canDo, canSeeCosts, NO_RIGHT_TEXT } from '@/core/rights'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
 import { emptySizeRow, type SizeRow } from './productForm'
@@ -11,6 +12,14 @@ const COLUMNS = [
   { name: 'cost_price', title: 'Собівар.', placeholder: '—', inputMode: 'decimal' },
   { name: 'qty', title: 'К-сть', placeholder: '0', inputMode: 'numeric' },
 ] as const
+
+const RIGHTS: Readonly<Record<string, MemberAction>> = { price: 'prices', cost_price: 'stock_edit', qty: 'stock_edit' }
+
+/** A new product's figures are its author's; those of goods on sale need a right. */
+export function figureLock(isStored: boolean | undefined, name: string) {
+  const right = isStored && RIGHTS[name]
+  return right && !canDo(right) && { disabled: true, title: NO_RIGHT_TEXT }
+}
 
 export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
   const seesCosts = canSeeCosts()
@@ -31,6 +40,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               className="kx-input"
               aria-label={title}
               {...(input.inputMode !== 'text' && figureMarks(row[name]))}
+              {...figureLock(row.isStored, name)}
               autoComplete="off"
               value={row[name]}
               onChange={({ target }) =>

@@ -3,7 +3,7 @@ import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
 import type { ApiError } from './failures'
-import { type Expected, endedWrites, ofShop, REFUSED_RIGHT, recordOf, request, takeEarlyAnswer } from './requests'
+import { type Expected, endedWrites, recordOf, requestRecord, takeEarlyAnswer } from './requests'
 
 const SHOP = 'shop-'
 
@@ -40,15 +40,12 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   return answer
 }
 
-/** A connection that broke in silence never answers, and its poll would wait for ever. A gateway gives up by then. */
-const LONGEST_MS = 90_000
-
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const [address = key, shopId] = key.split(`#${SHOP}`)
   const { read } = currentFace()
   if (read) return read<T>(address, { ...rules, shopId: Number(shopId) || undefined, isFresh: isRereading })
   const token = getToken()
-  const ask = () => request(address, { headers: ofShop(Number(shopId)), signal: AbortSignal.timeout?.(LONGEST_MS) })
+  const ask = () => requestRecord(address, Number(shopId))
   const answer = await (takeEarlyAnswer(key)?.catch(ask) ?? ask())
   if (answer.status === 401 && !rules.keepsSession) currentFace().onSessionRefused?.(token)
   return recordOf<T>(address, answer, rules)
@@ -97,11 +94,10 @@ export function useRead<A extends Addressed<'GET'>>(
     ...options,
     refreshInterval: every,
     shouldRetryOnError: every > 0,
-    onErrorRetry: ({ detail }, key, _config, revalidate) => {
+    onErrorRetry: (_error, key, _config, revalidate) => {
       // Each return to the tab fails too during an outage: all of them together must not become as many polls.
       clearTimeout(retries[key])
-      // A right that was taken meanwhile: each further try would tell of it again.
-      if (!detail?.startsWith(REFUSED_RIGHT)) retries[key] = setTimeout(revalidate, every)
+      retries[key] = setTimeout(revalidate, every)
     },
   })
   // Only who looks at `data` is drawn anew when it changes, and the pace has to follow it.

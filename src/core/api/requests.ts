@@ -4,15 +4,18 @@ import { type Addressed, type AnswerTo, type BodyFor, completed } from './contra
 import { currentFace } from './face'
 import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './failures'
 
-export const ofShop = (id: number | undefined): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
+export const ofShop = (id?: number | null): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
 
-/** How a refusal begins that only the account's owner can change. */
-export const REFUSED_RIGHT = 'Немає права'
+const REFUSED_RIGHT = 'Немає права'
+const toldRights = new Set<string>()
 
-async function tellRefusedRight(answer: Response) {
+async function tellRefusedRight(answer: Response, isWrite: boolean) {
   const body = await answer.json().catch(() => null)
   const detail: unknown = body?.detail
   if (typeof detail !== 'string' || !detail.startsWith(REFUSED_RIGHT)) return
+  // A right that is taken at work refuses several polls, again and again.
+  if (!isWrite && toldRights.has(detail)) return
+  toldRights.add(detail)
   const text = `${detail.replace(/^Немає права:\s*/, 'Не можна ')}. Попросіть власника акаунта.`
   showToast({ ok: false, title: REFUSED_RIGHT, text })
 }
@@ -33,7 +36,7 @@ async function watched(asked: Promise<Response>, isWrite = false): Promise<Respo
   running++
   try {
     const answer = await asked
-    if (answer.status === 403) void tellRefusedRight(answer.clone())
+    if (answer.status === 403) void tellRefusedRight(answer.clone(), isWrite)
     return answer
   } finally {
     running--
@@ -86,6 +89,12 @@ async function doneOf<T>(method: string, address: string, answer: Response): Pro
 export async function request(address: string, init?: RequestInit): Promise<Response> {
   return patchedFetch(address, init).catch(tellSilence)
 }
+
+/** A connection that broke in silence never answers, and a poll would wait for ever. A gateway gives up by then. */
+const LONGEST_MS = 90_000
+/** For what a screen shows and may poll. */
+export const requestRecord = (address: string, shopId?: number | null) =>
+  request(address, { headers: ofShop(shopId), signal: AbortSignal.timeout?.(LONGEST_MS) })
 
 /** The functions below serve every face, each in its own words. */
 export async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {

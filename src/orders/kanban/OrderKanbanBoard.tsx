@@ -65,7 +65,7 @@ export default function OrderKanbanBoard({ list, isMobile }: OrderKanbanBoardPro
     <div className="ord-board">
       {total > rows.length && (
         <p className="kx-hint">
-          На дошці {rows.length} з {total} замовлень: стовпці й суми — лише цієї сторінки.
+          На дошці лише ця сторінка: {rows.length} з {total} замовлень.
         </p>
       )}
       {KANBAN_COLUMNS.map((column) => (

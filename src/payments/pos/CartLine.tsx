@@ -1,18 +1,31 @@
 import { Minus, Plus, X } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import { formatUah } from '@/core/format'
 import { shownSku } from '@/stock/stock'
 import { IconButton } from '@/ui_kit/IconButton'
 import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
 
+/** Only where the list scrolls by itself: a phone's page stays where its camera is. */
+function showInList(row: HTMLElement) {
+  const { scrollHeight = 0, clientHeight = 0 } = row.parentElement ?? {}
+  if (scrollHeight > clientHeight + 1) row.scrollIntoView({ block: 'nearest' })
+}
+
 interface Props {
   line: PosCartLine
+  /** A new object each time that the goods are added. */
+  added?: object
   onChange: (change: Partial<PosCartLine>) => void
   onRemove: () => void
 }
-export function CartLine({ line, onChange, onRemove }: Props) {
+export function CartLine({ line, added, onChange, onRemove }: Props) {
   const { name, sku, stock, qty, price, noPrice } = line
+  const row = useRef<HTMLLIElement>(null)
+  useEffect(() => {
+    if (added && row.current) showInList(row.current)
+  }, [added])
   return (
-    <li className="pos-line">
+    <li ref={row} className="pos-line">
       <div>
         <p title={name}>{name}</p>
         <small>

@@ -12,7 +12,7 @@ import type { Counter } from './useCounter'
 import { type TransferLink, useTransferLink } from './useTransferLink'
 
 export function ReceiptPanel({ counter }: { counter: Counter }) {
-  const { cart, setCart, result, writing } = counter
+  const { cart, setCart, added, result, writing } = counter
   const transfer = useTransferLink(counter)
   return (
     <section className="kx-card pos-receipt" aria-label="Чек">
@@ -44,6 +44,7 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
               <CartLine
                 key={line.sku}
                 line={line}
+                added={added?.sku === line.sku ? added : undefined}
                 onChange={(change) => setCart((lines) => withChange(lines, line.sku, change))}
                 onRemove={() => setCart((lines) => withoutLine(lines, line.sku))}
               />

@@ -38,6 +38,7 @@ const STILL_SOUGHT = 'Останній товар ще шукається. Пе�
 /** One sale after another: the goods, the payment, and what became of the last one. */
 export function useCounter(onSold: () => void) {
   const [cart, setCart] = useKept<Cart>(CART, [])
+  const [added, setAdded] = useState<Pick<SellableItem, 'sku'>>()
   const [{ shopId: chosenId, method }, choose] = useTerms(cart.length > 0)
   const known = useShops()
   const shops = known.shops?.filter(({ is_active }) => is_active !== false) ?? []
@@ -59,6 +60,7 @@ export function useCounter(onSold: () => void) {
     setResult(null)
     writing.setError(null)
     setCart((lines) => withItem(lines, item))
+    setAdded({ sku: item.sku })
     navigator.vibrate?.(25)
   }
 
@@ -68,8 +70,9 @@ export function useCounter(onSold: () => void) {
     try {
       return await asked
     } finally {
-      // A sale was pressed meanwhile, and told to wait.
-      if (!sought.current.delete(asked)) writing.setError(null)
+      sought.current.delete(asked)
+      // It may say that this code waits, or that a sale waits for it.
+      writing.setError(null)
     }
   }
 
@@ -118,6 +121,8 @@ export function useCounter(onSold: () => void) {
     chooseShop: (shopId: number) => choose({ shopId }),
     cart,
     setCart,
+    /** The goods of the last scan or press. */
+    added,
     /** The goods that a scanned code or a typed name means. */
     find,
     addToCart,

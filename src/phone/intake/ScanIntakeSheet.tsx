@@ -28,7 +28,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
-  const place = useOwnPlace(total > 0)
+  const place = useOwnPlace(total > 0 || isAwaiting)
   const handleClose = () => !isBusy && mayLeave(place) && onClose()
   const untilAnswered = useUntilAnswered(() => setBanner({ isOk: false, text: CODE_WAITS }))
   const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))

@@ -35,12 +35,15 @@ interface Props {
 }
 
 /** Adds lines to a sale: by name or article, or with the camera. */
-export function GoodsPicker({ products, text, onText, onLines, ...scanning }: Props) {
+export function GoodsPicker({ products, text, onText, onLines, onAwaiting, isClosed }: Props) {
   const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [isListOpen, setListOpen] = useState(false)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
   const [isScanning, setScanning] = useState(false)
+  const [flash, setFlash] = useState<Flash | null>(null)
+  // Here, since a code goes on waiting for the network after the camera is closed.
+  const untilAnswered = useUntilAnswered(() => setFlash({ isOk: false, text: CODE_WAITS }))
   const catalogue = catalogueOptions(products, {})
   const offered = suggestItems(text, catalogue, useStockChoices(chosen ? null : text.trim()), LIMITS)
 
@@ -62,18 +65,37 @@ export function GoodsPicker({ products, text, onText, onLines, ...scanning }: Pr
     setPrice('')
     setQty('1')
   }
+  async function take(code: string) {
+    try {
+      const option = await untilAnswered(() => readScanned(code, catalogue))
+      onLines((lines) => withScanned(lines, option))
+      haptic()
+      setFlash({ isOk: true, text: `+1 · ${option.label}` })
+    } catch (problem) {
+      setFlash({ isOk: false, text: errorText(problem) })
+    }
+  }
+  function toggleScanner() {
+    setScanning(!isScanning)
+    setFlash(null)
+  }
 
   return (
     <section className="ph-stack">
       <div className="pw-line">
         <h3 className="ph-label ph-grow">Додати товар</h3>
         {products.length > 0 && (
-          <SmallButton isAccent={isScanning} onClick={tap(() => setScanning(!isScanning))}>
+          <SmallButton isAccent={isScanning} onClick={tap(toggleScanner)}>
             <ScanLine size={15} /> {isScanning ? 'Закрити сканер' : 'Сканувати'}
           </SmallButton>
         )}
       </div>
-      {isScanning && <Scanning catalogue={catalogue} onLines={onLines} {...scanning} />}
+      {isScanning && <BarcodeScanner onCode={(code) => isClosed || onAwaiting(take(code))} />}
+      {flash && (
+        <p className="pw-flash" data-ink={flash.isOk ? 'green' : 'amber'} role="status">
+          {flash.text}
+        </p>
+      )}
       <fieldset
         className="ph-stack"
         onBlur={({ currentTarget, relatedTarget }) => currentTarget.contains(relatedTarget) || setListOpen(false)}
@@ -134,29 +156,4 @@ function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualO
   )
   if (!same) return [...lines, orderLine(option, String(option.catalogPrice), '1')]
   return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
-}
-
-interface ScanningProps extends Omit<Props, 'products' | 'text' | 'onText'> {
-  catalogue: readonly OrderItemOption[]
-}
-function Scanning({ catalogue, onLines, onAwaiting, isClosed }: ScanningProps) {
-  const [message, setMessage] = useState<Flash | null>(null)
-  const untilAnswered = useUntilAnswered(() => setMessage({ isOk: false, text: CODE_WAITS }))
-  async function take(code: string) {
-    const option = await untilAnswered(() => readScanned(code, catalogue))
-    onLines((lines) => withScanned(lines, option))
-    haptic()
-    setMessage({ isOk: true, text: `+1 · ${option.label}` })
-  }
-  const tell = (problem: unknown) => setMessage({ isOk: false, text: errorText(problem) })
-  return (
-    <>
-      <BarcodeScanner onCode={(code) => isClosed || onAwaiting(take(code).catch(tell))} />
-      {message && (
-        <p className="pw-flash" data-ink={message.isOk ? 'green' : 'amber'} role="status">
-          {message.text}
-        </p>
-      )}
-    </>
-  )
 }

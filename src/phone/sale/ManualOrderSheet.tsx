@@ -56,7 +56,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
-  const isDirty = lines.length > 0 || buyer !== known || place.city !== null || inWords !== ''
+  const isDirty = lines.length > 0 || isAwaiting || buyer !== known || place.city !== null || inWords !== ''
   const isFound = !place.cities.error && !place.branches.error
   const takesWords = !place.branch && (!isFound || inWords !== '')
 

@@ -10,7 +10,7 @@ import { useSuppliers } from '../productionData'
 import { ProductionSupplierCard } from './ProductionSupplierCard'
 import { ProductionSupplierEditor } from './ProductionSupplierEditor'
 
-export function ProductionSuppliersTab() {
+export default function ProductionSuppliersTab() {
   const [opened, setOpened] = useState<number | 'new' | null>(null)
   const suppliers = useSuppliers()
   const { items = [], total_debt = 0 } = suppliers.data ?? {}

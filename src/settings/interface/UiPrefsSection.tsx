@@ -7,6 +7,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassDate } from '@/ui_kit/GlassDate'
 import { Loaded } from '@/ui_kit/Loaded'
+import { openList } from '@/ui_kit/openList'
 import { SettingsRow } from '../SettingsRow'
 import { savePrefs, useCustomStatuses, useUiPrefs } from './prefsData'
 import { SettingsSegmented } from './SettingsSegmented'
@@ -117,6 +118,7 @@ function DefaultTabChoice({ value, onChange }: { value: string; onChange: (tab: 
       className="lg-input interface-tab"
       aria-label="Замовлення відкривати на вкладці"
       value={value}
+      onKeyDown={openList}
       onChange={({ target }) => onChange(target.value)}
     >
       {choices.map(({ code, name }) => (

@@ -39,7 +39,7 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>
-      Продовжити {onPage && onPage < count ? `${onPage} з ${count} — лише цю сторінку` : count} (всі ФОПи):
+      Продовжити {onPage && onPage < count ? `${onPage} з ${count}, лише на цій сторінці` : count} (всі ФОПи):
       {TERMS_IN_DAYS.map((days) => (
         <Button key={days} onClick={() => renew({ extend_days: days })}>
           +{days} дн

@@ -69,7 +69,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
       maxWidth={600}
       headerActions={<CameraButton reader={reader} />}
       isBusy={isBusy}
-      isDirty={units > 0}
+      isDirty={units > 0 || awaited > 0}
       onClose={onClose}
     >
       {(close) => (
