@@ -80,7 +80,7 @@ export function periodLabel(code: string): string {
 
 /**
  * A sum as people type or paste it: "1 500", "$1,200.50", "12 грн". Of comma and point the last one is the decimal sign
- * when both occur, a single one always is. Not a number: null.
+ * when both occur, a single one always is, and several of one kind group thousands. Not a number: null.
  */
 export function parseAmount(text: string | number | null | undefined): number | null {
   if (typeof text === 'number') return Number.isFinite(text) ? text : null
@@ -91,7 +91,7 @@ export function parseAmount(text: string | number | null | undefined): number | 
   if (comma >= 0 && point >= 0) {
     const grouping = comma > point ? /\./g : /,/g
     plain = plain.replace(grouping, '')
-  }
+  } else if (/^\D?\d{1,3}([.,]\d{3}){2,}$/.test(plain)) plain = plain.replace(/[.,]/g, '')
   const leading = /^[+-]?(\d+([.,]\d*)?|[.,]\d+)/.exec(plain)?.[0]
   return leading ? Number(leading.replace(',', '.')) : null
 }

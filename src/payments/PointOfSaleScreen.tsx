@@ -74,7 +74,7 @@ export default function PointOfSaleScreen() {
           onProblem={counter.writing.setError}
         />
         <ReceiptPanel counter={counter} />
-        <GoodsGrid query={query} onPick={handlePick} />
+        <GoodsGrid query={query} cart={counter.cart} onPick={handlePick} />
       </div>
     </Screen>
   )

@@ -2,6 +2,7 @@ import { Boxes } from 'lucide-react'
 import { useState } from 'react'
 import { dotted, parseAmount } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -106,7 +107,13 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       onSubmit={save}
     >
       <FieldRow>
-        <TextField label="Код / артикул" placeholder="FAB-1" isMono {...bind('code')} />
+        <TextField
+          label="Код / артикул"
+          placeholder="FAB-1"
+          isMono
+          autoFocus={!material && !NO_AUTO_KEYBOARD}
+          {...bind('code')}
+        />
         <SelectField label="Одиниця" options={UNIT_OPTIONS} {...bind('unit')} />
       </FieldRow>
       <TextField label="Назва" placeholder="Тканина бавовна" {...bind('name')} />

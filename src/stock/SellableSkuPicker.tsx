@@ -2,7 +2,7 @@ import { useId, useRef, useState } from 'react'
 import { normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { resolveCode } from './scanData'
-import { useSellable } from './sellableData'
+import { sellableText, useSellable } from './sellableData'
 import { isNoSkuKey, type SellableItem } from './stock'
 
 interface Props {
@@ -23,10 +23,11 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
   // A form of many filled lines asks for none of them.
   const [isTyped, setTyped] = useState(false)
   const asked = useDebounced(value.trim())
-  const { data } = useSellable(isTyped && isEnough(asked) ? asked : null, 15)
+  const { data, isLoading } = useSellable(isTyped && isEnough(asked) ? asked : null, 15)
   const isPicked = useRef(false)
   const latest = useRef({ value, onChange, onPick })
   latest.current = { value, onChange, onPick }
+  const answered = isLoading || asked !== value.trim() ? '' : value
   const suggestions = ((isEnough(value) && data?.items) || []).filter(({ sku }) => !isNoSkuKey(sku))
 
   function handleChange(text: string) {
@@ -63,8 +64,10 @@ export function SellableSkuPicker({ value, onChange, onPick, placeholder, label 
         onBlur={handleLeave}
       />
       <datalist id={listId}>
-        {suggestions.map(({ sku, name, qty }) => (
-          <option key={sku} value={sku}>{`${name ?? ''} · ${qty ?? 0} шт`}</option>
+        {suggestions.map((goods) => (
+          <option key={goods.sku} value={goods.sku}>
+            {sellableText(goods, answered)}
+          </option>
         ))}
       </datalist>
     </>

@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { readOnce } from '@/core/api/requests'
+import { dotted } from '@/core/format'
+import type { SellableItem } from './stock'
 import './stockContract'
 
 const addressOf = (q: string, limit: number) => at('/api/master-stock/sellable', { limit, q })
@@ -13,3 +15,13 @@ export const useSellable = (text: string | null, limit: number) =>
   })
 
 export const findSellable = async (text: string, limit: number) => (await readOnce(addressOf(text, limit))).items
+
+/**
+ * A suggestion under a field. Browsers hide one that does not hold the typed text letter by letter, and words are found
+ * in any order: there it is said once more.
+ */
+export function sellableText({ sku, name, qty }: Pick<SellableItem, 'sku' | 'name' | 'qty'>, typed: string) {
+  const text = `${name ?? ''} · ${qty ?? 0} шт`
+  const isShown = [sku, text].some((one) => one.toLowerCase().includes(typed.toLowerCase()))
+  return dotted(text, !isShown && typed)
+}

@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
+import { openList } from './openList'
 
 interface FrameProps {
   label: ReactNode
@@ -94,10 +95,12 @@ interface SelectFieldProps extends FrameProps {
   disabled?: boolean
   value: string
   options: readonly (readonly [value: string, label: string])[]
+  /** Each choice is written as it is made. */
+  savesAtOnce?: boolean
   onChange: (value: string) => void
 }
 /** One of several, by the browser's own list. */
-export const SelectField = ({ value, options, disabled, onChange, ...frame }: SelectFieldProps) => (
+export const SelectField = ({ value, options, disabled, savesAtOnce, onChange, ...frame }: SelectFieldProps) => (
   <Field {...frame}>
     {(control) => (
       <select
@@ -105,6 +108,7 @@ export const SelectField = ({ value, options, disabled, onChange, ...frame }: Se
         className="lg-input"
         disabled={disabled}
         value={value}
+        onKeyDown={savesAtOnce ? openList : undefined}
         onChange={({ target }) => onChange(target.value)}
       >
         {options.map(([key, text]) => (

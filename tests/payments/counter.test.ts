@@ -79,6 +79,10 @@ test('on a phone the change comes into view with the sale', async ({ page }) => 
   await page.setViewportSize({ width: 390, height: 844 })
   const { goods } = await openCounter(page)
   for (const item of goods) await scan(page, item)
+  // The receipt is out of sight there: the goods tell that they are in it.
+  const tile = page.getByRole('region', { name: 'Товари' }).getByRole('button').filter({ hasText: '×1' }).first()
+  await tile.evaluate((button: HTMLButtonElement) => button.click())
+  await expect(page.getByRole('region', { name: 'Товари' })).toContainText('×2')
   await page.getByLabel('Отримано готівкою').fill('50000')
   await sell(page)
   await expect(page.getByText('Решта: ')).toBeInViewport()

@@ -77,7 +77,7 @@ function Extensions({ shopId, employees: { team, items, error }, stored }: Exten
           onChange: (number: string) => numbers.change({ ...numbers.value, [id]: number || null }),
         }
         if (items.length === 0) return <TypedExtension key={`${id}:${row.value}`} {...row} />
-        return <SelectField key={id} {...row} options={extensionOptions(items, row.value)} />
+        return <SelectField key={id} {...row} savesAtOnce options={extensionOptions(items, row.value)} />
       })}
       {error && <p className="shop-warning">Список номерів з Binotel: {error}</p>}
       <ErrorNote error={numbers.error} />

@@ -100,6 +100,7 @@ function Line({ shopId, status }: { shopId: number; status: EchatTelephonyStatus
       <SoftphoneToggle onSwitched={() => void mutate()} />
       <SelectField
         label="Моя SIP-трубка для «дзвінка в один клік»"
+        savesAtOnce
         hint="Натискаєте «Подзвонити» біля телефону покупця — E-chat спершу дзвонить на цю трубку (Zoiper має бути відкритий), після відповіді — покупцю. Трубки створюються в кабінеті E-chat: окрема на кожного менеджера чи пристрій."
         options={[['', '— не обрано —'], ...options]}
         value={own.value}

@@ -6,12 +6,18 @@ import type { SellableItem } from '@/stock/stock'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
+import type { Cart } from './cart'
 
 const MOST_TILES = 24
 /** What two lines of a tile hold. */
 const LONGEST_NAME = 40
 
-export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: SellableItem) => void }) {
+interface Props {
+  query: string
+  cart: Cart
+  onPick: (item: SellableItem) => void
+}
+export function GoodsGrid({ query, cart, onPick }: Props) {
   const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES)
   return (
     <section className="pos-goods" aria-label="Товари">
@@ -31,7 +37,12 @@ export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: Sel
         {({ items }) => (
           <div className="pos-grid" inert={isLoading}>
             {items.map((item) => (
-              <GoodsTile key={item.sku} item={item} onClick={() => onPick(item)} />
+              <GoodsTile
+                key={item.sku}
+                item={item}
+                taken={cart.find(({ sku }) => sku === item.sku)?.qty}
+                onClick={() => onPick(item)}
+              />
             ))}
             {items.length === MOST_TILES && (
               <p className="kx-hint">Тут перші {MOST_TILES} товари — решту знайде пошук.</p>
@@ -43,7 +54,13 @@ export function GoodsGrid({ query, onPick }: { query: string; onPick: (item: Sel
   )
 }
 
-function GoodsTile({ item: { name, image, price, qty }, onClick }: { item: SellableItem; onClick: () => void }) {
+interface TileProps {
+  item: SellableItem
+  /** How many the receipt has: on a phone it stands out of sight. */
+  taken?: number
+  onClick: () => void
+}
+function GoodsTile({ item: { name, image, price, qty }, taken, onClick }: TileProps) {
   const isThere = (qty ?? 0) > 0
   return (
     <button
@@ -60,6 +77,7 @@ function GoodsTile({ item: { name, image, price, qty }, onClick }: { item: Sella
         <b>{price ? formatUah(price, { digits: 'whole' }) : '—'}</b>
         <small data-out={!isThere || undefined}>{isThere ? `${qty} шт` : 'нема'}</small>
       </span>
+      {taken && <b className="pos-tile-taken">×{taken}</b>}
     </button>
   )
 }

@@ -70,6 +70,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
         <FieldRow>
           <SelectField
             label="Етап"
+            savesAtOnce
             problem={!stages.data && stages.error ? 'Не вдалося завантажити етапи' : null}
             options={optionsOf(stages.data?.items)}
             value={String(placing.shown(stageKey(order.id), order.stage_id))}
@@ -79,6 +80,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
           />
           <SelectField
             label="Виконавець"
+            savesAtOnce
             problem={!assignees.data && assignees.error ? 'Не вдалося завантажити команду' : null}
             options={[['0', '— не призначено —'], ...optionsOf(assignees.data?.items)]}
             value={String(placing.shown(assigneeKey, order.assignee_id ?? 0))}

@@ -1,4 +1,5 @@
 import { Truck } from 'lucide-react'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -51,7 +52,7 @@ export function ProductionSupplierEditor({ supplier, onDeleted, onClose }: Props
       {...{ isBusy, isDirty, error, onClose }}
       onSubmit={save}
     >
-      <TextField label="Назва" placeholder="ТекстильОпт" {...bind('name')} />
+      <TextField label="Назва" placeholder="ТекстильОпт" autoFocus={!supplier && !NO_AUTO_KEYBOARD} {...bind('name')} />
       <FieldRow>
         <TextField label="Телефон" placeholder="380…" inputMode="tel" {...bind('phone')} />
         <TextField label="Email" placeholder="—" inputMode="email" {...bind('email')} />

@@ -1,5 +1,6 @@
 import { Plus, ScrollText } from 'lucide-react'
 import { useState } from 'react'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextField } from '@/ui_kit/Field'
@@ -77,7 +78,14 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
         <Note tone="warning">Спершу додай сировину у вкладці «Сировина» — тоді її можна обрати в рецепті.</Note>
       )}
       <FieldRow>
-        <TextField label="SKU готового товару" placeholder="JACKET-1" isMono disabled={Boolean(bom)} {...bind('sku')} />
+        <TextField
+          label="SKU готового товару"
+          placeholder="JACKET-1"
+          isMono
+          disabled={Boolean(bom)}
+          autoFocus={!bom && !NO_AUTO_KEYBOARD}
+          {...bind('sku')}
+        />
         <AmountField label="Випуск, шт" {...bind('output')} />
       </FieldRow>
       <TextField label="Назва (необов'язково)" placeholder="Куртка демісезонна" {...bind('name')} />

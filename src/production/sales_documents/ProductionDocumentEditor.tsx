@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { startingShop, useShops } from '@/core/shop'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -133,7 +134,12 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
         </Note>
       )}
       <div className="prod-fields" data-first="wide">
-        <TextField label={BUYER_LABELS[kind]} placeholder="ТОВ / ФОП / ПІБ" {...bind('buyer')} />
+        <TextField
+          label={BUYER_LABELS[kind]}
+          placeholder="ТОВ / ФОП / ПІБ"
+          autoFocus={!document && !NO_AUTO_KEYBOARD}
+          {...bind('buyer')}
+        />
         <TextField label="ЄДРПОУ/ІПН" placeholder="—" {...bind('buyerCode')} />
       </div>
       <TextField label="Адреса покупця" placeholder="—" {...bind('buyerAddress')} />

@@ -60,6 +60,7 @@ export function OneCExchangeBlock() {
         <SelectField
           label="Собівартість з типу ціни 1С"
           className="access-price-type"
+          savesAtOnce
           disabled={priceTypes.length === 0}
           value={settings.cost_price_type ?? ''}
           options={[['', priceTypes.length > 0 ? 'Не брати' : 'Зʼявиться після першого обміну'], ...priceTypes]}
