@@ -116,6 +116,7 @@ function TypedExtension({
       isMono
       inputMode="numeric"
       placeholder="напр. 904"
+      data-kept
       value={typed}
       onChange={setTyped}
       onBlur={handleBlur}
