@@ -132,7 +132,7 @@ test("a site's key brings in its orders once, until another key takes its place"
   expect((await askAsStranger('GET /api/external/ping', undefined, headers)).body.shop).toBe('ФОП Гнатюк А. М.')
   const order = {
     external_id: 'web-17',
-    customer: { name: 'Бойко Тарас', phone: '+380671112233' },
+    customer: { name: 'Бойко Тарас', phone: '380671112233' },
     items: [{ sku: 'WEB-CUP', name: 'Чашка', qty: 2, price: 150 }],
     payment_option: 'Оплата на рахунок',
     note: 'Після обіду',
@@ -151,6 +151,7 @@ test("a site's key brings in its orders once, until another key takes its place"
     amount_total: 300,
     shop_id: 2,
     client_last_name: 'Бойко',
+    phone: '+380671112233',
     payment_status: 'unpaid',
   })
 
