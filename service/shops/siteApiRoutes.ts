@@ -111,9 +111,11 @@ export default [
       }
     })
     openOwnChannel(store, shop.id)
-    for (const { sku, name, price } of lines)
-      if (sku.trim() && !rowNow(store, sku))
-        addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
+    for (const { sku, name, price } of lines) {
+      if (!sku.trim() || rowNow(store, sku)) continue
+      const card = { shop_id: shop.id, marketplace: 'manual', sku, name, price: rounded(price), qty: null }
+      addCard(store, card, call.at)
+    }
     const [word = '', ...others] = (customer?.name ?? '').split(/\s+/)
     // Who gives one word gives the first name.
     const [client_last_name, client_first_name] = others.length > 0 ? [word, others.join(' ')] : ['', word]
