@@ -14,7 +14,7 @@ import { changeBinotel, readBinotelNumbers, useBinotelEmployees, useBinotelSetti
 /** What a connected Binotel does; each change is saved as it is made. */
 export function BinotelOptions({ shopId }: { shopId: number }) {
   const read = useBinotelSettings(shopId)
-  const employees = useBinotelEmployees(storedUser()?.is_sub ? null : shopId)
+  const { data: employees, error: unread } = useBinotelEmployees(storedUser()?.is_sub ? null : shopId)
   const { shown, choose, error } = useChoices()
   function choice(name: 'missed_alerts' | 'auto_ai', isOn: boolean) {
     const key = `binotel-${name}:${shopId}`
@@ -44,6 +44,7 @@ export function BinotelOptions({ shopId }: { shopId: number }) {
             Розмови до 15 с і довші за 15 хв не розбираємо
           </SwitchRow>
           {employees?.team && <Extensions shopId={shopId} employees={employees} stored={settings.user_ext} />}
+          <ErrorNote error={!employees && unread} isStill />
           <ErrorNote error={error} />
         </>
       )}
