@@ -118,5 +118,7 @@ export function DisconnectButton({ write, question, disconnect, ...texts }: Disc
 export function pressMainButton({ key, target, currentTarget, defaultPrevented, nativeEvent }: KeyboardEvent) {
   if (key !== 'Enter' || defaultPrevented || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
   if (!target.value || target.closest('[data-fields], [role="dialog"]') !== currentTarget) return
-  currentTarget.querySelector<HTMLElement>('.shop-action[data-look="main"]')?.click()
+  const buttons = [...currentTarget.querySelectorAll<HTMLElement>('.shop-action[data-look="main"]')]
+  // A part of the card with fields of its own has its own button, which may stand first.
+  buttons.find((button) => button.closest('[data-fields]') === currentTarget)?.click()
 }

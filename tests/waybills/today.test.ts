@@ -103,16 +103,17 @@ test('a deleted draft is gone, also from what will be printed, whoever has delet
   await expect(chosen(page)).toHaveText(`Обрано: ${Number(picked) + count - 2}`)
 })
 
-test('a long name of the goods leaves the number of the waybill in sight', async ({ page }) => {
+test('a row names its channel, and a long name of the goods leaves the waybill’s number in sight', async ({ page }) => {
   await signIn(page)
   let number = ''
   await page.route('**/api/np/ttn-today?*', async (route) => {
     const answer = await (await route.fetch()).json()
     number = answer.items[0].ttn
-    answer.items[0].product_name = 'Компресор автомобільний '.repeat(8)
+    Object.assign(answer.items[0], { marketplace: 'horoshop', product_name: 'Компресор автомобільний '.repeat(8) })
     await route.fulfill({ json: answer })
   })
   await openToday(page)
   await expect(dialog(page).getByRole('button', { name: /^ТТН / }).first()).toBeVisible()
   await expect(dialog(page).getByText(number, { exact: true })).toBeInViewport({ ratio: 1 })
+  await expect(dialog(page).getByText('Horoshop', { exact: true })).toBeVisible()
 })

@@ -47,13 +47,14 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
       setOn(whole.enabled)
       setNote(noteOf(whole.enabled, seeded))
       markSaved({ template: whole.template })
-      onChanged()
     })
+  // The template is saved as it is left for the next field or card: that must not end the editor.
+  const choose = async (enabled: boolean) => (await save(enabled)) && onChanged()
 
   return (
     <div className="shop-box">
       <fieldset className="contact-check" disabled={isBusy} onPointerDown={() => (isBoxPressed.current = true)}>
-        <CheckLine checked={isOn} onChange={save}>
+        <CheckLine checked={isOn} onChange={choose}>
           Авто-SMS клієнту при появі ТТН
         </CheckLine>
       </fieldset>

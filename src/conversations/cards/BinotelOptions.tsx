@@ -8,13 +8,13 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { BinotelEmployeeList, BinotelSettings } from '../connections'
-import { SwitchRow } from './cardParts'
+import { numberOptions, SwitchRow } from './cardParts'
 import { changeBinotel, readBinotelNumbers, useBinotelEmployees, useBinotelSettings } from './connectionsData'
 
 /** What a connected Binotel does; each change is saved as it is made. */
 export function BinotelOptions({ shopId }: { shopId: number }) {
   const read = useBinotelSettings(shopId)
-  const employees = useBinotelEmployees(storedUser()?.is_sub ? null : shopId)
+  const { data: employees, error: unread } = useBinotelEmployees(storedUser()?.is_sub ? null : shopId)
   const { shown, choose, error } = useChoices()
   function choice(name: 'missed_alerts' | 'auto_ai', isOn: boolean) {
     const key = `binotel-${name}:${shopId}`
@@ -44,6 +44,7 @@ export function BinotelOptions({ shopId }: { shopId: number }) {
             Розмови до 15 с і довші за 15 хв не розбираємо
           </SwitchRow>
           {employees?.team && <Extensions shopId={shopId} employees={employees} stored={settings.user_ext} />}
+          <ErrorNote error={!employees && unread} isStill />
           <ErrorNote error={error} />
         </>
       )}
@@ -63,6 +64,9 @@ function Extensions({ shopId, employees: { team, items, error }, stored }: Exten
     read: () => readBinotelNumbers(shopId),
     save: (user_ext) => changeBinotel(shopId, { user_ext }),
   })
+  const listed = items.map(
+    ({ internal_number: number, name }) => [number, name ? `${number} · ${name}` : number] as const,
+  )
   return (
     <>
       <h5>Менеджери й внутрішні номери</h5>
@@ -77,22 +81,12 @@ function Extensions({ shopId, employees: { team, items, error }, stored }: Exten
           onChange: (number: string) => numbers.change({ ...numbers.value, [id]: number || null }),
         }
         if (items.length === 0) return <TypedExtension key={`${id}:${row.value}`} {...row} />
-        return <SelectField key={id} {...row} savesAtOnce options={extensionOptions(items, row.value)} />
+        return <SelectField key={id} {...row} savesAtOnce options={numberOptions('Не призначено', listed, row.value)} />
       })}
       {error && <p className="shop-warning">Список номерів з Binotel: {error}</p>}
       <ErrorNote error={numbers.error} />
     </>
   )
-}
-
-/** A number that Binotel no longer lists stays a choice. */
-function extensionOptions(items: BinotelEmployeeList['items'], current: string): [string, string][] {
-  const listed = items.map(({ internal_number: number, name }): [string, string] => [
-    number,
-    name ? `${number} · ${name}` : number,
-  ])
-  const isListed = !current || listed.some(([number]) => number === current)
-  return [['', 'Не призначено'], ...(isListed ? [] : [[current, current] as [string, string]]), ...listed]
 }
 
 function TypedExtension({
@@ -116,6 +110,7 @@ function TypedExtension({
       isMono
       inputMode="numeric"
       placeholder="напр. 904"
+      data-kept
       value={typed}
       onChange={setTyped}
       onBlur={handleBlur}

@@ -9,7 +9,16 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { EchatTelephonyStatus } from '../connections'
-import { ConnectedState, ConnectRow, EchatBadge, EchatBanner, EchatSignUp, Steps, summaryOf } from './cardParts'
+import {
+  ConnectedState,
+  ConnectRow,
+  EchatBadge,
+  EchatBanner,
+  EchatSignUp,
+  numberOptions,
+  Steps,
+  summaryOf,
+} from './cardParts'
 import {
   chooseEchatExtension,
   connectEchatTelephony,
@@ -79,14 +88,14 @@ export function EchatVoipCard({ shop }: ShopCardProps) {
 }
 
 function Line({ shopId, status }: { shopId: number; status: EchatTelephonyStatus }) {
-  const { data: list, mutate } = useEchatExtensions(shopId)
+  const { data: list, error, mutate } = useEchatExtensions(shopId)
   const own = useChoice(
     `echat-extension:${shopId}`,
     list?.my_ext ?? status.my_ext ?? '',
     (extension) => chooseEchatExtension(shopId, extension || null),
     { otherwise: byStatus },
   )
-  const options = (list?.items ?? []).map(
+  const listed = (list?.items ?? []).map(
     ({ extension, name }) => [extension, name ? `${name} · ${extension}` : extension] as const,
   )
   return (
@@ -102,11 +111,12 @@ function Line({ shopId, status }: { shopId: number; status: EchatTelephonyStatus
         label="Моя SIP-трубка для «дзвінка в один клік»"
         savesAtOnce
         hint="Натискаєте «Подзвонити» біля телефону покупця — E-chat спершу дзвонить на цю трубку (Zoiper має бути відкритий), після відповіді — покупцю. Трубки створюються в кабінеті E-chat: окрема на кожного менеджера чи пристрій."
-        options={[['', '— не обрано —'], ...options]}
+        options={numberOptions('— не обрано —', listed, own.value)}
         value={own.value}
         onChange={own.choose}
       />
       <ErrorNote error={own.error} />
+      <ErrorNote error={!list && error} isStill />
     </>
   )
 }

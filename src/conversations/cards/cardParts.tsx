@@ -52,6 +52,13 @@ export function summaryOf(read: { data?: unknown; error?: unknown }, who: string
   return lastEvent ? `${who} · остання подія ${formatUtcDateTime(lastEvent)}` : who
 }
 
+type NumberOption = readonly [number: string, label: string]
+/** The chosen number stays a choice where the provider's list lacks it, or isn't there. */
+export function numberOptions(none: string, listed: readonly NumberOption[], chosen: string): NumberOption[] {
+  const isListed = !chosen || listed.some(([number]) => number === chosen)
+  return [['', none], ...(isListed ? [] : [[chosen, chosen] as const]), ...listed]
+}
+
 interface SwitchProps {
   title: string
   on: boolean

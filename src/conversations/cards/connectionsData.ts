@@ -76,7 +76,7 @@ export const disconnectStreamTelecom = (id: number) =>
 const binotel = (id: number) => at('/api/binotel/shops/:id', { id })
 export const useBinotelSettings = (id: number) => useRead(binotel(id))
 export const useBinotelEmployees = (id: number | null) =>
-  useRead(id === null ? null : at('/api/binotel/shops/:id/employees', { id }), { revalidateOnFocus: false }).data
+  useRead(id === null ? null : at('/api/binotel/shops/:id/employees', { id }), { revalidateOnFocus: false })
 export const connectBinotel = (id: number, key: string, secret: string) =>
   changing(sendJson('POST', at('/api/binotel/shops/:id/setup', { id }), { key, secret }), binotel(id))
 export const disconnectBinotel = (id: number) =>

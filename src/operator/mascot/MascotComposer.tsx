@@ -1,4 +1,4 @@
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Composer } from '@/ui_kit/Composer'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -22,16 +22,20 @@ const PLACEHOLDERS = {
   chat: 'Зʼявиться в чаті Блимаша, коли клієнт його відкриє…',
 }
 
+/** The text waits for its writer: whoever leaves while it is sent, and comes back, would send it twice. */
+const guard = writeGuard()
+
 export function MascotComposer({ userId, text, mode, onText, onMode, onSaid }: Props) {
   const isMobile = useIsMobile()
-  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося надіслати', reread: rereadTalks })
+  const { write, isBusy, error } = useWrite({ guard, otherwise: 'Не вдалося надіслати', reread: rereadTalks })
 
   async function send() {
-    await write(async () => {
+    const say = async () => {
       const sent = text.trim()
       await sayAsMascot(userId, sent, mode)
       onSaid(sent)
-    })
+    }
+    await write(say, { key: userId })
   }
 
   return (

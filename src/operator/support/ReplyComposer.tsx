@@ -2,7 +2,7 @@ import { Bot, Paperclip, X } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { SUPPORT_FILE_TYPES } from '@/assistant/supportMessage'
 import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { leftAfterSending, withInserted } from '@/core/draftText'
 import { dotted } from '@/core/format'
 import { useKept } from '@/core/unsaved'
@@ -16,6 +16,9 @@ import type { SupportClientRecord, SupportDraft } from '../supportThread'
 import { dismissDraft, rereadThread, sendDraft, sendReply } from './inboxData'
 import { SupportTemplatePicker } from './SupportTemplatePicker'
 
+/** Text and draft wait for their writer: whoever leaves while one is sent, and comes back, would send it twice. */
+const guard = writeGuard()
+
 interface DraftProps {
   threadId: number
   draft: SupportDraft
@@ -24,9 +27,11 @@ interface DraftProps {
 }
 
 function DraftCard({ threadId, draft, onHandled, onEdit }: DraftProps) {
-  const { write, isBusy, isRunning, error } = useWrite({ otherwise: byStatus, reread: () => rereadThread(threadId) })
-  async function finish(key: string, work: () => unknown) {
-    if (await write(work, { key })) onHandled(draft.id)
+  const reread = () => rereadThread(threadId)
+  const { write, isBusy, isRunning, error } = useWrite({ guard, otherwise: byStatus, reread })
+  const keyOf = (action: string) => `${action}:${draft.id}`
+  async function finish(action: string, work: () => unknown) {
+    if (await write(work, { key: keyOf(action) })) onHandled(draft.id)
   }
   return (
     <section className="adm-box adm-draft" aria-label="Чернетка ШІ">
@@ -37,7 +42,7 @@ function DraftCard({ threadId, draft, onHandled, onEdit }: DraftProps) {
       <ErrorNote error={error} />
       <div className="adm-row adm-wrap">
         <Button className="primary" disabled={isBusy} onClick={() => finish('send', () => sendDraft(threadId, draft))}>
-          {isRunning('send') ? 'Надсилаю…' : 'Надіслати клієнту'}
+          {isRunning(keyOf('send')) ? 'Надсилаю…' : 'Надіслати клієнту'}
         </Button>
         <Button disabled={isBusy} onClick={() => finish('edit', () => onEdit(draft.text))}>
           Змінити
@@ -63,7 +68,7 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
   const [file, setFile] = useState<File | null>(null)
   const chooser = useFileChooser({ accept: SUPPORT_FILE_TYPES, onFile: setFile })
   const [handledDraft, setHandledDraft] = useState<number>()
-  const { write, isBusy, error } = useWrite({ reread: () => rereadThread(threadId) })
+  const { write, isBusy, error } = useWrite({ guard, reread: () => rereadThread(threadId) })
 
   // Whoever has chosen a conversation types at once.
   useEffect(() => {
@@ -111,7 +116,7 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
         onChange={setText}
         hasContent={Boolean(text.trim() || file)}
         isSending={isBusy}
-        onSend={() => write(send)}
+        onSend={() => write(send, { key: threadId })}
       >
         <IconButton icon={Paperclip} title="Прикріпити фото або документ" disabled={isBusy} onClick={chooser.open} />
         <SupportTemplatePicker text={text} clientName={client?.name} onInsert={insert} />

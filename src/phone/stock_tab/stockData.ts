@@ -24,24 +24,28 @@ export function useStockPages(shopId: number | undefined, asked: StockView['aske
 export const refreshStock = () => refreshKeys(`${LIST}?`)
 export const rereadStock = () => rereadKeys(`${LIST}?`)
 
-/** Before the rows are read again. */
-export const showMovedQty = (sku: string, delta: number) =>
+const showQty = (sku: string, change: (known: number) => number) =>
   patchReads(LIST, (list) => ({
     ...list,
-    items: list.items.map((row) => (row.sku === sku ? { ...row, qty: Math.max(0, (row.qty ?? 0) + delta) } : row)),
+    items: list.items.map((row) => (row.sku === sku ? { ...row, qty: change(row.qty ?? 0) } : row)),
   }))
+/** Before the rows are read again. */
+export const showMovedQty = (sku: string, delta: number) => showQty(sku, (qty) => Math.max(0, qty + delta))
 
-/** The row shows it at once, and goes back when it fails. */
+/**
+ * The row shows it at once, and goes back when it fails. The list is not read again: one that hides empty rows would drop
+ * this one with its last piece, and the next goods would move up under a finger that still taps "−".
+ */
 export async function adjustStock(sku: string, delta: number) {
   const note = `${delta > 0 ? '+' : ''}${delta} коригування (моб.)`
   await showMovedQty(sku, delta)
   try {
-    await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
+    const { new_qty } = await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
+    if (typeof new_qty === 'number') await showQty(sku, () => new_qty)
   } catch (problem) {
     await showMovedQty(sku, -delta)
     // The list may have been read anew meanwhile: then the step back was one too many.
     if (!isUnanswered(problem)) void refreshStock()
     throw problem
   }
-  void refreshStock()
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
-import { channelColor } from '@/core/vocab/channels'
+import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -71,7 +71,7 @@ interface ListProps {
 const MarketList = ({ market, sales, isLeader, count, onMore }: ListProps) => (
   <>
     <div className="prd-inline">
-      <b style={{ color: channelColor(market) }}>{market === 'prom' ? 'Prom' : 'Розетка'}</b>
+      <b style={{ color: channelColor(market) }}>{channelLabel(market)}</b>
       {isLeader && <Pill color={channelColor(market)}>лідер</Pill>}
       <small className="prd-end">
         {sales.sold} шт · {formatUah(sales.revenue, { unit: 'грн' })}

@@ -1,9 +1,10 @@
 import { Store } from 'lucide-react'
-import { useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatUah } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 import { parseServerDate } from '@/core/time'
+import { channelColor, orderChannelLabel } from '@/core/vocab/channels'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -20,9 +21,9 @@ const timeOf = (text: string) => {
   const date = parseServerDate(text)
   return date ? clock.format(date) : ''
 }
-const Channel = ({ isProm }: { isProm: boolean }) => (
-  <span className="today-channel" data-channel={isProm ? 'prom' : 'rozetka'}>
-    {isProm ? 'Prom' : 'Розетка'}
+const Channel = ({ of }: { of: string }) => (
+  <span className="today-channel" style={{ '--channel': channelColor(of) } as CSSProperties}>
+    {orderChannelLabel(of)}
   </span>
 )
 
@@ -36,8 +37,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
       <Thumb url={product_image} size={52} />
       <div className="today-text">
         <p>
-          <Channel isProm={marketplace === 'prom'} />{' '}
-          {[order_id && `#${order_id}`, timeOf(date)].filter(Boolean).join(' · ')}
+          <Channel of={marketplace} /> {[order_id && `#${order_id}`, timeOf(date)].filter(Boolean).join(' · ')}
         </p>
         <b title={name}>{name}</b>
         <p>
@@ -85,9 +85,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
         <div className="today-text">
           <p>
             <b>{name || <i>(без імені клієнта)</i>}</b>
-            {(linked_marketplace === 'prom' || linked_marketplace === 'rozetka') && (
-              <Channel isProm={linked_marketplace === 'prom'} />
-            )}
+            {(linked_marketplace === 'prom' || linked_marketplace === 'rozetka') && <Channel of={linked_marketplace} />}
             {linked_shop_name && (
               <span className="today-shop">
                 <Store size={12} aria-hidden="true" />
