@@ -4,6 +4,7 @@ import { shopInRow, shortFop, shortShop } from './shopNames'
 test.each([
   ['Фізична особа-підприємець Ковальчук О. В.', 'ФОП Ковальчук О. В.', 'Ковальчук О. В.'],
   ['ФІЗИЧНА ОСОБА-ПІДПРИЄМЕЦЬ Гнатюк А. М.', 'ФОП Гнатюк А. М.', 'Гнатюк А. М.'],
+  ['Фізична особа – підприємець Лис О. П.', 'ФОП Лис О. П.', 'Лис О. П.'],
   ['Дім Ковальчук', 'Дім Ковальчук', 'Дім Ковальчук'],
 ])('where «%s» would be cut, it begins with what is its own', (name, short, inRow) => {
   expect([shortFop(name), shopInRow(name)]).toEqual([short, inRow])
