@@ -11,6 +11,8 @@ const STATUS_TEXTS: Record<string, string> = {
 export function SoftphoneToggle({ onSwitched }: { onSwitched: () => void }) {
   const { on, status, error, enable, disable } = useSoftphone()
   const { write, isBusy } = useWrite()
+  // Wanted in this browser, but it went with an earlier connection, or belongs to somebody else: a press makes a new one.
+  const hasHandset = status !== 'off' && status !== 'unavailable'
 
   async function handleChange(isWanted: boolean) {
     if (!enable || !disable) return updateSoftphone({ status: 'error', error: 'Оновіть сторінку й спробуйте ще раз' })
@@ -18,7 +20,7 @@ export function SoftphoneToggle({ onSwitched }: { onSwitched: () => void }) {
     onSwitched()
   }
   return (
-    <SwitchRow title="Дзвонити з браузера" on={on || isBusy} onChange={handleChange}>
+    <SwitchRow title="Дзвонити з браузера" on={(on && hasHandset) || isBusy} onChange={handleChange}>
       Вхідні дзвонять просто в Kordyx, «Подзвонити» зʼєднує через браузер — без Zoiper. Створимо для вас окрему
       SIP-трубку «Kordyx — браузер» в E-chat. Потрібен мікрофон; вкладка Kordyx має бути відкрита.
       <output className="contact-status" data-status={status}>
