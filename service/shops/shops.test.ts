@@ -132,8 +132,9 @@ test("a site's key brings in its orders once, until another key takes its place"
   expect((await askAsStranger('GET /api/external/ping', undefined, headers)).body.shop).toBe('ФОП Гнатюк А. М.')
   const order = {
     external_id: 'web-17',
-    customer: { name: 'Бойко Тарас', phone: '+380671112233' },
-    items: [{ sku: 'WEB-CUP', name: 'Чашка', qty: 2, price: 150 }],
+    customer: { name: 'Бойко Тарас', phone: '380671112233' },
+    // A discount that the site has divided among the pieces.
+    items: [{ sku: 'WEB-CUP', name: 'Чашка', qty: 2, price: 149.999 }],
     payment_option: 'Оплата на рахунок',
     note: 'Після обіду',
     address: 'Львів, відділення 3',
@@ -144,13 +145,14 @@ test("a site's key brings in its orders once, until another key takes its place"
   })
   expect(first.body).toEqual({ ok: true, order_id: expect.any(Number), total: 300 })
   const stock = await askAsStranger('GET /api/external/stock?sku=Web-Cup', undefined, headers)
-  expect(stock.body.items).toMatchObject([{ sku: 'web-cup', name: 'Чашка' }])
+  expect(stock.body.items).toMatchObject([{ sku: 'web-cup', name: 'Чашка', price: 150 }])
   const found = (await owner(`GET /api/orders/${first.body.order_id}`)).body
   expect(found).toMatchObject({
     order_id: 'web-17',
     amount_total: 300,
     shop_id: 2,
     client_last_name: 'Бойко',
+    phone: '+380671112233',
     payment_status: 'unpaid',
   })
 

@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { normalizePhoneUa, normKey } from '@/core/format'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
 import { openOwnChannel } from '../catalogue/saveProduct'
@@ -70,6 +70,12 @@ function offeredTo(store: Store, shop: ShopFacts) {
 const isPrepaymentAwaited = (payment: string) =>
   /передоп|передпл|предоп|prepay/i.test(payment) && !isCashOnDelivery(payment)
 
+/** In the form that all orders have. What is no whole number stays as the buyer has typed it. */
+function phoneOf(typed = ''): string {
+  const phone = normalizePhoneUa(typed)
+  return /^\+380\d{9}$/.test(phone) ? phone : typed
+}
+
 /** What the site of a seller may ask with its key. */
 export default [
   route('GET /api/external/ping', { right: 'public' }, (call) => ({ ok: true, shop: siteOf(call).shop.name })),
@@ -105,9 +111,11 @@ export default [
       }
     })
     openOwnChannel(store, shop.id)
-    for (const { sku, name, price } of lines)
-      if (sku.trim() && !rowNow(store, sku))
-        addCard(store, { shop_id: shop.id, marketplace: 'manual', sku, name, price, qty: null }, call.at)
+    for (const { sku, name, price } of lines) {
+      if (!sku.trim() || rowNow(store, sku)) continue
+      const card = { shop_id: shop.id, marketplace: 'manual', sku, name, price: rounded(price), qty: null }
+      addCard(store, card, call.at)
+    }
     const [word = '', ...others] = (customer?.name ?? '').split(/\s+/)
     // Who gives one word gives the first name.
     const [client_last_name, client_first_name] = others.length > 0 ? [word, others.join(' ')] : ['', word]
@@ -122,7 +130,7 @@ export default [
         status: 'pending',
         client_last_name,
         client_first_name,
-        phone: customer?.phone ?? '',
+        phone: phoneOf(customer?.phone),
         delivery_address: address,
         email: customer?.email ?? '',
         payment_option_name: payment_option,
