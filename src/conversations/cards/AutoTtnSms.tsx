@@ -48,8 +48,10 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
       setNote(noteOf(whole.enabled, seeded))
       markSaved({ template: whole.template })
     })
-  // The template is saved as it is left for the next field or card: that must not end the editor.
   const choose = async (enabled: boolean) => (await save(enabled)) && onChanged()
+  /** Whoever goes on to another field or card must not lose the editor; the editor's own button waits for this save. */
+  const leaveTemplate = async (next: Element | null) =>
+    (await save(true)) && !next?.closest('[data-shop-card]') && onChanged()
 
   return (
     <div className="shop-box">
@@ -71,7 +73,9 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
           hint="{ttn} — номер ТТН, {name} — ім'я клієнта. Порожньо = стандартний текст."
           onFocus={() => (isBoxPressed.current = false)}
           // A look at another window is no leaving: the field has the focus again on the way back.
-          onBlur={({ target }) => isBoxPressed.current || target === document.activeElement || save(true)}
+          onBlur={({ target, relatedTarget }) =>
+            isBoxPressed.current || target === document.activeElement || leaveTemplate(relatedTarget)
+          }
         />
       )}
       {done !== null && <Note tone="positive">{note}</Note>}
