@@ -105,6 +105,11 @@ export default function PromPublishDialog({
         <p className="ai-quiet">Без групи Prom не створює нові товари. Обрану групу запамʼятаємо для цього магазину.</p>
       </Section>
       <Section label="Категорія на Prom">
+        {suggested.error && !suggested.data && !suggested.isLoading && (
+          <ReadProblem tone="negative" onRetry={suggested.mutate}>
+            {errorText(suggested.error, 'Не вдалося підібрати категорію')}
+          </ReadProblem>
+        )}
         {suggested.isLoading ? (
           <Loading text="Підбираємо категорію…" />
         ) : (

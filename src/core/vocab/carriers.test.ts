@@ -11,6 +11,7 @@ test.each([
   ['Укр. пошта', 'ukrposhta'],
   ['Meest ПОШТА', 'meest'],
   ['Міст-Експрес', 'meest'],
+  ['Міст Пошта', 'meest'],
   ['Магазини Rozetka', 'rozetka_delivery'],
   ['Самовивіз', 'other'],
 ])('the delivery "%s" is carried by %s', (delivery_provider, carrier) => {

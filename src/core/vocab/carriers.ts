@@ -21,7 +21,7 @@ export const CARRIERS = {
     label: 'Meest',
     cabinet: 'https://business.meest.com',
     type: 'meest',
-    words: /meest|міст[- ]?експрес/i,
+    words: /meest|міст[- ]?(експрес|пошт)/i,
     hints: /міст/i,
   },
   rozetka_delivery: {

@@ -60,7 +60,7 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 // Marketplaces, sites and integrators also send a text of their own: only those are read by their words.
 const COLLECTED_WORDS = new RegExp(
   [
-    'налож|наклад|решт|остаток|(після|после|пост)\\S?пл|контрол\\S* оплат|cash|cod(?!e)|on.delivery',
+    'налож|наклад|(решт|остаток)(?!.* (перед|до) )|(після|после|пост)\\S?пл|контрол\\S* оплат|cash|cod(?!e)|on.delivery',
     // «Відправка після отримання коштів» is paid before the parcel leaves, and «…, отримання у відділенні» names a place.
     '(^|[^,].)(отриман|одержан)(?!\\S* ((100|повн)\\S* )?(кошт|оплати|передо?пл|грош|рахун))',
     'при получ|по(сле)? получ(?!.*(оплаты|денег|средств))',
