@@ -87,7 +87,8 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
   const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  leaveRow(store, card.sku, at, card.orig_sku === undefined || isAtHome ? row.id : undefined)
+  const takesRow = card.orig_sku === undefined || isAtHome || card.sku === noSkuKey(card)
+  leaveRow(store, card.sku, at, takesRow ? row.id : undefined)
   recountKitsWith(store, row.id, at)
   return linked
 }

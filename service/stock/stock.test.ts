@@ -415,6 +415,13 @@ test.each(['POST /api/sku-links', 'DELETE /api/sku-links'])(
     if (way.startsWith('POST')) await ask(way, { master_sku: sku, cards: [card] })
     else await ask(`${way}/1/rozetka/${card?.product_id}`)
     expect([(await rowOf(sku)).qty, (await rowOf(own))?.qty ?? 0]).toEqual([5, 0])
+    // Nor does it leave them behind when it goes on to other goods.
+    await ask('POST /api/sku-links/detach', card)
+    await ask('POST /api/master-stock/set', { sku: own, qty: 3 })
+    const master_sku = `${sku} 2`
+    await ask('POST /api/manual/products', { name_uk: 'Таця', sku: master_sku, qty: 8 })
+    await ask('POST /api/sku-links', { master_sku, cards: [card] })
+    expect([(await rowOf(master_sku)).qty, (await rowOf(own))?.qty ?? 0]).toEqual([8, 0])
   },
 )
 
