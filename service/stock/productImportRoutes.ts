@@ -10,6 +10,7 @@ import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
+import { retailPrice } from './rowViews'
 import { differingCards, ensureRow, rowOf, setCost, setStock } from './stockFacts'
 
 const SAMPLE_SIZE = 5
@@ -26,11 +27,11 @@ function chosenColumns(text: string): Columns<ProductField> {
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
 }
 
-type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
+type Importer = Pick<RouteCall, 'store' | 'user' | 'now' | 'at'>
 
 /** The file's quantity is set, never added: sending it again doubles nothing. Tells what became of it. */
 function importProduct(call: Importer, product: FileProduct, shop_id: number): 'pushed' | 'left' | undefined {
-  const { store, at } = call
+  const { store, now, at } = call
   const { sku, qty, cost, price, barcode, category, pictures, description } = product
   const row = ensureRow(store, sku, {
     name: product.name || sku,
@@ -50,7 +51,16 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number): '
     const { name, image_url } = row
     addCard(
       store,
-      { shop_id, marketplace: 'manual', sku, name, image_url, price: row.price, qty: row.qty, ...told },
+      {
+        shop_id,
+        marketplace: 'manual',
+        sku,
+        name,
+        image_url,
+        price: retailPrice(store, row, now),
+        qty: row.qty,
+        ...told,
+      },
       at,
       { category, cost_price: cost },
     )

@@ -22,7 +22,7 @@ export function stockValue({ qty, batches, cost_price }: StockFacts): number {
 
 /** What a piece sells for: as an own product, else at Prom, else wherever it is offered. */
 export function retailPrice(store: Store, row: StockFacts, now: Date): number {
-  const cards = cardsOf(store, row.id)
+  const cards = cardsOf(store, row.id).filter(({ price }) => price > 0)
   const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
   return card ? cardPrice(card, now).price : row.price
 }
