@@ -37,6 +37,7 @@ test('a receipt with everything, and one with nothing known', () => {
     '|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|49,60 грн|49,60 x 1|Підсумок: 249,60 грн|',
   )
   expect(html.match(/<img/g)).toHaveLength(2)
+  expect(text(receiptHtml({ ...full, amount_total: 200 }))).toContain('|Знижка|49,60 грн|Підсумок: 200 грн|')
 
   const bare = receiptHtml(order, [null, null])
   expect(text(bare)).toContain('|Покупець: —|Доставка: —|1. TK-1')

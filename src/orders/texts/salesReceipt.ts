@@ -1,4 +1,4 @@
-import { escapeHtml, formatSum, formatUah } from '@/core/format'
+import { escapeHtml, formatSum, formatUah, toHundredths } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ownSku } from '@/stock/stock'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
@@ -31,6 +31,8 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
     ({ sku, name, price, quantity, total }, index) =>
       `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${money(total)}</span></div><div class="price">${formatSum(price)} x ${escapeHtml(quantity)}</div>`,
   )
+  const total = order.amount_total || 0
+  const discount = toHundredths(order.items.reduce((sum, item) => sum + item.total, 0) - total)
   const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>
 <div>Дата: ${escapeHtml(date)}</div>
@@ -41,7 +43,8 @@ ${order.ttn ? `<div class="ttn">ТТН: ${escapeHtml(order.ttn)}</div>${picture(
 <hr>
 ${lines.join('')}
 <hr>
-<div class="total">Підсумок: ${money(order.amount_total || 0)}</div>
+${total > 0 && discount > 0 ? `<div class="line"><span>Знижка</span><span>${money(discount)}</span></div>` : ''}
+<div class="total">Підсумок: ${money(total)}</div>
 <div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>`
   return pageHtml({ title: `Товарний чек №${number}`, style: STYLE, body })
 }
