@@ -5,6 +5,7 @@ import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { keep, keptAt, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
@@ -96,7 +97,14 @@ export function useCounter(onSold: () => void) {
     setSelling(false)
     if (!id) return
     if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total)}` })
-    setResult({ id, total, change, shopId, cashless: method !== 'cash', canFiscal: shop?.has_fiscal === true })
+    setResult({
+      id,
+      total,
+      change,
+      shopId,
+      cashless: method !== 'cash',
+      canFiscal: shop?.has_fiscal === true && canDo('receipts'),
+    })
     setCart((lines) => withoutSold(lines, cart))
     setFields((now) => fieldsAfter(fields, now))
     if (!keptAt(CART)) keep(TERMS, undefined)
