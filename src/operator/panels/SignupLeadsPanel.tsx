@@ -2,7 +2,7 @@ import { PhoneCall } from 'lucide-react'
 import { useState } from 'react'
 import { readText, writeText } from '@/core/storage'
 import { Fold, PillToggles, UnreadBlock, useKeptFold } from '../consoleParts'
-import type { LeadKind } from '../panelRecords'
+import type { LeadKind, SignupLeadRecord } from '../panelRecords'
 import { shownLeads } from './leads'
 import { leadsOf, useLeads } from './panelData'
 import { SignupLeadRow } from './SignupLeadRow'
@@ -25,18 +25,20 @@ export function SignupLeadsPanel({ onUserClick }: { onUserClick: (id: number) =>
   const read = useLeads()
   const fold = useKeptFold('admin_leads_collapsed')
   const [kind, setKind] = useState(() => KINDS.find((one) => one === readText('admin_leads_tab2')) ?? 'contact')
+  const [ranks, setRanks] = useState(() => new Map<SignupLeadRecord['id'], number>())
   const { data } = read
   if (!data) return <UnreadBlock read={read} what="лідів" />
 
   const listOf = (one: LeadKind) => leadsOf(data, one)
   const todoOf = (one: LeadKind) => data[`todo_${one}`]
   if (KINDS.every((one) => listOf(one).length === 0)) return null
-  const leads = shownLeads(listOf(kind), kind)
+  const leads = shownLeads(listOf(kind), kind, ranks)
   const registered = kind === 'contact' ? listOf(kind).filter(({ user_id }) => user_id).length : 0
 
   function handleTab(chosen: LeadKind) {
     writeText('admin_leads_tab2', chosen)
     setKind(chosen)
+    setRanks(new Map())
   }
 
   return (

@@ -44,8 +44,14 @@ export function phoneLink(phone: string): string {
 export const isOverdue = ({ called_at, call_at }: SignupLeadRecord) =>
   !called_at && (parseServerTime(call_at) ?? Number.POSITIVE_INFINITY) < Date.now()
 
-export function shownLeads(leads: readonly SignupLeadRecord[], kind: LeadKind): SignupLeadRecord[] {
+/** `ranks`: where each stood when it was first shown. Whoever marks a lead as called goes on to write its note. */
+export function shownLeads(
+  leads: readonly SignupLeadRecord[],
+  kind: LeadKind,
+  ranks: Map<SignupLeadRecord['id'], number>,
+): SignupLeadRecord[] {
   const first = leads.slice(0, MOST_SHOWN)
-  const rank = ({ alive, called_at }: SignupLeadRecord) => (alive ? 2 : 0) + (called_at ? 1 : 0)
+  for (const { id, alive, called_at } of first) if (!ranks.has(id)) ranks.set(id, (alive ? 2 : 0) + (called_at ? 1 : 0))
+  const rank = ({ id }: SignupLeadRecord) => ranks.get(id) ?? 0
   return kind === 'stuck' ? first.sort((one, other) => rank(one) - rank(other)) : first
 }
