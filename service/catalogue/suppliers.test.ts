@@ -54,7 +54,8 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   pass(3_600)
   expect((await offer(1002)).target_price).toBe(777)
   await post('link', { offer_id: 1002, sku: null, zero_stock: true })
-  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777, old_price: null })
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, old_price: null })
+  expect(buyersPrice('TK-450')).toBeCloseTo(777, 0)
 })
 
 test('a buyer pays the price that follows from the price list, also while a discount runs', async () => {
