@@ -180,21 +180,21 @@ test.each([
   },
 )
 
+const MANY = [...'abcdefghijk']
 test.each([
-  [['a', 'b'], ['b']],
-  [['c'], ['c']],
-])(
-  'a photo that was taken away just before the page was left stays away, unless the draft %j is new',
-  async (now, is) => {
-    const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
-    builder.beginCard({ draftId: 7, images: [{ source: 'b', kind: 'original' }], savedPhotos: ['a', 'b'] })
-    const restored = restoreBuilderState(builder)
-    await settled()
-    sent[0]?.answer({ items: [{ id: 7, photos: now }] })
-    await restored
-    expect(photosToSave(builder.state)).toEqual(is)
-  },
-)
+  { held: ['b'], saved: ['a', 'b'], now: ['a', 'b'], is: ['b'] },
+  { held: ['b'], saved: ['a', 'b'], now: ['c'], is: ['c'] },
+  { held: MANY, saved: MANY.slice(0, 10), now: MANY.slice(0, 10), is: MANY },
+])('a card comes back with the photos that it was left with, unless its draft has others now: $now', async (photos) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const images = photos.held.map((source) => ({ source, kind: 'original' as const }))
+  builder.beginCard({ draftId: 7, images, savedPhotos: photos.saved })
+  const restored = restoreBuilderState(builder)
+  await settled()
+  sent[0]?.answer({ items: [{ id: 7, photos: photos.now }] })
+  await restored
+  expect(builder.state.images.map(({ source }) => source)).toEqual(photos.is)
+})
 
 test('an own photo stays where another window has changed the others', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
