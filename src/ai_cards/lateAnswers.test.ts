@@ -3,7 +3,7 @@ import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
-import { photosToSave, tablesKey } from './builder/builderState'
+import { draftToBuilderState, photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
@@ -194,6 +194,15 @@ test.each([
   sent[0]?.answer({ items: [{ id: 7, photos: photos.now }] })
   await restored
   expect(builder.state.images.map(({ source }) => source)).toEqual(photos.is)
+})
+
+test('a card that is opened again still knows what its pictures show', () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const picture = { source: '/api/media/1.png', kind: 'generated' as const, task: 'main', style: 'Головне фото' }
+  builder.beginCard({ images: [picture] })
+  builder.beginCard({})
+  const draft = { id: 7, title: 'Термос', photos: [picture.source] } as ListingDraftRecord
+  expect(draftToBuilderState(draft, builder.knownPhotos).images).toEqual([picture])
 })
 
 test('an own photo stays where another window has changed the others', async () => {
