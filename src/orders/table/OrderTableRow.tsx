@@ -63,7 +63,8 @@ export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
         {order.items_count > 0 && (
           <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>
             {/* Beside an own number of five digits there is no room for more. */}
-            {order.items_count} {Number(order.local_no) > 9999 ? 'п.' : 'поз.'}
+            {order.items_count}
+            {Number(order.local_no) > 9999 ? 'п' : ' поз.'}
           </small>
         )}
       </td>
