@@ -1,4 +1,4 @@
-import { addDays, dayStart, kyivDay, later, shownDay } from '../core/days'
+import { addDays, dayStart, kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { workbookFile } from '../core/tables'
@@ -10,6 +10,7 @@ export const MONTH = field
   .refine((month) => /^2\d{3}-(0[1-9]|1[0-2])$/.test(month), 'Некоректний місяць')
   .optional()
 
+const dayOf = (time: string) => new Date(kyivDay(time))
 const MONEY = '#,##0.00'
 
 /** The act of a Kyiv month, the present one unless another is named. Above 0 the seller owes the dropper. */
@@ -20,7 +21,7 @@ export function statementFile(store: Store, link: DropperLinkFacts, at: string, 
   const known = entriesOf(store, link.id).filter((entry) => !entry.void && entry.created_at < until)
   const operations = known
     .filter(({ created_at }) => created_at >= from)
-    .map((entry) => [shownDay(entry.created_at), entryLabel(entry), entry.amount, entry.note])
+    .map((entry) => [dayOf(entry.created_at), entryLabel(entry), entry.amount, entry.note])
   return workbookFile(`Акт звірки ${link.name} ${month}.xlsx`, [
     {
       name: `Акт звірки ${month}`,
@@ -31,9 +32,9 @@ export function statementFile(store: Store, link: DropperLinkFacts, at: string, 
         { title: 'Коментар', width: 40 },
       ],
       rows: [
-        [shownDay(from), 'Сальдо на початок', bookedSum(known.filter(({ created_at }) => created_at < from)), ''],
+        [dayOf(from), 'Сальдо на початок', bookedSum(known.filter(({ created_at }) => created_at < from)), ''],
         ...operations,
-        [shownDay(end), 'Сальдо на кінець', bookedSum(known), 'Плюс — винен постачальник, мінус — дропер'],
+        [dayOf(end), 'Сальдо на кінець', bookedSum(known), 'Плюс — винен постачальник, мінус — дропер'],
         ['', 'з них на холді', bookedSum(known.filter(({ available_at }) => available_at > end)), ''],
         ['', 'з них до виплати', bookedSum(known.filter(({ available_at }) => available_at <= end)), ''],
       ],

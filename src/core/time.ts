@@ -21,6 +21,8 @@ function unlessFar(date: Date, near: string): string {
 }
 /** "05.03" */
 export const dayAndMonth = (date: Date) => unlessFar(date, isoToDmy(localDay(date)).slice(0, 5))
+/** The same of a day as a period has it: "2025-03-05". */
+export const shortDay = (day: string | undefined) => (day ? dayAndMonth(new Date(`${day}T12:00`)) : '')
 
 export function formatDay(text: string | null | undefined): string {
   const date = parseServerDate(text)

@@ -1,5 +1,5 @@
 // A period is a preset's key, or "r:2025-01-05:2025-01-20".
-import { dayAndMonth } from './format'
+import { shortDay } from '@/core/time'
 import type { Options } from './vocab'
 
 export const PERIOD_PRESETS: Options = [
@@ -20,4 +20,4 @@ export function periodQuery(period: string): string {
 }
 
 export const periodText = (period: string) =>
-  rangeOf(period)?.map(dayAndMonth).join('–') ?? PERIOD_PRESETS.find(([key]) => key === period)?.[1]
+  rangeOf(period)?.map(shortDay).join('–') ?? PERIOD_PRESETS.find(([key]) => key === period)?.[1]

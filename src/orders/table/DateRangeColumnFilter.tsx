@@ -2,7 +2,7 @@ import { CalendarDays } from 'lucide-react'
 import { useState } from 'react'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
-import { isoToDmy } from '@/core/time'
+import { shortDay } from '@/core/time'
 
 interface Props {
   /** "YYYY-MM-DD:YYYY-MM-DD", or empty. */
@@ -11,8 +11,6 @@ interface Props {
 }
 
 const dateRangeDialog = loadable(() => import('./DateRangeDialog'))
-
-const shortDay = (day: string) => isoToDmy(day).slice(0, 5)
 
 export function DateRangeColumnFilter({ value, onChange }: Props) {
   const [isOpen, setOpen] = useState(false)
