@@ -180,7 +180,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     const name = order.delivery_provider || order.delivery_service_name
     if (!name) return NONE
     return (
-      <span className="ord-name ord-delivery" data-long={isLong(name, 16)} title={name}>
+      <span className="ord-name ord-delivery" data-long={isLong(name, 12)} title={name}>
         {name}
       </span>
     )
