@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
-import { linkCard } from '../stock/cardLinks'
+import { addCard, linkCard } from '../stock/cardLinks'
+import { ensureRow } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 
 const { askAs, records, addMember } = startTestService()
@@ -124,6 +125,20 @@ test('a draft sent again for its price leaves the texts that were changed on Pro
   expect(await update()).toMatchObject([{ name: onProm.name, description: 'Опис', discount: { value: 150 } }])
   await ask(`POST ${DRAFTS}`, { id, title: 'Термос', description: 'Новий опис' })
   expect(await update()).toMatchObject([{ name: onProm.name, description: 'Новий опис' }])
+})
+
+test('goods that a price file has brought to the stock uncounted go on sale with the quantity of their draft', async () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const { id: sku, name, price } = ensureRow(store, 'NEW-12')
+    const [at, marketplace] = [new Date().toISOString(), 'manual']
+    addCard(store, { shop_id: 1, marketplace, sku, name, price, qty: 0 }, at)
+  })
+  const id = await pricedDraft('Термос', 'NEW-12')
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  expect(listingsOf('NEW-12').map(({ qty }) => qty)).toEqual([7, 7])
 })
 
 test("the seller's own Russian texts stay when the Ukrainian ones change; the translator's follow", async () => {

@@ -5,9 +5,9 @@ import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { hasWord } from '../core/played'
-import { type ListingFacts, linkedCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, type ListingFacts, linkedCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { rowNow } from '../stock/stockFacts'
+import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
 import { type DraftFacts, oldPriceOf, type PromContent, type PromOffer, type PromPrices, putDraft } from './draftFacts'
 import { inRussian } from './playedWriter'
 
@@ -27,10 +27,17 @@ const contentOf = (draft: DraftFacts): PromContent => ({
   image_url: draft.photos[0] ?? '',
 })
 
+/** Own goods that came with a price file without quantities: nobody has counted them yet. */
+const isUncounted = (store: Store, { id, qty }: StockFacts) =>
+  qty === 0 && store.ledger.where('sku', id).length === 0 && cardsOf(store, id).some(isOwnCard)
+
 /** Goods that are in stock already keep their quantity. */
-function goodsOf(store: Store, draft: DraftFacts) {
-  const { id: sku = draft.sku, qty } = rowNow(store, draft.sku) ?? {}
-  return { sku, qty: qty ?? draft.sentQuantity ?? draft.quantity }
+function goodsOf(store: Store, draft: DraftFacts, at: string) {
+  const row = rowNow(store, draft.sku)
+  const told = draft.sentQuantity ?? draft.quantity
+  const known =
+    row && isUncounted(store, row) ? setStock(store, row.id, told, { at, source: 'initial_import' })?.row : row
+  return { sku: known?.id ?? draft.sku, qty: known?.qty ?? told }
 }
 
 function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'rozetka', shop_id: number, isNew = true) {
@@ -96,7 +103,7 @@ const stepAtProm: Step = (store, draft, at) => {
   const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
   const listing = reworded
     ? store.listing.put({ ...reworded, ...prices })
-    : addCard(store, { ...content, ...prices, ...goodsOf(store, draft), shop_id, marketplace: 'prom' }, at, {
+    : addCard(store, { ...content, ...prices, ...goodsOf(store, draft, at), shop_id, marketplace: 'prom' }, at, {
         category: draft.prom_category?.name ?? '',
       })
   return {
@@ -117,7 +124,7 @@ const stepAtRozetka: Step = (store, draft, at) => {
   if (rozetka?.status === 'creating') return { rozetka: { ...rozetka, status: 'created' }, waitMs: MODERATION_MS }
 
   const [price, old_price] = [draft.price ?? 0, oldPriceOf(draft)]
-  const offer = { ...contentOf(draft), ...goodsOf(store, draft), price, old_price }
+  const offer = { ...contentOf(draft), ...goodsOf(store, draft, at), price, old_price }
   const category = rozetka?.category?.name ?? ''
   const { id: rozetkaListing } = addCard(store, { ...offer, shop_id, marketplace: 'rozetka' }, at, { category })
   return { rozetkaListing, rozetka: { ...rozetka, promo_at: old_price ? at : null } }

@@ -4,6 +4,7 @@ import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
 import { knownAnswer } from '../settings/knowledgeFacts'
+import { dueOf } from '../shops/bankFacts'
 import { retailPrice } from '../stock/rowViews'
 import { rowNow, type StockFacts } from '../stock/stockFacts'
 import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
@@ -34,7 +35,7 @@ function availability({ good }: Known): string {
 }
 function payment({ order }: Known): string {
   if (order?.payment_status === 'paid') return `Оплату замовлення №${order.order_id} отримали, дякуємо!`
-  const sum = order ? `До сплати ${shownSum(order.amount_total - order.prepaid)}. ` : ''
+  const sum = order ? `До сплати ${shownSum(dueOf(order))}. ` : ''
   return `${sum}Оплатити можна за посиланням або при отриманні на пошті. Як вам зручніше?`
 }
 

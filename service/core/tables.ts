@@ -65,7 +65,8 @@ function delimiterOf(text: string): string {
   return [';', '\t'].find((sign) => unquoted.includes(sign)) ?? ','
 }
 
-export type Cell = string | number | boolean | null | undefined
+/** A date is a day: its time is midnight, UTC. */
+export type Cell = string | number | boolean | Date | null | undefined
 export interface Sheet {
   name: string
   /** `format` is how the column shows its numbers: "#,##0.00". */
@@ -83,7 +84,10 @@ export async function workbookBytes(sheets: readonly Sheet[]): Promise<Buffer> {
       data: [
         columns.map(({ title }) => ({ value: title, fontWeight: 'bold' as const })),
         ...rows.map((row) =>
-          row.map((value, place) => (typeof value === 'number' ? { value, format: columns[place]?.format } : value)),
+          row.map((value, place) => {
+            if (value instanceof Date) return { value, format: 'dd.mm.yyyy' }
+            return typeof value === 'number' ? { value, format: columns[place]?.format } : value
+          }),
         ),
       ],
     })),

@@ -1,4 +1,3 @@
-import { isoToDmy } from '@/core/time'
 import { rounded } from '../core/money'
 import type { Sheet } from '../core/tables'
 import { shopNameOf } from '../stock/cardFacts'
@@ -8,6 +7,7 @@ import { deductedFrom, profitOf } from './sums'
 
 const money = (title: string) => ({ title, width: Math.max(14, title.length + 2), format: '#,##0.00' })
 const wide = (title: string, width = 30) => ({ title, width })
+/** As true dates: words would sort the 1st of January before the 31st of December. */
 const DATE = { title: 'Дата' }
 const GOODS = [wide('Артикул', 16), wide('Товар', 48), { title: 'Кількість' }]
 
@@ -44,7 +44,7 @@ const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
     wide('Примітка', 20),
   ],
   rows: permittedLines(call, range).map((line) => [
-    isoToDmy(line.day),
+    new Date(line.day),
     line.order.order_id,
     shopNameOf(call.store, line),
     channelName(line.marketplace),
@@ -68,7 +68,7 @@ const receiptsSheet = (call: ReportCall, range: DayRange): Sheet => ({
     .sort((one, other) => one.doc_date.localeCompare(other.doc_date))
     .flatMap(({ doc_date, doc_no, supplier_id, lines }) =>
       lines.map(({ sku, name, qty, price, delivery }) => [
-        isoToDmy(doc_date),
+        new Date(doc_date),
         supplierName(call, supplier_id),
         doc_no,
         sku,
@@ -99,7 +99,7 @@ const paymentsSheet = (call: ReportCall, range: DayRange): Sheet => ({
   rows: paymentsOf(call)
     .filter(({ paid_at }) => isInRange(paid_at.slice(0, 10), range))
     .sort((one, other) => one.paid_at.localeCompare(other.paid_at))
-    .map(({ paid_at, supplier, amount, note }) => [isoToDmy(paid_at), supplier, amount, note]),
+    .map(({ paid_at, supplier, amount, note }) => [new Date(paid_at), supplier, amount, note]),
 })
 
 export const accountantSheets = (call: ReportCall, range: DayRange): Sheet[] =>

@@ -1,3 +1,4 @@
+import { readSheet } from 'read-excel-file/node'
 import { expect, test } from 'vitest'
 import { chargeDays } from '@/finance/chargeDays'
 import type { DailySalesRow, KpiFigures, KpiRecord } from '@/finance/kpi'
@@ -64,6 +65,10 @@ test('the workbook has the same turnover', async () => {
   const { rawPayload: bytes } = await app.inject({ url, headers: { authorization: `Bearer ${token}` } })
   const [label, , revenue] = (await readTable({ bytes })).at(-1) ?? []
   expect([label, Number(revenue)]).toEqual(['Разом', (await kpiOf(from, to)).revenue])
+
+  // As true dates, which a spreadsheet can sort over the turn of a year.
+  const [, first] = await readSheet(bytes, 'Продажі')
+  expect(first?.[0]).toEqual(new Date(from))
 })
 
 test('hand-reckoned orders: one that is new counts nowhere, a line without cost only in the revenue', async () => {

@@ -6,6 +6,7 @@ import type { MarketKey } from '@/core/vocab/channels'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { rowNow } from '../stock/stockFacts'
@@ -70,7 +71,9 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
   // The seller may have the parcel of any order collect its money.
   const isCollected = method === 'cod' || Boolean(made?.collected)
   // The carrier takes nothing of what has come in advance.
-  const sum = isCollected ? (made?.collected ?? Math.max(0, order.amount_total - order.prepaid)) : order.amount_total
+  const sum = isCollected
+    ? (made?.collected ?? Math.max(0, order.amount_total - prepaidPart(order)))
+    : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,

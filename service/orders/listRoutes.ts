@@ -146,8 +146,8 @@ export default [
     ({ store, query, now, isShopShown, user, need }) => {
       need('bulk_export')
       const hidden = hiddenFieldsOf(user)
-      const { marketplace, days, status, search } = query
-      const found = { marketplace, days, status, search }
+      const { marketplace, days, period, status, search } = query
+      const found = { marketplace, days, period, status, search }
       const orders = ordersOf(store, found, now, isShopShown).filter(filterTest(store, found))
       const rows = orders.map((order) => {
         const { commission, profit } = economicsOf(store, order)
@@ -169,7 +169,8 @@ export default [
           ТТН: order.ttn,
         }
       })
-      return file({ name: `Замовлення ${kyivDay(now)}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
+      const span = period?.startsWith('r:') ? period.slice(2).replace(':', '_') : kyivDay(now)
+      return file({ name: `Замовлення ${span}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
     },
   ),
 

@@ -7,6 +7,7 @@ import {
   receiverOf,
   type Transfer,
 } from '@/payments/paymentLink'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { DAY } from '../core/days'
 import { on } from '../core/events'
 import { accountOf, type Common, commonBeside, type Store } from '../core/facts'
@@ -29,7 +30,7 @@ export interface PayLinkFacts extends Transfer {
   shop_id: number | null
   /** The key of the order that it pays. */
   order_id: number | null
-  /** Of a link for a part of its order: what the order's `prepaid` is once that part has come. */
+  /** Of a link for a part of its order: what has been prepaid once that part has come. */
   prepaid_after?: number
   /** It asks for all that its order owed, so for too little once that is more. */
   is_whole?: boolean
@@ -80,7 +81,7 @@ export function makePayLink(store: Store, link: NewPayLink, at: string): PayLink
 }
 
 const isPaid = ({ prepaid_after = Number.POSITIVE_INFINITY }: PayLinkFacts, order: OrderFacts) =>
-  order.payment_status === 'paid' || rounded(order.prepaid) >= prepaid_after
+  order.payment_status === 'paid' || rounded(prepaidPart(order)) >= prepaid_after
 
 /** Whom a link's payer pays: a ФОП at its account of today, also where the page is printed or was sent long ago. */
 export function payeeOf(link: PayLinkFacts, store: Store | null): Receiver {
@@ -116,7 +117,7 @@ export function orderPayLink(store: Store, order: OrderFacts, transfer: Transfer
     .payLink.where('order_id', order.id)
     .find((link) => link.account === accountOf(store) && bankLinkOf(link) === bankLinkOf(transfer))
   const sum = Number(transfer.amount)
-  const part = sum < dueOf(order) ? { prepaid_after: rounded(order.prepaid + sum) } : {}
+  const part = sum < dueOf(order) ? { prepaid_after: rounded(prepaidPart(order) + sum) } : {}
   return makePayLink(
     store,
     { ...transfer, ...part, id: known?.id, kind: 'payment', shop_id: order.shop_id, order_id: order.id },

@@ -1,6 +1,7 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
+import { paidBefore } from '@/waybills/cashOnDelivery'
 import { DAY, HOUR, timeBefore } from '../core/days'
 import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
@@ -44,8 +45,7 @@ export const NOVAPAY_KEY_DAYS = 30
 
 export const bankAccountId = (shopId: number, provider: BankProvider) => `${shopId}:${provider}`
 /** What the order still needs. */
-export const dueOf = (order: OrderFacts) =>
-  order.payment_status === 'paid' ? 0 : Math.max(0, rounded(order.amount_total - order.prepaid))
+export const dueOf = (order: OrderFacts) => Math.max(0, rounded(order.amount_total - paidBefore(order)))
 
 /** A bank account is connected: its statement tells what buyers have paid since. */
 export function openBankAccount(store: Store, shop: ShopFacts, provider: BankProvider, now: Date) {

@@ -49,7 +49,7 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
       const isOpen = draft.id === builder.state.draftId
       if (!isOpen || !isInWork(builder.state)) {
         if (!(await mayLeaveCard(builder))) return
-        const card = draftToBuilderState(draft, isOpen ? builder.state.images : [])
+        const card = draftToBuilderState(draft, builder.knownPhotos)
         builder.beginCard({ ...card, savedPhotos: draft.photos.slice(0, MOST_DRAFT_PHOTOS) })
       }
       window.scrollTo({ top: 0, behavior: 'smooth' })

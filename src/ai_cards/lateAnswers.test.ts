@@ -3,7 +3,7 @@ import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
-import { photosToSave, tablesKey } from './builder/builderState'
+import { draftToBuilderState, photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
@@ -180,21 +180,30 @@ test.each([
   },
 )
 
+const MANY = [...'abcdefghijk']
 test.each([
-  [['a', 'b'], ['b']],
-  [['c'], ['c']],
-])(
-  'a photo that was taken away just before the page was left stays away, unless the draft %j is new',
-  async (now, is) => {
-    const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
-    builder.beginCard({ draftId: 7, images: [{ source: 'b', kind: 'original' }], savedPhotos: ['a', 'b'] })
-    const restored = restoreBuilderState(builder)
-    await settled()
-    sent[0]?.answer({ items: [{ id: 7, photos: now }] })
-    await restored
-    expect(photosToSave(builder.state)).toEqual(is)
-  },
-)
+  { held: ['b'], saved: ['a', 'b'], now: ['a', 'b'], is: ['b'] },
+  { held: ['b'], saved: ['a', 'b'], now: ['c'], is: ['c'] },
+  { held: MANY, saved: MANY.slice(0, 10), now: MANY.slice(0, 10), is: MANY },
+])('a card comes back with the photos that it was left with, unless its draft has others now: $now', async (photos) => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const images = photos.held.map((source) => ({ source, kind: 'original' as const }))
+  builder.beginCard({ draftId: 7, images, savedPhotos: photos.saved })
+  const restored = restoreBuilderState(builder)
+  await settled()
+  sent[0]?.answer({ items: [{ id: 7, photos: photos.now }] })
+  await restored
+  expect(builder.state.images.map(({ source }) => source)).toEqual(photos.is)
+})
+
+test('a card that is opened again still knows what its pictures show', () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const picture = { source: '/api/media/1.png', kind: 'generated' as const, task: 'main', style: 'Головне фото' }
+  builder.beginCard({ images: [picture] })
+  builder.beginCard({})
+  const draft = { id: 7, title: 'Термос', photos: [picture.source] } as ListingDraftRecord
+  expect(draftToBuilderState(draft, builder.knownPhotos).images).toEqual([picture])
+})
 
 test('an own photo stays where another window has changed the others', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])

@@ -127,6 +127,9 @@ test('in January the days of December need no year, those of the January before 
     '05.01.26 09:30',
     '05.01.26',
   ])
+  expect(periodLabel('r:2026-12-01:2026-12-31')).toBe('01.12 – 31.12')
+  expect(periodLabel('r:2026-01-01:2026-01-31')).toBe('01.01 – 31.01.26')
+  expect(periodLabel('r:2026-12-01:')).toBe('01.12 – ?')
 })
 
 test.each([
@@ -139,7 +142,6 @@ test.each([
 ])('%s takes the form "%s"', (count, form) => expect(pluralForm(count, 'one', 'few', 'many')).toBe(form))
 
 test('periods and ages', () => {
-  expect(periodLabel('r:2026-11-01:')).toBe('01.11 – ?')
   expect(periodLabel('14d')).toBe('14d')
   expect(formatAgo(Date.now() - 61_000)).toBe('1 хв тому')
   expect(formatAgo(Date.now() + 61_000)).toBe('щойно')

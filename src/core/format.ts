@@ -1,4 +1,5 @@
 import { formatNumber, numberFormat } from './numbers'
+import { shortRange } from './time'
 
 export { formatNumber }
 
@@ -74,8 +75,9 @@ const PERIOD_LABELS: Record<string, string> = {
 export function periodLabel(code: string): string {
   if (!code.startsWith('r:')) return PERIOD_LABELS[code] ?? code
   const [, from, to] = code.split(':')
-  const short = (day?: string) => (day ? `${day.slice(8, 10)}.${day.slice(5, 7)}` : '?')
-  return `${short(from)} – ${short(to)}`
+  return shortRange([from, to])
+    .map((day) => day || '?')
+    .join(' – ')
 }
 
 /**

@@ -2,6 +2,8 @@ import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import type { Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
 import { isValidIban, plainIban } from '@/core/taxCodes'
+import type { OrderDetail } from '@/orders/order'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { buildNbuQrLink } from './nbuQr'
 
 export interface Receiver {
@@ -54,8 +56,8 @@ export const SAMPLE_RECEIVER = 'ФОП Петренко Оксана Івані�
 export const orderPurpose = (number: number | string) => `Оплата замовлення №${number}`
 
 /** What a buyer is asked for: what has come in advance must not be paid twice. */
-export const sumToAsk = ({ amount_total, prepaid }: { amount_total?: number; prepaid?: number | null }): number =>
-  Math.max(0, toHundredths((amount_total ?? 0) - (prepaid ?? 0)))
+export const sumToAsk = (order: Partial<Pick<OrderDetail, 'amount_total' | 'prepaid' | 'fiscal_prepay'>>): number =>
+  Math.max(0, toHundredths((order.amount_total ?? 0) - prepaidPart(order)))
 
 export const digitsOf = (text: string | null | undefined) => (text ?? '').replace(/\D/g, '')
 

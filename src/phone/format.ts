@@ -33,9 +33,6 @@ export const mobileCompactNumber = (value: number) =>
 
 export const pluralOrders = (count: number) => pluralForm(count, 'замовлення', 'замовлення', 'замовлень')
 
-/** "18.12" of a text that begins with a date. */
-export const dayAndMonth = (day: string) => isoToDmy(day).slice(0, 5)
-
 export function formatChatTime(time: string | null | undefined): string {
   const date = parseServerDate(time)
   if (!date) return ''

@@ -4,11 +4,8 @@ import { parseServerDate } from '@/core/time'
 /** Whole, whatever the account prefers for its sums; a dash for what is not known. */
 export const whole = (value: number | null | undefined) => formatNumber(value, 0)
 
-const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
 const TIME_FORMS = {
-  clock: CLOCK,
-  dayDigits: { day: '2-digit', month: '2-digit', ...CLOCK },
-  dayMonth: { day: 'numeric', month: 'short', ...CLOCK },
+  clock: { hour: '2-digit', minute: '2-digit' },
   date: { dateStyle: 'short', timeStyle: 'short' },
 } as const
 export const shownTime = (time: string | null | undefined, form: keyof typeof TIME_FORMS) =>

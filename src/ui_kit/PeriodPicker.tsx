@@ -2,7 +2,7 @@ import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
-import { isoToDmy, localDay, localToday } from '@/core/time'
+import { localDay, localToday, shortRange } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from './Button'
 import { glassModal } from './glassModal'
@@ -26,7 +26,6 @@ function weekAgo() {
   const now = new Date()
   return localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 7))
 }
-const dayMonth = (day: string | undefined) => isoToDmy(day).slice(0, 5)
 
 export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) {
   const isMobile = useIsMobile()
@@ -87,7 +86,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         onClick={() => setOpen(!isOpen)}
       >
         <Calendar size={13} aria-hidden="true" />
-        {isCustom && `${dayMonth(from)}–${dayMonth(to)}`}
+        {isCustom && shortRange([from, to]).join('–')}
       </button>
       {isMobile ? (
         <LazyDialog

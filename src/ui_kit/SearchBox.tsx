@@ -14,7 +14,7 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
 export function SearchBox({ onChange, onKeyDown, label = 'Пошук', className = '', ...attributes }: Props) {
   const [hearCode] = useState(strayCodes)
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
-    const scanned = hearCode(event, '')
+    const scanned = hearCode(event, '', true)
     // It takes the place of the code before it.
     if (scanned) onChange(latinKeys(scanned.code))
     onKeyDown?.(event)

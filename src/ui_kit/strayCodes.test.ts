@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import { strayCodes } from './strayCodes'
 
 /** Each key with the milliseconds since the one before. */
-function hear(keys: [key: string, after: number, repeat?: boolean][]) {
+function hear(keys: [key: string, after: number, repeat?: boolean][], isSearch = false) {
   const heard = strayCodes()
   let timeStamp = 1_000
   let text = ''
   return keys.flatMap(([key, after, repeat]) => {
     timeStamp += after
-    const found = heard({ key, timeStamp, repeat }, text)
+    const found = heard({ key, timeStamp, repeat }, text, isSearch)
     if (key?.length === 1) text += key
     return found ?? []
   })
@@ -30,6 +30,11 @@ test('a code that a scanner types into the field of a price is told from the pri
   ])
   expect(hear([...keysOf('1250', 90), ['Enter', 90]])).toEqual([])
   expect(hear([...keysOf('12', 40), ['Enter', 40]])).toEqual([])
+})
+
+test('a slow scanner, of which some signs come as a quick hand types, loses none of them in a search', () => {
+  const code: [string, number][] = [['4', 700], ['8', 60], ['2', 60], ...keysOf('0451', 45), ['Enter', 45]]
+  expect(hear([...keysOf('чаш', 90), ...code], true)).toEqual([{ code: '4820451', before: 'чаш' }])
 })
 
 test.each<[string, Parameters<typeof hear>[0]]>([

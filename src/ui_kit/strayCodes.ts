@@ -1,6 +1,6 @@
 /** Nobody types so many signs in a row as quickly as a scanner does. */
 const QUICK_MS = 50
-/** A scanner may falter in the middle of a code. After signs typed one by one, what comes as soon is another one. */
+/** A scanner may falter in the middle of a code. After a figure typed sign by sign, what comes as soon is another one. */
 const FALTER_MS = 400
 const LEAST_SIGNS = 4
 
@@ -15,7 +15,8 @@ const isCode = (signs: string) => signs.length >= LEAST_SIGNS && !/^\p{Ll}+$/u.t
 
 /**
  * Told of every key, and of the text before it in the field to which it goes. Once the Enter of a scanned code has come,
- * it gives the code and what stood there before.
+ * it gives the code and what stood there before. Nobody scans right after typing into a search: there the signs of a slow
+ * scanner stay together.
  */
 export function strayCodes() {
   let code = ''
@@ -23,11 +24,11 @@ export function strayCodes() {
   let quick = ''
   let before = ''
   let heardAt = Number.NEGATIVE_INFINITY
-  return (pressed: Key, text: string) => {
+  return (pressed: Key, text: string, isSearch = false) => {
     const pause = pressed.timeStamp - heardAt
     // A key that is held down repeats as quickly.
     if (pressed.repeat || pause > QUICK_MS) {
-      if (pressed.repeat || pause > FALTER_MS || quick.length < 2) code = ''
+      if (pressed.repeat || pause > FALTER_MS || (quick.length < 2 && !isSearch)) code = ''
       quick = ''
     }
     heardAt = pressed.timeStamp

@@ -29,15 +29,14 @@ export function useCaughtCodes(field: RefObject<HTMLInputElement | null>, keepsT
       const [own, active] = [field.current, document.activeElement]
       if (!own || isCovered(own)) return
       const isTyping = active instanceof HTMLInputElement
-      const scanned = hearCode(event, isTyping ? active.value : '')
+      const scanned = hearCode(event, isTyping ? active.value : '', !isTyping || active === own)
       if (!isTyping) {
         if (!isSign(event) || event.key === ' ' || isField(active)) return
         own.focus({ preventScroll: true })
         return own.select()
       }
       if (!scanned) return
-      // A scanner may falter after its first sign: a single one is no name.
-      if (active === own) return keepsText && scanned.before.length > 1 ? typeInto(own, scanned.code) : undefined
+      if (active === own) return keepsText && scanned.before ? typeInto(own, scanned.code) : undefined
       event.preventDefault()
       event.stopPropagation()
       typeInto(active, scanned.before)

@@ -1,14 +1,20 @@
 import { formatUah, parseAmount } from '@/core/format'
 
-interface PaidOrder {
+interface Prepaid {
+  prepaid?: number | null
+  fiscal_prepay?: { amount?: number | null } | null
+}
+interface PaidOrder extends Prepaid {
   payment_status?: string | null
   amount_total?: number | null
-  prepaid?: number | null
 }
 
+/** The part that has come in advance. Where no bank has told of it, its receipt does. */
+export const prepaidPart = ({ prepaid, fiscal_prepay }: Prepaid): number =>
+  Math.max(prepaid ?? 0, fiscal_prepay?.amount ?? 0)
 /** What has come before the parcel leaves. Whoever paid everything at once shows in the status alone. */
-export const paidBefore = ({ payment_status, amount_total, prepaid }: PaidOrder): number =>
-  (payment_status === 'paid' ? amount_total : prepaid) ?? 0
+export const paidBefore = (order: PaidOrder): number =>
+  order.payment_status === 'paid' ? (order.amount_total ?? 0) : prepaidPart(order)
 export const isPaidInFull = (order: PaidOrder): boolean =>
   order.payment_status === 'paid' || (paidBefore(order) > 0 && paidBefore(order) >= (order.amount_total ?? 0))
 /** What the buyer still owes, in whole hryvnias. */

@@ -17,6 +17,11 @@ test.each([
   expect(readCollectedSum(text)).toBe(sum)
 })
 
+test('what a receipt says was prepaid, no parcel collects again', () => {
+  const owed = (prepaid: number) => owedOnDelivery({ amount_total: 1000, prepaid, fiscal_prepay: { amount: 200 } })
+  expect([0, 200, 300].map(owed)).toEqual([800, 800, 700])
+})
+
 test.each([
   [1000, 300, '', 700],
   [1000, 1200, '', 0],

@@ -90,6 +90,11 @@ test('a note that could not be saved is told of, and waits for its row', async (
   await note.focus()
   await page.keyboard.press('Enter')
   await expect(page.getByText('Не збережено — натисніть Enter')).toBeHidden()
+  const search = page.getByPlaceholder('Пошук: email, імʼя, телефон, #id')
+  await search.fill('marta')
+  await expect(note).toBeHidden()
+  await search.fill('')
+  await expect(note).toHaveValue('Передзвонити')
 })
 
 for (const isPolled of [true, false])

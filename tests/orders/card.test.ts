@@ -209,6 +209,8 @@ test('Rozetka offers only the steps that it allows; a duplicate needs its number
   await save.click()
   await expect(sheet).toBeHidden()
   await expect(panel(page).getByTitle('У менеджера')).toBeVisible()
+  // The form had scrolled it away.
+  await expect(section(page, 'Наступний крок').getByRole('heading')).toBeInViewport()
 })
 
 test('an order that Epicentr is told of as sent brings its own number', async ({ page }) => {

@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
 import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
-import { panel } from './orderPage'
+import { findOrder, panel } from './orderPage'
 
 const rows = (page: Page) => page.locator('tbody').getByRole('row')
 /** "Усі майданчики · 83 виконаних з 129 за 30 днів" */
@@ -324,8 +324,8 @@ test('however many statuses the seller has at Prom, each can be reached', async 
   await expect(status(page, 'Скасовані')).toBeInViewport({ ratio: 1 })
 })
 
-test('columns are hidden, moved and remembered', async ({ page }) => {
-  await signIn(page)
+test('columns are hidden, moved and remembered, and none lies over the next', async ({ page }) => {
+  const me = await signIn(page)
   await openOrders(page)
   const headers = () => page.locator('thead tr').first().locator('th[draggable]').allInnerTexts()
   const before = await headers()
@@ -338,6 +338,15 @@ test('columns are hidden, moved and remembered', async ({ page }) => {
   await page.reload()
   await expect(rows(page).first()).toBeVisible()
   expect((await headers()).join()).toMatch(/^сума.*доставка/is)
+
+  const order = await findOrder(page, me, 'marketplace=rozetka', (row) => row.delivery_provider === 'Магазини Rozetka')
+  await search(page).fill(order.order_id)
+  const delivery = page.locator('td.c-delivery').filter({ hasText: order.delivery_provider })
+  await expect(rows(page)).toHaveCount(1)
+  expect(await delivery.evaluate((cell) => cell.scrollWidth - cell.clientWidth)).toBe(0)
+  const foot = [page.locator('tfoot').getByRole('button', { name: '200' }), page.locator('tfoot .c-amount')]
+  const [lastSize = 0, sum = 0] = await Promise.all(foot.map(async (part) => (await part.boundingBox())?.x))
+  expect(lastSize).toBeLessThan(sum)
 })
 
 test('a packer sees no profit', async ({ page }) => {

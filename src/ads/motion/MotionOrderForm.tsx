@@ -1,6 +1,6 @@
 import { Clapperboard } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '../AdsControls'
 import { rereadJobs, startJob } from '../creativeData'
@@ -48,10 +48,14 @@ interface Props {
   toast: Toast
 }
 
+/** A video that is being ordered is not ordered again by whoever leaves the form and comes back. */
+const guard = writeGuard()
+
 /** For one product: a late answer for another finds this form gone. */
 export function MotionOrderForm({ project, options, choices, onChange, dayLine, toast }: Props) {
   const { mode, voice, kitStyles } = choices
   const request = useWrite()
+  const ordering = useWrite({ guard, reread: rereadJobs })
   const wizard = useBriefWizard(project, options.client_brief, request)
   const [wishes, changeWishes] = useStoredChoices<MotionWishes>(`adshub_motion_wishes_${project}`, (stored) => stored)
   const available = options.templates.filter((one) => one.available)
@@ -91,16 +95,16 @@ export function MotionOrderForm({ project, options, choices, onChange, dayLine, 
         <MotionTemplatePicker options={options} template={template} onChoose={(key) => onChange({ template: key })} />
       )}
       {isAtVoice && <VoicePicker voices={options.voices} voice={voice} onChoose={(key) => onChange({ voice: key })} />}
-      <ErrorNote error={request.error} />
+      <ErrorNote error={ordering.error ?? request.error} />
       {isAtVoice && (
         <div className="ah-row">
           <Button
             size="lg"
             kind="primary"
             icon={Clapperboard}
-            isBusy={request.isBusy}
+            isBusy={ordering.isBusy || request.isBusy}
             disabled={!order}
-            onClick={() => request.write(start, { reread: rereadJobs })}
+            onClick={() => ordering.write(start, { key: project })}
           >
             {startLabel(choices)}
           </Button>

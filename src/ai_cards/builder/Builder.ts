@@ -4,6 +4,7 @@ import { isSameValue } from '@/core/merged'
 import type { SessionUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
 import { hold, keep, keptAt, TAB } from '@/core/unsaved'
+import { type BuilderPhoto, isInMemory } from '../productCard'
 import { type BuilderState, firstState, storedPart, type TypedTables, tablesKey } from './builderState'
 
 type Change = Partial<BuilderState>
@@ -17,6 +18,8 @@ export class Builder {
   readonly isDemo: boolean
   /** The last save: the next one waits for it, so a card never becomes two drafts. */
   lastSave: Promise<void> = Promise.resolve()
+  /** Those of earlier cards, whose drafts tell only their addresses. */
+  #earlierPhotos: BuilderPhoto[] = []
   readonly #key: `kordyx_ailisting_state__${number}`
   readonly #token = getToken()
   readonly #listeners = new Set<() => void>()
@@ -36,6 +39,10 @@ export class Builder {
   /** False once somebody else has signed in: a request would then act for them. */
   get isSignedIn() {
     return this.#token === getToken()
+  }
+
+  get knownPhotos() {
+    return [...this.state.images, ...this.#earlierPhotos]
   }
 
   readonly subscribe = (listener: () => void) => {
@@ -94,6 +101,7 @@ export class Builder {
   /** Leaves the current card for another; the settings of the pictures stay. */
   beginCard(card: Change) {
     keep(tablesKey(null), undefined)
+    this.#earlierPhotos = this.knownPhotos.filter((photo) => !isInMemory(photo))
     this.set({
       scraped: null,
       generated: null,

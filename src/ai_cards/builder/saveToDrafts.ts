@@ -218,8 +218,8 @@ export async function restoreBuilderState(builder: Builder) {
   const { state } = builder
   if (!draft || state.images !== known || state.savedPhotos !== savedPhotos || state.busy.save) return
   const now = draft.photos.slice(0, MOST_DRAFT_PHOTOS)
-  // The page was left before its save began: it follows now.
-  if (hasNewPhotos(state) && isSameValue(now, savedPhotos)) return
+  // The page may hold more than a draft does, or have been left before its save began.
+  if (isSameValue(now, savedPhotos)) return
   const images = withDraftPhotos(known, draft.photos, (photo) => photo.isUnsaved || isInMemory(photo))
   builder.set({ images, selected: [...images.keys()], savedPhotos: now })
 }

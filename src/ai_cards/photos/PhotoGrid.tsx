@@ -7,7 +7,7 @@ import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { BuilderProps } from '../builder/Builder'
 import { referencePhoto } from '../builder/builderState'
-import type { BuilderPhoto } from '../productCard'
+import { type BuilderPhoto, MOST_DRAFT_PHOTOS } from '../productCard'
 import { movePhoto } from './photoActions'
 
 type Props = BuilderProps & { onView: (place: number) => void }
@@ -61,6 +61,12 @@ export function PhotoGrid({ builder, state, onView }: Props) {
           Видалити невибрані ({unselected})
         </Button>
       </div>
+      {(selected.length || images.length) > MOST_DRAFT_PHOTOS && (
+        <Note tone="warning" className="ai-alert">
+          <CircleAlert size={15} aria-hidden />У картці зберігаються й публікуються лише перші {MOST_DRAFT_PHOTOS}{' '}
+          обраних фото. Зніміть позначки із зайвих.
+        </Note>
+      )}
       {main?.kind === 'generated' && main.task !== 'main' && main.task !== 'model' && (
         <Note tone="warning" className="ai-alert">
           <CircleAlert size={15} aria-hidden />

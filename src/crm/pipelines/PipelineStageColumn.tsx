@@ -1,5 +1,5 @@
 import { Clock, User } from 'lucide-react'
-import { parseServerDate } from '@/core/time'
+import { dayAndMonth, parseServerDate } from '@/core/time'
 import type { ColumnDrag } from '@/ui_kit/useColumnDrag'
 import {
   isDealOverdue,
@@ -51,7 +51,7 @@ function DealCard({ card, drag, onClick }: { card: PipelineCardRecord; drag: Pro
           {due && (
             <span className="deal-card-due">
               <Clock size={12} aria-hidden="true" />
-              {due.toLocaleDateString('uk-UA', { day: '2-digit', month: '2-digit' })}
+              {dayAndMonth(due)}
             </span>
           )}
           {card.assignee_label && (

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys } from '@/core/api/reads'
+import { refreshKeys, setRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { AdminUserRecord } from '../adminUser'
 import { adminWrite, alertFailure, METRICS_PATH, THREADS_PATH, USERS_PATH } from '../consoleData'
@@ -8,9 +8,14 @@ export const refreshUsers = () => refreshKeys(USERS_PATH, METRICS_PATH)
 
 export const readUserNote = async (id: number) =>
   (await readOnce(USERS_PATH)).users.find((user) => user.id === id)?.admin_note
-/** The next poll of the accounts brings it. */
-export const saveUserNote = (id: number, admin_note: string) =>
-  sendJson('PATCH', at('/api/admin/users/:id/note', { id }), { admin_note })
+export async function saveUserNote(id: number, admin_note: string) {
+  await sendJson('PATCH', at('/api/admin/users/:id/note', { id }), { admin_note })
+  // A row that a search brings back before the next poll would show the older note.
+  await setRead(
+    USERS_PATH,
+    (known) => known && { users: known.users.map((user) => (user.id === id ? { ...user, admin_note } : user)) },
+  )
+}
 export const blockUser = (id: number, note: string) =>
   adminWrite(sendJson('POST', at('/api/admin/users/:id/block', { id }), { note }), USERS_PATH)
 export const unblockUser = (id: number) =>

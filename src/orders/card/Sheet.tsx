@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { prefersStillness } from '@/ui_kit/movement'
 
 interface Props {
@@ -9,6 +9,9 @@ interface Props {
   onClose: () => void
   children: ReactNode
 }
+/** What scrolls: on a phone the whole panel. */
+const SCROLLER = '.kx-order-panel.mobile, .kx-order-panel:not(.mobile) > .kx-op-body'
+
 /** A form that stands on the card itself. */
 export function Sheet({ title, opened, onClose, children }: Props) {
   const box = useRef<HTMLElement>(null)
@@ -19,6 +22,16 @@ export function Sheet({ title, opened, onClose, children }: Props) {
     }, 30)
     return () => clearTimeout(timer)
   }, [opened])
+  // It has scrolled the next step away, which is wanted again afterwards. Who has scrolled on meanwhile stays there.
+  useLayoutEffect(() => {
+    const sheet = box.current
+    const card = sheet?.closest(SCROLLER)
+    if (!sheet || !card) return
+    const before = card.scrollTop
+    return () => {
+      if (sheet.getBoundingClientRect().bottom > card.getBoundingClientRect().top) card.scrollTop = before
+    }
+  }, [])
   return (
     <section ref={box} className="ocard-sheet" aria-label={title}>
       <header>

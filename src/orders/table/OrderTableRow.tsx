@@ -61,7 +61,11 @@ export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
       <td>
         <OrderNumber order={order} isOpen={isOpen} />
         {order.items_count > 0 && (
-          <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>{order.items_count} поз.</small>
+          <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>
+            {/* Beside an own number of five digits there is no room for more. */}
+            {order.items_count}
+            {Number(order.local_no) > 9999 ? 'п' : ' поз.'}
+          </small>
         )}
       </td>
       {columns.map((key) => (
@@ -176,7 +180,7 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     const name = order.delivery_provider || order.delivery_service_name
     if (!name) return NONE
     return (
-      <span className="ord-name ord-delivery" data-long={isLong(name, 16)} title={name}>
+      <span className="ord-name ord-delivery" data-long={isLong(name, 12)} title={name}>
         {name}
       </span>
     )

@@ -14,7 +14,7 @@ import './links.css'
 
 interface Props {
   shop: ShopRecord
-  order: Pick<OrderDetail, 'id' | 'marketplace' | 'amount_total' | 'prepaid'>
+  order: Pick<OrderDetail, 'id' | 'marketplace' | 'amount_total' | 'prepaid' | 'fiscal_prepay'>
   onClose: () => void
 }
 export default function IbanQrDialog({ shop, order, onClose }: Props) {

@@ -1,7 +1,8 @@
 import { useState } from 'react'
+import { shortDay } from '@/core/time'
 import type { DailySalesRow } from '@/finance/kpi'
 import { Chip } from '../controls'
-import { dayAndMonth, mobileCompactNumber } from '../format'
+import { mobileCompactNumber } from '../format'
 import { SALES_BUCKETS, type SalesBucket } from '../vocab'
 import { aggregateDaily } from './sales'
 
@@ -44,7 +45,7 @@ export function TurnoverChart({ daily }: { daily: DailySalesRow[] }) {
           )
         })}
         <text x={PLOT.left} y={DATES_Y}>
-          {dayAndMonth(points[0]?.date ?? '')}
+          {shortDay(points[0]?.date)}
         </text>
         <text x={PLOT.right} y={DATES_Y} textAnchor="end">
           {grouping === 'day' ? 'сьогодні' : 'зараз'}

@@ -1,6 +1,5 @@
 import { parseDateNoon } from '@/core/dayTexts'
-import { localDay, localToday, parseServerDate } from '@/core/time'
-import { dayAndMonth } from '../format'
+import { localDay, localToday, parseServerDate, shortDay } from '@/core/time'
 
 const DAY_MS = 86_400_000
 
@@ -16,7 +15,7 @@ export function taskDueLabel(dueAt: string | null | undefined, today = localToda
   if (!day) return null
   const days = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY_MS)
   if (days < 0) return { label: `${-days}д тому`, overdue: true }
-  return { label: ['сьогодні', 'завтра'][days] ?? dayAndMonth(day), overdue: false }
+  return { label: ['сьогодні', 'завтра'][days] ?? shortDay(day), overdue: false }
 }
 
 /** A day that was left as it is keeps its hour, at which the reminder comes. */

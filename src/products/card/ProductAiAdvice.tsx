@@ -1,12 +1,12 @@
 import { Sparkles } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { formatDayTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
 import { priorityTone } from '../decision'
-import { shownTime } from '../figures'
 import { ADVICE_ACTION_LABELS, type ProductAdvice, type ProductAdviceRecord } from '../sales'
 import { askAdvice } from './cardData'
 
@@ -24,7 +24,7 @@ export function ProductAiAdvice({ productId, marketplace }: { productId: number;
   return (
     <Panel
       title="AI-аналіз товару"
-      hint={advice ? `оновлено ${shownTime(advice.generated_at, 'dayDigits')}` : 'не згенеровано'}
+      hint={advice ? `оновлено ${formatDayTime(advice.generated_at)}` : 'не згенеровано'}
       actions={
         <Button
           kind={advice ? undefined : 'primary'}

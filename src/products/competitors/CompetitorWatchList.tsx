@@ -2,13 +2,13 @@ import { Bell } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
 import { formatUah } from '@/core/format'
+import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { WatchListItemRecord } from '../competitor'
-import { shownTime } from '../figures'
 import { Figure } from '../pieces'
 import { saveWatch, useWatchList } from './competitorData'
 
@@ -60,7 +60,7 @@ function Watched({ item }: { item: WatchListItemRecord }) {
         <b className="prd-clip">{item.name}</b>
         <small>
           {marketplace === 'rozetka' ? 'Розетка' : 'Prom'}
-          {sku && ` · арт. ${sku}`} · перевірено {shownTime(item.checked_at, 'dayMonth') || '—'}
+          {sku && ` · арт. ${sku}`} · перевірено {formatUtcDateTime(item.checked_at) || '—'}
         </small>
       </button>
       <div className="prd-figures">

@@ -2,13 +2,13 @@ import { Bell, BellRing } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
 import { formatUah } from '@/core/format'
+import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { MorphSpinner } from '@/ui_kit/spinners'
 import { type CompetitorListRecord, QUICK_SCAN_SECONDS, scanNote, waitPercent } from '../competitor'
-import { shownTime } from '../figures'
 import { Figure } from '../pieces'
 import { CompetitorRow } from './CompetitorRow'
 import {
@@ -176,7 +176,7 @@ function NoRivalsNote({
   return (
     <p>
       Інших продавців цього товару на {isRozetka ? 'Розетці' : 'Prom'} не знайшли — у пошуку лише ваші картки.
-      Перевірено {shownTime(scraped_at, 'dayMonth')}.
+      Перевірено {formatUtcDateTime(scraped_at)}.
       <small> Увімкніть «Стежити» — щойно хтось почне продавати цей товар, прийде сповіщення в Telegram.</small>
     </p>
   )

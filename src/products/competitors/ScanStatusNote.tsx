@@ -1,5 +1,5 @@
+import { formatDayTime } from '@/core/time'
 import { hasScanFailed, type ScanStatusRecord, scanNote } from '../competitor'
-import { shownTime } from '../figures'
 
 export function ScanStatusNote({ scan }: { scan: ScanStatusRecord | undefined }) {
   const note = scanNote(scan)
@@ -7,7 +7,7 @@ export function ScanStatusNote({ scan }: { scan: ScanStatusRecord | undefined })
   return (
     <small role="status" data-ink={hasScanFailed(scan) ? 'warning' : undefined}>
       {note}
-      {scan?.checked_at && ` · ${shownTime(scan.checked_at, 'dayDigits')}`}
+      {scan?.checked_at && ` · ${formatDayTime(scan.checked_at)}`}
     </small>
   )
 }
