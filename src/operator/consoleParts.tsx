@@ -1,10 +1,12 @@
 import { ChevronDown, type LucideIcon } from 'lucide-react'
 import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { readText, writeText } from '@/core/storage'
+import { useIsMobile } from '@/core/useIsMobile'
 import { Button as KitButton } from '@/ui_kit/Button'
-import { addDialog } from '@/ui_kit/layers'
+import { addDialog, closeTopLayer } from '@/ui_kit/layers'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 
 export const consolePortal = (content: ReactNode) => <ThemedPortal>{content}</ThemedPortal>
 
@@ -96,7 +98,7 @@ interface LayerProps {
   onClose: () => void
   children: ReactNode
 }
-/** What covers the page: it holds the focus, and closes by Escape or a press beside it. */
+/** What covers the page: it holds the focus, and closes by Escape, a press beside it or a phone's Back. */
 export function Layer({ label, className, onClose, children }: LayerProps) {
   const panel = useRef<HTMLDivElement>(null)
   const close = useRef(onClose)
@@ -104,6 +106,7 @@ export function Layer({ label, className, onClose, children }: LayerProps) {
   useLayoutEffect(() => {
     if (panel.current) return addDialog({ element: panel.current, onClose: () => close.current() })
   }, [])
+  useModalHistory(useIsMobile(), closeTopLayer)
   return consolePortal(
     <div className={`adm-layer ${className}`}>
       <div className="adm-backdrop" aria-hidden onClick={onClose} />

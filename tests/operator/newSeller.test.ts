@@ -50,7 +50,7 @@ test('a new seller is found, answered, blocked and deleted, and sees each', asyn
   await desk.getByRole('textbox', { name: 'Виправити текст' }).fill('Уже виправили')
   await press(desk, 'Зберегти')
   await expect(chat).toContainText('Уже виправили', { timeout: 20_000 })
-  await desk.getByTitle('Назад').click()
+  await desk.goBack()
 
   await openTab(desk, 'Блимаш')
   await press(desk, /Жирафи літають/)

@@ -29,6 +29,10 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await page.getByRole('button', { name: `Обрати всі ${total} за фільтром` }).click()
   await expect(page.getByText(`Обрано всі ${total} замовлень за фільтром.`)).toBeVisible()
   await expect(bar(page)).toContainText(`Обрано: ${total}`)
+  // So long now that it could begin under the menu.
+  await bar(page)
+    .getByText('Обрано')
+    .click({ position: { x: 12, y: 5 }, trial: true })
 
   const open = await readList(page, session, 'marketplace=prom&packed=no')
   const elsewhere = await readList(page, session, 'marketplace=rozetka&packed=no')
