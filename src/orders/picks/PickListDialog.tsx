@@ -123,7 +123,8 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
       : printPickList(shownList(), { photos: !noPhotos.isOn, view, costs: costs.isOn })
     setStatus(isOpened ? '' : 'Дозвольте спливаючі вікна для друку')
   }
-  const copy = async () => setStatus((await copyText(pickText(shownList(), view))) ? 'Скопійовано' : 'Не вдалося скопіювати')
+  const copy = async () =>
+    setStatus((await copyText(pickText(shownList(), view))) ? 'Скопійовано' : 'Не вдалося скопіювати')
   const tellCopied = (isCopied: boolean) =>
     setStatus(isCopied ? 'Посилання скопійовано' : 'Скопіюйте посилання з поля вище')
   const copyLink = async ({ url }: PickLinkRecord) => tellCopied(await copyText(url))
