@@ -3,7 +3,7 @@ import { normalizePhoneUa } from '@/core/format'
 import { later } from '../core/days'
 import type { Due } from '../core/due'
 import { emit } from '../core/events'
-import type { Store } from '../core/facts'
+import { commonBeside, type Store } from '../core/facts'
 import { analyseByItself } from './callAi'
 import { type PbxFacts, type Provider, pbxOf } from './telephonyFacts'
 
@@ -65,7 +65,9 @@ const LONGEST_TALK = 3600
 
 function ownerOfExtension(store: Store, pbx: PbxFacts, extension: string | null): number | null {
   if (!extension) return null
-  const [user] = Object.entries(pbx.user_ext).find(([, own]) => own === extension) ?? []
+  const { account } = commonBeside(store)
+  // The number of somebody who has left the team may be another one's by now.
+  const [user] = Object.entries(pbx.user_ext).find(([id, own]) => own === extension && account.get(Number(id))) ?? []
   return user ? Number(user) : (store.softphone.find('extension', extension)?.id ?? null)
 }
 

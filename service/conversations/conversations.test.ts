@@ -133,6 +133,16 @@ test("Binotel's setup brings the last month's calls, once", async () => {
   expect((await journal()).total).toBe(total)
 })
 
+test('whoever takes over the number of somebody who has left is named in their calls', async () => {
+  const rights = { sections: ['calls' as const], actions: [] }
+  const [gone, next] = ['left', 'next'].map((name) => addMember(name, rights))
+  const user_ext = { [gone?.id ?? 0]: '905', [next?.id ?? 0]: '905' }
+  await ask('PATCH /api/binotel/shops/1', { user_ext })
+  await ask(`DELETE /api/team/${gone?.id}`)
+  await askAs('next')('POST /api/binotel/click-to-call', { phone: '+380671112233' })
+  expect((await ask('GET /api/binotel/live')).body.items).toMatchObject([{ manager: 'next@demo.test' }])
+})
+
 test('with Instagram its messages and comments go, and nothing else', async () => {
   const channels = async () => (await threads()).map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
   const before = await channels()

@@ -17,6 +17,7 @@ export interface EntryFacts {
   /** Until then it is on hold. */
   available_at: string
   void: boolean
+  voided_at?: string
 }
 interface PayoutFacts extends DropperPayoutRecord {
   link: number
@@ -49,10 +50,10 @@ export function book(store: Store, entry: NewEntry, at: string) {
 }
 
 /** What an order has brought and cost, or one kind of it. A deposit that went back to the dropper stays his. */
-export function voidEntries(store: Store, order: number, kind?: EntryFacts['kind']) {
+export function voidEntries(store: Store, order: number, at: string, kind?: EntryFacts['kind']) {
   for (const entry of store.dropperEntry.where('order', order))
     if (!entry.void && (kind ? entry.kind === kind : entry.kind !== 'deposit'))
-      store.dropperEntry.put({ ...entry, void: true })
+      store.dropperEntry.put({ ...entry, void: true, voided_at: at })
 }
 
 /** Oldest first. */

@@ -2,6 +2,8 @@ import { XMLValidator } from 'fast-xml-parser'
 import { expect, test } from 'vitest'
 import type { DropperBalanceRow, DropperOrderRecord } from '@/dropship/dropper'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { DAY, kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { readTable } from '../core/tables'
 import { ensureRow, setStock } from '../stock/stockFacts'
@@ -238,4 +240,22 @@ test('the feed is well-formed, with the marked-up price and whole picture addres
   const { text } = await dropper(`GET ${(await newLink({})).page}/feed.xml?markup=12.5&plus=20`)
   expect(XMLValidator.validate(text)).toBe(true)
   expect(text).toMatch(/<price>245<\/price>.*<picture>http[^<]+\/cup\.png/)
+})
+
+test('what is taken back in January leaves the act of December as it was sent', async () => {
+  const link = await newLink({ ship_mode: 'seller', refusal_fee: '80' })
+  const { id } = await link.order({ recipient_name: 'Мельник Ольга return' })
+  await finishParcels()
+  const month = kyivDay(clock.now()).slice(0, 7)
+  const actOf = async (month: string) =>
+    (await readTable({ bytes: (await app.inject(`${link.page}/statement.xlsx?month=${month}`)).rawPayload }))
+      .slice(1, -2)
+      .map(([, , sum]) => Number(sum))
+  expect(await actOf(month)).toEqual([0, -80, -80])
+  const before = clock.ahead()
+  clock.setAhead(before + 31 * DAY)
+  await owner(`POST /api/dropper-orders/${id}/supplier-fault`, { value: true })
+  expect(await actOf(month)).toEqual([0, -80, -80])
+  expect(await actOf(kyivDay(clock.now()).slice(0, 7))).toEqual([-80, 80, 0])
+  clock.setAhead(before)
 })

@@ -113,7 +113,7 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
 
 export function deleteOrder(store: Store, order: DropperOrderFacts, at: string) {
   placeGoods(store, order, false, at)
-  voidEntries(store, order.id)
+  voidEntries(store, order.id, at)
   const hasEnded = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
   if (order.owner_confirmed && !hasEnded) returnDeposit(store, order, at)
   store.dropperOrder.remove(order.id)

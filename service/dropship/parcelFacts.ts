@@ -72,6 +72,6 @@ export function moveDueParcels({ store, at }: { store: Store; at: string }) {
 export function setSupplierFault(store: Store, order: DropperOrderFacts, supplier_fault: boolean, at: string) {
   if (order.supplier_fault === supplier_fault) return
   store.dropperOrder.put({ ...order, supplier_fault })
-  if (supplier_fault) voidEntries(store, order.id, 'refusal')
+  if (supplier_fault) voidEntries(store, order.id, at, 'refusal')
   else holdRefusalFee(store, order, at)
 }

@@ -2,7 +2,7 @@ import { addDays, dayStart, kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { workbookFile } from '../core/tables'
-import { bookedSum, entriesOf, entryLabel } from './balanceFacts'
+import { bookedSum, type EntryFacts, entriesOf, entryLabel } from './balanceFacts'
 import type { DropperLinkFacts } from './linkFacts'
 
 export const MONTH = field
@@ -13,15 +13,27 @@ export const MONTH = field
 const dayOf = (time: string) => new Date(kyivDay(time))
 const MONEY = '#,##0.00'
 
+/** An act that both sides have stays true: what is voided in a later month shows there, as its reverse. */
+function operationsOf(entry: EntryFacts) {
+  const made = { ...entry, void: false, title: entryLabel(entry) }
+  const { created_at, voided_at = created_at } = entry
+  if (!entry.void) return [made]
+  if (kyivDay(voided_at).slice(0, 7) === kyivDay(created_at).slice(0, 7)) return []
+  return [made, { ...made, title: `Сторно: ${made.title}`, amount: -made.amount, created_at: voided_at }]
+}
+
 /** The act of a Kyiv month, the present one unless another is named. Above 0 the seller owes the dropper. */
 export function statementFile(store: Store, link: DropperLinkFacts, at: string, month = kyivDay(at).slice(0, 7)) {
   const from = dayStart(`${month}-01`)
   const until = dayStart(`${addDays(`${month}-01`, 31).slice(0, 7)}-01`)
   const end = at < until ? at : later(until, -1)
-  const known = entriesOf(store, link.id).filter((entry) => !entry.void && entry.created_at < until)
+  const known = entriesOf(store, link.id)
+    .flatMap(operationsOf)
+    .filter(({ created_at }) => created_at < until)
+    .sort((one, other) => one.created_at.localeCompare(other.created_at))
   const operations = known
     .filter(({ created_at }) => created_at >= from)
-    .map((entry) => [dayOf(entry.created_at), entryLabel(entry), entry.amount, entry.note])
+    .map((entry) => [dayOf(entry.created_at), entry.title, entry.amount, entry.note])
   return workbookFile(`Акт звірки ${link.name} ${month}.xlsx`, [
     {
       name: `Акт звірки ${month}`,

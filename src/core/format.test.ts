@@ -128,7 +128,7 @@ test('in January the days of December need no year, those of the January before 
     '05.01.26',
   ])
   expect(periodLabel('r:2026-12-01:2026-12-31')).toBe('01.12 – 31.12')
-  expect(periodLabel('r:2026-01-01:2026-01-31')).toBe('01.01.26 – 31.01.26')
+  expect(periodLabel('r:2026-01-01:2026-01-31')).toBe('01.01 – 31.01.26')
   expect(periodLabel('r:2026-12-01:')).toBe('01.12 – ?')
 })
 

@@ -1,5 +1,5 @@
 import { formatNumber, numberFormat } from './numbers'
-import { shortDay } from './time'
+import { shortRange } from './time'
 
 export { formatNumber }
 
@@ -75,7 +75,9 @@ const PERIOD_LABELS: Record<string, string> = {
 export function periodLabel(code: string): string {
   if (!code.startsWith('r:')) return PERIOD_LABELS[code] ?? code
   const [, from, to] = code.split(':')
-  return `${shortDay(from) || '?'} – ${shortDay(to) || '?'}`
+  return shortRange([from, to])
+    .map((day) => day || '?')
+    .join(' – ')
 }
 
 /**

@@ -23,6 +23,11 @@ function unlessFar(date: Date, near: string): string {
 export const dayAndMonth = (date: Date) => unlessFar(date, isoToDmy(localDay(date)).slice(0, 5))
 /** The same of a day as a period has it: "2025-03-05". */
 export const shortDay = (day: string | undefined) => (day ? dayAndMonth(new Date(`${day}T12:00`)) : '')
+/** "05.03" and "20.03.25": a year that both days have stands once. */
+export function shortRange(days: readonly (string | undefined)[]): string[] {
+  const [first = '', last = ''] = days.map((day) => shortDay(day))
+  return [first.slice(5) === last.slice(5) ? first.slice(0, 5) : first, last]
+}
 
 export function formatDay(text: string | null | undefined): string {
   const date = parseServerDate(text)

@@ -1,5 +1,5 @@
 // A period is a preset's key, or "r:2025-01-05:2025-01-20".
-import { shortDay } from '@/core/time'
+import { shortRange } from '@/core/time'
 import type { Options } from './vocab'
 
 export const PERIOD_PRESETS: Options = [
@@ -19,5 +19,7 @@ export function periodQuery(period: string): string {
   return /^\d+d$/.test(period) ? `&days=${period.slice(0, -1)}` : ''
 }
 
-export const periodText = (period: string) =>
-  rangeOf(period)?.map(shortDay).join('–') ?? PERIOD_PRESETS.find(([key]) => key === period)?.[1]
+export function periodText(period: string) {
+  const days = rangeOf(period)
+  return days ? shortRange(days).join('–') : PERIOD_PRESETS.find(([key]) => key === period)?.[1]
+}

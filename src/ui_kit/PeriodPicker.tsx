@@ -2,7 +2,7 @@ import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
-import { localDay, localToday, shortDay } from '@/core/time'
+import { localDay, localToday, shortRange } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from './Button'
 import { glassModal } from './glassModal'
@@ -86,7 +86,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         onClick={() => setOpen(!isOpen)}
       >
         <Calendar size={13} aria-hidden="true" />
-        {isCustom && `${shortDay(from)}–${shortDay(to)}`}
+        {isCustom && shortRange([from, to]).join('–')}
       </button>
       {isMobile ? (
         <LazyDialog

@@ -1,15 +1,13 @@
 import { ArrowLeft, Check, ExternalLink, Sparkles } from 'lucide-react'
-import { parseServerDate } from '@/core/time'
+import { formatDayTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Spinner } from '../AdsControls'
 import type { SessionState } from './LandingSession'
 
-const MOMENT = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const
-
 function publicationLabel({ meta, isUnpublished }: SessionState) {
-  const published = parseServerDate(meta?.published_at)
+  const published = formatDayTime(meta?.published_at)
   if (!published) return 'Ще не опубліковано'
-  return isUnpublished ? 'Є неопубліковані зміни' : `Опубліковано ${published.toLocaleString('uk-UA', MOMENT)}`
+  return isUnpublished ? 'Є неопубліковані зміни' : `Опубліковано ${published}`
 }
 
 function SaveStatus({ saveState }: SessionState) {

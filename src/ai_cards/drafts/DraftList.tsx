@@ -1,5 +1,5 @@
 import { Package } from 'lucide-react'
-import { lazy, Suspense, useMemo, useState } from 'react'
+import { lazy, Suspense, useCallback, useMemo, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
@@ -40,6 +40,11 @@ interface Props {
 export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: Props) {
   const { shops } = useShops()
   const [notice, setNotice] = useState('')
+  const [news, setNews] = useState('')
+  const tellNews = useCallback((text: string) => {
+    setNotice(text)
+    setNews(text)
+  }, [])
   const [selection, setSelection] = useState<number[] | null>(null)
   const [fieldsId, setFieldsId] = useState(0)
   const [russianId, setRussianId] = useState(0)
@@ -47,7 +52,7 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
   const [lastPromShop, setLastPromShop] = useState(0)
   const { edits, editing } = useDraftEdits(drafts, setNotice)
   const { write, isBusy: isExporting } = useWrite()
-  usePromImports(drafts, setNotice)
+  usePromImports(drafts, tellNews)
 
   const shopsAt = useMemo(
     () => ({ prom: shops?.filter((shop) => shop.has_prom) ?? [], rz: shops?.filter((shop) => shop.has_rozetka) ?? [] }),
@@ -61,13 +66,14 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
       editing,
       onOpen,
       onNotice: setNotice,
+      onNews: tellNews,
       onPublish: (platform, ids, toOtherShop) =>
         connected.includes(platform) ? setDialog({ platform, ids, toOtherShop }) : setNotice(NO_SHOP[platform]),
       onSelect: (id) => setSelection((ids) => toggled(ids ?? [], id)),
       onFields: setFieldsId,
       onRussian: setRussianId,
     }
-  }, [shopsAt, editing, onOpen])
+  }, [shopsAt, editing, onOpen, tellNews])
 
   const { tabs, active, pick } = useDraftTabs(drafts, context.platforms)
   const shown = active?.drafts ?? []
@@ -90,7 +96,7 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
     try {
       await saveTyped(selectedIds)
       await exportPromXlsx(selectedIds)
-      setNotice(`Файл готовий: ${countedGoods(selectedIds.length)}`)
+      tellNews(`Файл готовий: ${countedGoods(selectedIds.length)}`)
     } catch (problem) {
       setNotice(errorText(problem))
     }
@@ -100,7 +106,7 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
     chosen: drafts.filter(({ id }) => dialog.ids.includes(id)),
     shops: shopsAt[dialog.platform],
     beforePublish: () => saveTyped(dialog.ids),
-    onDone: setNotice,
+    onDone: tellNews,
     onClose: () => setDialog(null),
   }
 
@@ -127,7 +133,7 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
         />
       </div>
       {notice && (
-        <Note isNews className="ai-notice">
+        <Note isNews className={notice === news ? undefined : 'ai-notice'}>
           {notice}
         </Note>
       )}

@@ -28,6 +28,8 @@ export interface RowContext {
   editing: DraftEditing
   onOpen: (draft: ListingDraftRecord) => void
   onNotice: (text: string) => void
+  /** For what has succeeded: it stays above the rows, where a failure follows down to its own. */
+  onNews: (text: string) => void
   onPublish: (platform: Platform, ids: number[], toOtherShop?: boolean) => void
   onSelect: (id: number) => void
   /** 0 closes them. */
@@ -125,7 +127,7 @@ export const DraftRow = memo(function DraftRow(props: Props) {
         />
       ))}
       {isRussianOpen && (
-        <LazyPart part={russianEditor} draft={draft} onNotice={onNotice} onClose={() => context.onRussian(0)} />
+        <LazyPart part={russianEditor} draft={draft} onNews={context.onNews} onClose={() => context.onRussian(0)} />
       )}
     </li>
   )

@@ -14,7 +14,7 @@ import { notSaved } from './useDraftEdits'
 
 interface Props {
   draft: ListingDraftRecord
-  onNotice: (text: string) => void
+  onNews: (text: string) => void
   onClose: () => void
 }
 
@@ -25,7 +25,7 @@ const russianOf = ({ title_ru, description_ru, keywords_ru }: ListingDraftRecord
 })
 const FIELD_NAMES = { title_ru: 'Назва', description_ru: 'Опис', phrases: 'Пошукові запити' }
 
-export default function RussianEditor({ draft, onNotice, onClose }: Props) {
+export default function RussianEditor({ draft, onNews, onClose }: Props) {
   // The translation may come while one of the fields is being written.
   const { form, opened, typed, change, drop, giveUp } = useKeptChanges(russianKey(draft.id), russianOf(draft))
   const { title_ru, description_ru, phrases } = form
@@ -53,7 +53,7 @@ export default function RussianEditor({ draft, onNotice, onClose }: Props) {
       drop()
     }
     if (!(await write(save))) return
-    onNotice('Російську версію збережено')
+    onNews('Російську версію збережено')
     close()
   }
 

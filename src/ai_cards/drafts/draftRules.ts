@@ -1,4 +1,4 @@
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import type { DraftChange } from '../ai_cardsContract'
 import { isGoingToProm, isOnProm, isSentToRozetka, type ListingDraftRecord } from '../listingDraft'
 
@@ -11,8 +11,8 @@ export type PendingEdit = Partial<Record<'price' | 'rz_price_old' | 'sku' | 'qua
 export const russianKey = (id: number) => `russian:${id}`
 
 export const shownTexts = (draft: ListingDraftRecord, edit: PendingEdit = {}): Required<PendingEdit> => ({
-  price: String(draft.price ?? ''),
-  rz_price_old: String(draft.rozetka?.price_old ?? ''),
+  price: decimalComma(draft.price ?? ''),
+  rz_price_old: decimalComma(draft.rozetka?.price_old ?? ''),
   sku: draft.sku ?? '',
   quantity: String(draft.quantity ?? ''),
   ...edit,

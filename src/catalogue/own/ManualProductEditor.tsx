@@ -5,7 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
 import { canSeeCosts } from '@/core/rights'
-import { useShops } from '@/core/shop'
+import { startingShop, useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -52,7 +52,7 @@ const isStored = (product: Partial<ManualProductRecord>): product is ManualProdu
 export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Props) {
   const { shops = [] } = useShops()
   const [chosenShop, setChosenShop] = useState(product.shop_id ?? Number(getActiveShopId()))
-  const shopId = chosenShop || shops[0]?.id || 0
+  const shopId = chosenShop || startingShop(shops)?.id || 0
   const [opened] = useState(() => startProductForm(product))
   const [form, setForm] = useState(opened)
   const { write, isRunning, error, setError } = useWrite()

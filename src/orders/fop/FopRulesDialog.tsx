@@ -2,7 +2,7 @@ import { ArrowUp, Route, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useWrite } from '@/core/api/useWrite'
-import type { ShopRecord } from '@/core/shop'
+import { type ShopRecord, startingShop } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
@@ -18,7 +18,7 @@ import { RULE_CONDITIONS, type RuleCondition, ruleText, shopName } from './fopRu
 import './fop.css'
 
 interface Props {
-  shops: readonly Pick<ShopRecord, 'id' | 'name'>[]
+  shops: readonly Pick<ShopRecord, 'id' | 'name' | 'is_active'>[]
 }
 
 /** By which rules orders find the ФОП that ships them. */
@@ -50,7 +50,7 @@ function Rules({ shops }: Props) {
   const { data, error, mutate } = useFopRules()
   const [draft, setDraft] = useState(BLANK)
   const [chosenId, setShopId] = useState<number>()
-  const shopId = chosenId ?? shops[0]?.id
+  const shopId = chosenId ?? startingShop(shops)?.id
   const { isBusy, failure, write } = useWrite()
   const rules = data?.items ?? []
 

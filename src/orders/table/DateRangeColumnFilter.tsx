@@ -2,7 +2,7 @@ import { CalendarDays } from 'lucide-react'
 import { useState } from 'react'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
-import { shortDay } from '@/core/time'
+import { shortDay, shortRange } from '@/core/time'
 
 interface Props {
   /** "YYYY-MM-DD:YYYY-MM-DD", or empty. */
@@ -15,6 +15,7 @@ const dateRangeDialog = loadable(() => import('./DateRangeDialog'))
 export function DateRangeColumnFilter({ value, onChange }: Props) {
   const [isOpen, setOpen] = useState(false)
   const [from = '', to = from] = value.split(':')
+  const days = from === to ? [shortDay(from)] : shortRange([from, to])
   return (
     <>
       <button
@@ -26,7 +27,7 @@ export function DateRangeColumnFilter({ value, onChange }: Props) {
         onClick={() => setOpen(true)}
       >
         <CalendarDays size={12} aria-hidden="true" />
-        {value ? [...new Set([shortDay(from), shortDay(to)])].join('–') : 'Дата'}
+        {value ? days.join('–') : 'Дата'}
       </button>
       <LazyDialog
         part={dateRangeDialog}

@@ -61,7 +61,11 @@ export const OrderTableRow = memo(function OrderTableRow(row: RowProps) {
       <td>
         <OrderNumber order={order} isOpen={isOpen} />
         {order.items_count > 0 && (
-          <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>{order.items_count} поз.</small>
+          <small className={order.local_no ? 'oc-muted ord-lines' : 'oc-muted'}>
+            {/* Beside an own number of five digits there is no room for more. */}
+            {order.items_count}
+            {Number(order.local_no) > 9999 ? 'п' : ' поз.'}
+          </small>
         )}
       </td>
       {columns.map((key) => (
