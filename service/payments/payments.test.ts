@@ -262,6 +262,18 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
   expect(await paymentOf(id)).toBe('paid')
 })
 
+test('a firm keeps its code when its namesake without one gets an invoice', async () => {
+  const { id } = await unpaidOrder()
+  const name = 'ТОВ «Однойменне»'
+  for (const edrpou of ['32855961', ''])
+    await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(100), payer: { name, edrpou } })
+  const { payers } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  expect(payers.filter((payer: { name: string }) => payer.name === name)).toMatchObject([
+    { edrpou: '' },
+    { edrpou: '32855961' },
+  ])
+})
+
 test('an invoice to a firm that has expired is issued again with a day to come', async () => {
   const { id } = await unpaidOrder()
   await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(100), due_date: '2026-12-31' })
