@@ -176,6 +176,17 @@ async function soldOnSite(external_id: string, shop = 1): Promise<number> {
   const sold = { external_id, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   return (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body.order_id
 }
+test.each(['C-1001', '25-0157'])(
+  "a site's order %s is found by its number, and paid by the transfer",
+  async (number) => {
+    const id = await soldOnSite(number)
+    const found = (await owner(`GET /api/orders/list?marketplace=all&search=${number}`)).body.items
+    expect(found.map((order: OrderRecord) => order.id)).toEqual([id])
+    await transfer(500, `Оплата замовлення №${number}.`)
+    expect(await paymentOf(id)).toBe('paid')
+  },
+)
+
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
   const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
