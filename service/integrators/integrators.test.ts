@@ -59,6 +59,8 @@ test('who pages through the orders while they change misses none', async () => {
   const missed = recent.filter((one) => !seen.has([channelOf(one.marketplace), one.order_id, one.shop_id].join()))
   expect([seen.size > 60, missed]).toEqual([true, []])
   expect([...seen.values()].filter(({ status_raw }) => status_raw === 'pending')).toEqual([])
+  const isNumber = ({ status_raw }: IntegratorOrder) => typeof status_raw === 'number'
+  expect([...seen.values()].filter((one) => isNumber(one) !== (one.marketplace === 'rozetka'))).toEqual([])
 })
 
 test('an order has the figures of its card', async () => {

@@ -11,7 +11,7 @@ import { changeTime, orderView } from './orderView'
 import { PAGE, pageOf, sinceField, untilField } from './pages'
 import { CHANGED_ORDER, dataRecord, ORDER, pageRecord, SHARED_STATUSES, STATUS } from './records'
 import { activeShops, askedShop } from './shops'
-import { CANCEL_REASONS, SETTABLE, sharedStatus, statusDictionary } from './statuses'
+import { CANCEL_REASONS, rawStatus, SETTABLE, sharedStatus, statusDictionary } from './statuses'
 
 const NUMBERED = { shop_id: field.id().optional() }
 
@@ -133,7 +133,7 @@ export default [
       if (!done) return fail(400, 'bad_request', refusal ?? '')
       if (status === 'paid' && isOwedWhole(done)) markPaid(call.store, done, true, call.at)
       const data = { id: done.order_id, marketplace, shop_id: done.shop_id, status: sharedStatus(done) }
-      return { data: { ...data, status_raw: done.status } }
+      return { data: { ...data, status_raw: rawStatus(done) } }
     },
   ),
 

@@ -11,7 +11,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import { orderDetail } from '../orders/orderViews'
 import { shownTime } from './pages'
 import type { IntegratorOrder } from './records'
-import { sharedStatus } from './statuses'
+import { rawStatus, sharedStatus } from './statuses'
 
 /** When an integrator could first see the order as it is: what a first load brings was changed long before. */
 export const changeTime = ({ date_modified, loaded_at = '' }: OrderFacts): string =>
@@ -72,7 +72,7 @@ export function orderView(store: Store, order: OrderFacts, owner: Readonly<Accou
     created_at: shownTime(order.date_created),
     updated_at: shownTime(changeTime(order)),
     status,
-    status_raw: order.status,
+    status_raw: rawStatus(order),
     status_label: isNamed ? orderStatusLabel(shown).label : null,
     customer: {
       name: fullName(last_name, first_name),

@@ -33,6 +33,10 @@ export function sharedStatus(order: { marketplace: string; status: StatusCode })
   return RETURNED.has(code) ? 'returned' : BY_PHASE[orderPhase(order)]
 }
 
+/** The marketplace's own status: a number at Rozetka, also where it came as text. */
+export const rawStatus = ({ marketplace, status }: { marketplace: string; status: string | number }) =>
+  marketplace === 'rozetka' ? Number(status) : status
+
 /** Every shared status with the marketplaces' own ones behind it. */
 export function statusDictionary() {
   const codesOf = (marketplace: string, status: SharedStatus) =>
