@@ -5,7 +5,7 @@ import type { TurnoverRow } from '@/stock/accounting'
 import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { DAY, kyivDay } from '../core/days'
+import { addDays, DAY, kyivDay } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
@@ -84,6 +84,16 @@ test('a cancelled receipt takes its mistaken cost away from goods that have no o
   const [{ id }] = (await ask('GET /api/accounting/receipts')).body.items
   await ask(`POST /api/accounting/receipts/${id}/cancel`)
   expect(await rowOf('VASE')).toMatchObject({ qty: 10, cost_price: 50, stock_value: 500 })
+})
+
+test('a purchase leaves the goods that were there before their cost, and they are sold first', async () => {
+  const sku = 'OLD-VASE'
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 12, cost_price: 120 })
+  const lines = [{ sku, qty: 8, unit_cost: 145 }]
+  await ask('POST /api/accounting/receipts', { supplier_name: 'Тест', doc_date: addDays(today, -3), lines })
+  expect(await rowOf(sku)).toMatchObject({ qty: 20, cost_price: 130, stock_value: 2_600 })
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 2, price: 400 }] })).body
+  expect(inStore((store) => store.order.get(id)?.lines[0]?.unit_cost)).toBe(120)
 })
 
 test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {

@@ -273,16 +273,21 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const row = rowOf(store, sku)
   if (!row) return undefined
   if (kitBehind(store, row.id)) refuse(409, `${row.id} — це комплект: оприбуткуйте його складові`)
-  const added = [bought].flat().map((purchase) => newBatch(store, row, purchase, why.at))
+  const purchases = [bought].flat()
+  const batches = [...row.batches, ...batchBefore(store, row, purchases, why.at)]
+  const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const qty = (row.qty ?? 0) + piecesIn(added)
   const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
-  const moved = settle(
-    store,
-    { ...row, cost_price },
-    { qty, batches: [...row.batches, ...added], isPurchase: true },
-    why,
-  )
+  const moved = settle(store, { ...row, cost_price }, { qty, batches: [...batches, ...added], isPurchase: true }, why)
   return { ...moved, added }
+}
+
+/** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
+function batchBefore(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string): StockBatch[] {
+  const qty = (row.qty ?? 0) - piecesIn(row.batches)
+  if (qty <= 0 || row.cost_price === null) return []
+  const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0]
+  return [newBatch(store, row, { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок' }, at)]
 }
 
 /** Pieces of one batch leave: written off, or never bought after all (`isRemoved`). */

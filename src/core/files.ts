@@ -1,5 +1,5 @@
 import { ApiError, byStatus, detailText } from './api/failures'
-import { inOwnWords, request } from './api/requests'
+import { blobOf, inOwnWords, request } from './api/requests'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -45,7 +45,7 @@ export const fetchFile = (address: string, init: RequestInit = {}, name = 'expor
       throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
     }
     const { headers } = answer
-    return { blob: await answer.blob(), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
+    return { blob: await blobOf(answer), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
   })
 
 export async function authDownload(address: string, name = 'export') {

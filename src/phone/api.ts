@@ -4,7 +4,7 @@ import type { Addressed, AnswerTo } from '@/core/api/contract'
 import { currentFace } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys, shopKey } from '@/core/api/reads'
-import { recordOf, request, requestRecord, takeEarlyAnswer } from '@/core/api/requests'
+import { blobOf, recordOf, request, requestRecord, takeEarlyAnswer } from '@/core/api/requests'
 import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { setOffline } from './offlineState'
@@ -84,7 +84,7 @@ export const apiGet = <A extends Addressed<'GET'>>(url: A, rules: ReadRules = {}
 
 async function download(url: string, init?: RequestInit): Promise<Blob> {
   const answer = await request(url, init)
-  if (answer.ok) return answer.blob()
+  if (answer.ok) return blobOf(answer)
   throw new ApiError(answer.status, '', await answer.json().catch(() => undefined))
 }
 export const apiGetBlob = (url: string, init?: RequestInit) => inPhoneWords(download(url, init))

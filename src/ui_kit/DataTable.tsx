@@ -87,6 +87,7 @@ export function DataTable<Row, Key extends string | number>(props: Props<Row, Ke
         <tr
           className={`row ${rowClassName?.(row) ?? ''}`}
           data-selected={selection?.has(key) || undefined}
+          data-detailed={Boolean(detail) || undefined}
           {...(onOpen && opening(() => onOpen(row)))}
         >
           {selection && (

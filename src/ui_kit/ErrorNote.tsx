@@ -23,6 +23,8 @@ export function ErrorNote({ error, otherwise, isStill, className = '', children 
   if (!reason) return null
   return (
     <div
+      // The next reason is news as well, while the last one still stands out of sight.
+      key={typeof reason === 'string' ? reason : undefined}
       className={`kx-note-box ${className}`}
       data-tone="negative"
       role="alert"

@@ -45,6 +45,7 @@ export function FormDialog({
 }: FormDialogProps) {
   const form = useRef<HTMLFormElement>(null)
   const [isSubmitting, setSubmitting] = useState(false)
+  const [attempt, setAttempt] = useState(0)
   const isBusy = dialog.isBusy || isSubmitting
   useResting(form, isBusy && isLeavable, '.lg-body')
 
@@ -58,6 +59,7 @@ export function FormDialog({
     const unreadable = form.current.querySelector<HTMLElement>('[data-unreadable]')
     if (unreadable) return unreadable.focus()
     setSubmitting(true)
+    setAttempt(attempt + 1)
     try {
       if ((await onSubmit()) === true) close()
     } finally {
@@ -79,7 +81,8 @@ export function FormDialog({
         >
           <div className="lg-body">
             {children}
-            <ErrorNote error={error} />
+            {/* The same refusal is shown again, too: its note may be out of sight by now. */}
+            <ErrorNote key={attempt} error={error} />
           </div>
           <DialogFooter>
             {actions && <div className="kx-dialog-aside">{actions}</div>}

@@ -53,6 +53,28 @@ test('a new product with sizes is bought from the storefront on a phone', async 
   expect((await read(page, me, '/api/master-stock?search=DRESS-M')).items[0].qty).toBe(1)
 })
 
+test('whoever goes up in a refused form and presses again sees what is still wrong', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 600 })
+  await signIn(page)
+  await page.goto('/#catalog')
+  await button(page, 'Товар').click()
+  await page.getByText('Товар з розмірами').click()
+  const problem = page.getByRole('alert')
+  for (const [name, text] of [
+    ['', 'Вкажіть назву (укр)'],
+    ['Сукня', 'Додайте хоча б один розмір із артикулом'],
+    ['Сукня лляна', 'Додайте хоча б один розмір із артикулом'],
+  ] as const) {
+    await page.getByLabel('Назва (укр)').fill(name)
+    await page.getByLabel('ФОП', { exact: true }).scrollIntoViewIfNeeded()
+    await expect(problem).not.toBeInViewport()
+    // A real press doesn't scroll to the button's place in the form, which its sticky foot has left.
+    await page.getByRole('dialog').getByRole('button', { name: 'Зберегти' }).dispatchEvent('click')
+    await expect(problem).toHaveText(text)
+    await expect(problem).toBeInViewport({ ratio: 1 })
+  }
+})
+
 test('an editor that was opened before a sale does not write the old quantity back', async ({ page }) => {
   const me = await signIn(page)
   await page.goto('/#catalog')

@@ -33,6 +33,11 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await bar(page)
     .getByText('Обрано')
     .click({ position: { x: 12, y: 5 }, trial: true })
+  // Droppers' orders have ticks of their own.
+  const view = page.getByRole('group', { name: 'Вигляд' })
+  await view.getByRole('button', { name: 'Дропшипінг' }).click()
+  await expect(bar(page)).toBeHidden()
+  await view.getByRole('button', { name: 'Таблиця' }).click()
 
   const open = await readList(page, session, 'marketplace=prom&packed=no')
   const elsewhere = await readList(page, session, 'marketplace=rozetka&packed=no')
@@ -40,6 +45,21 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await expect(page.getByText(`Позначено «Запаковано»: ${open.total} з ${total}`)).toBeVisible()
   expect((await readList(page, session, 'marketplace=prom&packed=no')).total).toBe(0)
   expect((await readList(page, session, 'marketplace=rozetka&packed=no')).total).toBe(elsewhere.total)
+})
+
+test('ticked orders that have left the filter do not stand for others of it', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'all')
+  await page.getByRole('combobox', { name: 'Запаковано' }).selectOption('no')
+  const { items, total } = await readList(page, session, 'marketplace=all&packed=no')
+  await page.locator('thead').getByRole('checkbox').first().check()
+  await page.getByRole('button', { name: `Обрати всі ${total} за фільтром` }).click()
+  await expect(page.getByText(`Обрано всі ${total} замовлень за фільтром.`)).toBeVisible()
+  // A colleague packs the last one, and another page of the list may hold one that nobody has ticked.
+  await page.request.post(`/api/orders/${items.at(-1)?.id}/pack`, { headers: session.headers })
+  await page.clock.runFor(21_000)
+  await page.getByRole('button', { name: `Обрати всі ${total - 1} за фільтром` }).click()
+  await expect(bar(page)).toContainText(`Обрано: ${total - 1}`)
 })
 
 test('orders whose new status is refused are named with the reason', async ({ page }) => {

@@ -34,6 +34,14 @@ test('a note that is being typed survives another view and an attempt to close; 
   page.once('dialog', (question) => question.dismiss())
   await page.keyboard.press('Escape')
   await expect(field).toHaveValue('Листівка <b>')
+  const print = async () => {
+    const [printed] = await Promise.all([
+      page.waitForEvent('popup'),
+      dialog(page).getByRole('button', { name: 'Друкувати', exact: true }).click(),
+    ])
+    await expect(printed.getByText('Листівка <b>').first()).toBeVisible()
+  }
+  await print()
 
   await page.route('**/crm-note', (route) => route.fulfill({ status: 500, json: { detail: 'Не вийшло' } }), {
     times: 1,
@@ -44,11 +52,7 @@ test('a note that is being typed survives another view and an attempt to close; 
   await expect(dialog(page).getByTitle('Змінити коментар').first()).toHaveText('Листівка <b>')
   expect((await readOrder(page, me, order?.id ?? 0)).crm_note).toBe('Листівка <b>')
 
-  const [printed] = await Promise.all([
-    page.waitForEvent('popup'),
-    dialog(page).getByRole('button', { name: 'Друкувати', exact: true }).click(),
-  ])
-  await expect(printed.getByText('Листівка <b>').first()).toBeVisible()
+  await print()
   await page.evaluate(() => {
     window.open = () => null
   })

@@ -20,6 +20,7 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   await book.getByLabel('Ціна за шт').click()
   answer()
   await expect(book.getByLabel('Артикул')).toHaveValue('BZB-40')
+  await expect(book.getByLabel('Ціна за шт')).toHaveValue(/^\d+,\d\d$/)
   await page.keyboard.type('100,5')
   await button(book, 'Провести накладну').click()
   await expect(book.getByRole('alert')).toHaveText('Кількість для BZB-40 — ціле число більше 0')

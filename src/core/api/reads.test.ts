@@ -1,5 +1,6 @@
 import { preload } from 'swr'
 import { afterEach, expect, test, vi } from 'vitest'
+import { fetchFile } from '../files'
 import { declareGaps } from './contract'
 import { isUnanswered } from './failures'
 import { apiFetcher, beginsWith, readAhead } from './reads'
@@ -43,11 +44,14 @@ test('reads that begin together share one answer, but never across a write', asy
   expect(await apiFetcher('/api/things')).toEqual({ writes: 1 })
 })
 
-test('an answer that breaks off on its way leaves open what became of the write', async () => {
+test.each([
+  ['a record', () => sendJson('POST', '/api/things')],
+  ['a file', () => fetchFile('/api/things', { method: 'POST' })],
+])('an answer with %s that breaks off on its way leaves open what became of the write', async (_what, send) => {
   vi.stubGlobal('window', {})
   const broken = new ReadableStream({ start: (stream) => stream.error(new TypeError('network error')) })
   vi.stubGlobal('fetch', async () => new Response(broken))
-  const problem = await sendJson('POST', '/api/things').catch((problem) => problem)
+  const problem = await send().catch((problem) => problem)
   expect(isUnanswered(problem)).toBe(true)
 })
 

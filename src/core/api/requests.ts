@@ -53,6 +53,7 @@ function tellSilence(problem: unknown): never {
   if (problem instanceof DOMException && problem.name === 'AbortError') throw problem
   throw new ApiError(0, NO_ANSWER_TEXT)
 }
+export const blobOf = (answer: Response): Promise<Blob> => answer.blob().catch(tellSilence)
 
 /** What an answer says, and how it says it. Words that are no JSON, as a gateway's page, leave the body `undefined`. */
 async function bodyOf(answer: Response): Promise<{ body: unknown; text: string }> {

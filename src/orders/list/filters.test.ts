@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { awaitingReceiptsAddress } from '../orderData'
 import {
   changed,
   chooseStatus,
@@ -84,6 +85,11 @@ describe('the query', () => {
     const address = (period: string) => ordersExportAddress({ ...start, period }, 'prom')
     expect(address('30d')).toBe('/api/export/orders?marketplace=prom&days=30')
     expect(address('r:2026-11-01:2026-11-30')).toMatch(/&days=30&period=r%3A2026-11-01%3A2026-11-30$/)
+  })
+  test('the receipts of a month that is over are issued for its own orders', () => {
+    const address = (period: string) => awaitingReceiptsAddress('prom', period, periodDays(period), 200)
+    expect(address('all')).toBe('/api/orders/list?marketplace=prom&days=120&page=1&page_size=200&awaiting_fiscal=true')
+    expect(address('r:2026-11-01:2026-11-30')).toContain('&period=r%3A2026-11-01%3A2026-11-30&')
   })
   test('turning the page leaves the filter as it is', () => {
     expect(filterQuery({ ...start, page: 2 }, 'all')).toBe(filterQuery(start, 'all'))

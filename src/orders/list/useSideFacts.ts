@@ -33,7 +33,7 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
     summaryPeriod: known?.period ?? filters.period,
     isSummaryFailed,
     rereadSummary: mutate,
-    awaitingCount: useAwaitingReceipts(marketplace, days, isReady && hasFiscal),
+    awaitingCount: useAwaitingReceipts(marketplace, filters.period, days, isReady && hasFiscal),
     bankCount: useBankPendingCount(isReady && hasBanks),
     crmStatuses: statuses,
     /** The list is filtered by a status that somebody has deleted: no control could switch it off. */

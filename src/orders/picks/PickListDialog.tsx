@@ -112,13 +112,19 @@ function LoadedList({ list, onList, orders, drafts }: LoadedProps) {
       return { ...known, by_order }
     })
 
+  /** As it stands on the screen: with a note that is still being typed. */
+  const shownList = () => ({
+    ...list,
+    by_order: list.by_order.map((one) => ({ ...one, note: drafts.get(one.id)?.text ?? one.note })),
+  })
   function print() {
     const isOpened = invoice.isOn
       ? printPickInvoices(list, { costs: costs.isOn })
-      : printPickList(list, { photos: !noPhotos.isOn, view, costs: costs.isOn })
+      : printPickList(shownList(), { photos: !noPhotos.isOn, view, costs: costs.isOn })
     setStatus(isOpened ? '' : 'Дозвольте спливаючі вікна для друку')
   }
-  const copy = async () => setStatus((await copyText(pickText(list, view))) ? 'Скопійовано' : 'Не вдалося скопіювати')
+  const copy = async () =>
+    setStatus((await copyText(pickText(shownList(), view))) ? 'Скопійовано' : 'Не вдалося скопіювати')
   const tellCopied = (isCopied: boolean) =>
     setStatus(isCopied ? 'Посилання скопійовано' : 'Скопіюйте посилання з поля вище')
   const copyLink = async ({ url }: PickLinkRecord) => tellCopied(await copyText(url))

@@ -203,7 +203,7 @@ export function BulkReceipts({ marketplace, filters, awaitingCount, days }: Filt
     <div data-gb="orders-bulk-receipts">
       <LazyPart
         part={bulkReceiptsButton}
-        listUrl={awaitingReceiptsAddress(marketplace, days, 200)}
+        listUrl={awaitingReceiptsAddress(marketplace, filters.period, days, 200)}
         count={awaitingCount}
       />
     </div>

@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { type KeyboardEvent, useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
+import { decimalComma } from '@/core/format'
 import { selectIfActive } from '@/core/selectAtOnce'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
@@ -180,7 +181,7 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
           value={line.sku}
           onChange={(sku) => onChange({ sku, name: '', ...pickedPrice(line, '') })}
           onPick={({ name, cost_price }) =>
-            onChange({ name: name ?? '', ...pickedPrice(line, cost_price?.toFixed(2) ?? '') })
+            onChange({ name: name ?? '', ...pickedPrice(line, decimalComma(cost_price?.toFixed(2) ?? '')) })
           }
         />
         {line.name && <small className="stk-cut">{line.name}</small>}
