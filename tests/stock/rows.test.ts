@@ -116,8 +116,12 @@ test('the assistant opens a card with its description already being written', as
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a packer sees no cost, and is offered no change of price or quantity', async ({ page }) => {
+test('a packer sees no cost, and is offered no change of price or quantity, nor a file', async ({ page }) => {
   await openStock(page, 'packer')
+  await fromMenu(page, 'Оборотна відомість (залишки й рух)')
+  await expect(dialog(page).getByText('Продано').first()).toBeVisible()
+  await expect(button(dialog(page), 'Excel')).toHaveCount(0)
+  await page.keyboard.press('Escape')
   const row = await findRow(page, 'BZB-40')
   await expect(row).not.toContainText(/собів/i)
   await expect(button(row, 'Списати 1')).toBeDisabled()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { csvText, lengthLine, recipientsOf } from './bulkMessages'
+import { clipboardText, csvText, lengthLine, recipientsOf } from './bulkMessages'
 
 const buyer = (name: string, phone = '+380671112233') => ({ id: 1, name, phone, phone_normalized: '' })
 
@@ -17,6 +17,12 @@ test.each([
 test('a name that is a formula runs in no field of the file', () => {
   expect(csvText(recipientsOf([buyer('=CMD("x")')], '{name}, привіт'))).toBe(
     `"phone","name","message"\n"+380671112233","'=CMD(""x"")","'=CMD(""x""), привіт"`,
+  )
+})
+
+test('a text of several lines takes one in the clipboard', () => {
+  expect(clipboardText(recipientsOf([buyer('Ірина'), buyer('Олег')], 'Вітаємо, {name}!\n\nЗнижка 10%\n'))).toBe(
+    '+380671112233\tВітаємо, Ірина! Знижка 10%\n+380671112233\tВітаємо, Олег! Знижка 10%',
   )
 })
 

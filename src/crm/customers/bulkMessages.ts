@@ -37,8 +37,9 @@ export const lengthLine = ({ length }: string) =>
 /** Names come from outside, and a spreadsheet would run one that begins like a formula. */
 const disarmed = (text: string) => (/^[=+\-@\t\r]/.test(text) ? `'${text}` : text)
 
+/** A line for each buyer: the second line of a text would pass for another one's. */
 export const clipboardText = (recipients: readonly Recipient[]) =>
-  recipients.map(({ phone, text }) => `${shownPhone(phone)}\t${text}`).join('\n')
+  recipients.map(({ phone, text }) => `${shownPhone(phone)}\t${text.trim().replace(/\s*\n\s*/g, ' ')}`).join('\n')
 
 export function csvText(recipients: readonly Recipient[]): string {
   const rows = recipients.map(({ phone, firstName, text }) => [

@@ -2,6 +2,7 @@ import { Download } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatNumber } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { localToday } from '@/core/time'
 import { useDebounced } from '@/core/useDebounced'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -41,15 +42,17 @@ export function TurnoverTab() {
           />
         </div>
         <TextField type="search" label="Пошук" placeholder="Назва або артикул" value={search} onChange={setSearch} />
-        <Button
-          icon={Download}
-          size="lg"
-          isBusy={isBusy}
-          busyLabel="Готую…"
-          onClick={() => write(() => downloadTurnover(query))}
-        >
-          Excel
-        </Button>
+        {canDo('bulk_export') && (
+          <Button
+            icon={Download}
+            size="lg"
+            isBusy={isBusy}
+            busyLabel="Готую…"
+            onClick={() => write(() => downloadTurnover(query))}
+          >
+            Excel
+          </Button>
+        )}
       </div>
       <ErrorNote error={error} />
       {report.data && <ErrorNote isStill error={report.error} />}
