@@ -96,6 +96,29 @@ test('a purchase leaves the goods that were there before their cost, and they ar
   expect(inStore((store) => store.order.get(id)?.lines[0]?.unit_cost)).toBe(120)
 })
 
+test('a purchase changes no cost of what was sold before, also where that was entered later', async () => {
+  const sku = 'SOLD-VASE'
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 9, cost_price: 0 })
+  const sell = async () =>
+    (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 2, price: 400 }] })).body.id
+  const costs = async (ids: number[]) =>
+    Promise.all(ids.map(async (id) => (await ask(`GET /api/orders/${id}`)).body.economics.cogs))
+  const sent = await sell()
+  inStore((store) => changeStatus(store, store.order.get(sent) as OrderFacts, 'delivered', now()))
+  expect(await costs([sent])).toEqual([null])
+  await ask('POST /api/master-stock/cost', { sku, cost_price: 100 })
+  const waiting = await sell()
+  const buy = (unit_cost: number) => ask('POST /api/batches', { sku, qty: 5, unit_cost })
+  await buy(200)
+  expect(await costs([sent, waiting])).toEqual([200, 200])
+
+  // Pieces that are still missing cost what they are bought for.
+  await ask('POST /api/master-stock/set', { sku, qty: 0 })
+  const missing = await sell()
+  await buy(300)
+  expect(await costs([sent, missing])).toEqual([200, 600])
+})
+
 test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {
   const sku = 'JUG'
   await ask('POST /api/manual/products', { name_uk: 'Глечик', sku })

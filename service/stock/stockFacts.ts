@@ -29,6 +29,7 @@ import {
   pushQty,
 } from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow } from './kitFacts'
+import { keepSoldCosts } from './soldCosts'
 
 /** One article of the stock. */
 export interface StockFacts {
@@ -273,6 +274,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const row = rowOf(store, sku)
   if (!row) return undefined
   if (kitBehind(store, row.id)) refuse(409, `${row.id} — це комплект: оприбуткуйте його складові`)
+  keepSoldCosts(store, row)
   const purchases = [bought].flat()
   const batches = [...row.batches, ...batchBefore(store, row, purchases, why.at)]
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
@@ -285,7 +287,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
 /** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
 function batchBefore(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string): StockBatch[] {
   const qty = (row.qty ?? 0) - piecesIn(row.batches)
-  if (qty <= 0 || row.cost_price === null) return []
+  if (qty <= 0 || !row.cost_price) return []
   const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0]
   return [newBatch(store, row, { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок' }, at)]
 }
@@ -302,13 +304,15 @@ export function takeFromBatch(store: Store, row: StockFacts, part: BatchPart, wh
 
 /** What lies in stock is spread over new batches; the old ones are closed and keep their history. */
 export function spreadOverBatches(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string) {
+  keepSoldCosts(store, row)
   const closed = row.batches.map((batch) =>
     batch.qty_remaining > 0
       ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
       : batch,
   )
   const spread = keepingDates(purchases, row.batches)
-  return putBatches(store, row, [...closed, ...spread.map((purchase) => newBatch(store, row, purchase, at))])
+  putBatches(store, row, [...closed, ...spread.map((purchase) => newBatch(store, row, purchase, at))])
+  recountKitsWith(store, row.id, at)
 }
 
 /** The pieces get new costs and stay good as long as before: a purchase of several dates becomes a batch for each. */
