@@ -119,6 +119,22 @@ test('a purchase changes no cost of what was sold before, also where that was en
   expect(await costs([sent, missing])).toEqual([200, 600])
 })
 
+test('a kit costs what its components cost, and nobody enters a cost that follows from others', async () => {
+  const [part, kit] = ['TEA-CUP', 'TEA-CUPS']
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Чашка', sku: part, qty: 9 })).body
+  await ask('POST /api/manual/products', { name_uk: 'Чашки', sku: kit, cost_price: 70 })
+  await ask('POST /api/product-kits', { sku: kit, components: [{ sku: part, qty: 3 }] })
+  expect(await rowOf(kit)).toMatchObject({ cost_price: 70 })
+  await ask('POST /api/master-stock/cost', { sku: part, cost_price: 40 })
+  expect(await rowOf(kit)).toMatchObject({ qty: 3, cost_price: 120, stock_value: 0 })
+  await ask('POST /api/batches', { sku: part, qty: 3, unit_cost: 80 })
+  expect(await rowOf(kit)).toMatchObject({ qty: 4, cost_price: 150 })
+  expect((await ask('POST /api/master-stock/cost', { sku: kit, cost_price: 10 })).status).toBe(409)
+  const emptied = { name_uk: 'Чашка', sku: part, qty: 12, cost_price: null }
+  expect((await ask(`PATCH /api/manual/products/${id}`, emptied)).status).toBe(409)
+  expect(await rowOf(part)).toMatchObject({ cost_price: 50 })
+})
+
 test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {
   const sku = 'JUG'
   await ask('POST /api/manual/products', { name_uk: 'Глечик', sku })

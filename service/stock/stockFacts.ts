@@ -4,7 +4,7 @@ import type { CardKey } from '@/stock/stock'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
-import { rounded, sumOf } from '../core/money'
+import { rounded, sumIfKnown, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -222,11 +222,25 @@ function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly K
   return { ...unmoved(kit), row: store.stock.get(kit.id) ?? kit, unit_cost: cost }
 }
 
-/** The kit's row and its cards show how many kits the components make up. */
+/** The kit's row and its cards show how many kits the components make up, and what these cost together. */
 export function recountKit(store: Store, kit: KitFacts, at: string): Moved | undefined {
   const row = store.stock.get(kit.id)
   if (!row || !isStockShared(store)) return undefined
-  return settle(store, row, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+  const cost_price = kitCost(store, kit) ?? row.cost_price
+  return settle(store, { ...row, cost_price }, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+}
+
+/** Null while the cost of a component is unknown. */
+const kitCost = (store: Store, { components }: KitFacts): number | null =>
+  sumIfKnown(partsNow(store, components), ({ sku, qty }) => {
+    const cost = store.stock.get(sku)?.cost_price || null
+    return cost && cost * qty
+  })
+
+/** Nobody enters what a kit costs as long as its components tell it. */
+export function hasCostOfParts(store: Store, sku: string): boolean {
+  const kit = kitBehind(store, sku)
+  return kit !== undefined && kitCost(store, kit) !== null
 }
 
 export function recountKitsWith(store: Store, sku: string, at: string) {
@@ -359,11 +373,12 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
-export function setCost(store: Store, sku: string, cost_price: number | null): StockFacts | undefined {
+export function setCost(store: Store, sku: string, cost_price: number | null, at: string) {
   const row = rowOf(store, sku)
-  if (!row) return undefined
+  if (!row || hasCostOfParts(store, row.id)) return
   const batches = row.batches.map((batch) => (batch.qty_remaining > 0 ? { ...batch, unit_cost: cost_price } : batch))
-  return putBatches(store, { ...row, cost_price }, batches)
+  putBatches(store, { ...row, cost_price }, batches)
+  recountKitsWith(store, row.id, at)
 }
 
 const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
