@@ -118,13 +118,17 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   const actions = [{ type: 'task', title: 'Зібрати' }, { type: 'ttn' }, { type: 'chat', text: '{ТТН}' }]
   await rule({ event: 'confirmed', actions })
   const id = arrive({ crm_note: 'refused' })
-  await setStatus(id, 'received')
-  expect(await statusesOf(id)).toEqual(['done,failed,skipped'])
+  // Another shop's order has the same number, and tasks of its own.
+  const twin = arrive({ shop_id: 2, order_id: String(id), crm_note: 'refused' })
+  for (const one of [id, twin]) {
+    await setStatus(one, 'received')
+    expect(await statusesOf(one)).toEqual(['done,failed,skipped'])
+  }
   inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), crm_note: null }))
   await ask(`POST /api/automations/runs/${(await runsOf(id))[0]?.id}/retry`)
   expect(await statusesOf(id)).toEqual(['done,done,done'])
   const tasks = inStore((store) => store.task.where('linked_id', String(id)))
-  expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
+  expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, false, false, true])
 })
 
 test('returned goods of an order that still counts as paid are left to the seller: an exchange, or sold anew', async () => {
