@@ -8,7 +8,7 @@ import { DEDUCTIONS } from '@/finance/kpi'
 import { isAwaitingPayment, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
 import { PARCEL_FACTS } from '@/orders/seenOrder'
 import { carrierChoice } from '@/waybills/carrierChoice'
-import { owedOnDelivery, paidBefore, readCollectedSum } from '@/waybills/cashOnDelivery'
+import { owedOnDelivery, paidBefore, prepaidPart, readCollectedSum } from '@/waybills/cashOnDelivery'
 import { meestRequest, startForm as startMeestForm } from '@/waybills/meest/form'
 import { startForm as startNpForm } from '@/waybills/npWaybill/form'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
@@ -415,7 +415,9 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
       isCanceled || isSame(isPaidAtDoor ? total : Math.min(total, paid + collected), paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
-    must(given === null || isSame(given, paid), `${paid} is said to be paid, the buyer has given ${given}`)
+    // A receipt of a prepayment may tell of the same money as the bank.
+    const known = given === null ? paid : Math.max(given, prepaidPart(order))
+    must(isSame(known, paid), `${paid} is said to be paid, the buyer has given ${known}`)
     const hasFee = card.economics?.deductions.some(({ label }) => label === DEDUCTIONS.cod)
     must(!isSold || collected === 0 || order.marketplace === 'rozetka' || hasFee, 'the carrier collects for nothing')
     must(!isAwaitingPayment(order) || dueOf(order) > 0, 'it waits for money that nobody owes')
