@@ -118,13 +118,17 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   const actions = [{ type: 'task', title: 'Зібрати' }, { type: 'ttn' }, { type: 'chat', text: '{ТТН}' }]
   await rule({ event: 'confirmed', actions })
   const id = arrive({ crm_note: 'refused' })
-  await setStatus(id, 'received')
-  expect(await statusesOf(id)).toEqual(['done,failed,skipped'])
+  // Another shop's order has the same number, and tasks of its own.
+  const twin = arrive({ shop_id: 2, order_id: String(id), crm_note: 'refused' })
+  for (const one of [id, twin]) {
+    await setStatus(one, 'received')
+    expect(await statusesOf(one)).toEqual(['done,failed,skipped'])
+  }
   inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), crm_note: null }))
   await ask(`POST /api/automations/runs/${(await runsOf(id))[0]?.id}/retry`)
   expect(await statusesOf(id)).toEqual(['done,done,done'])
   const tasks = inStore((store) => store.task.where('linked_id', String(id)))
-  expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, true])
+  expect(tasks.map(({ completed_at }) => Boolean(completed_at)).sort()).toEqual([false, false, false, true])
 })
 
 test('returned goods of an order that still counts as paid are left to the seller: an exchange, or sold anew', async () => {
@@ -481,4 +485,21 @@ test('a waybill is described in words, whatever variables the rule names', async
   await setStatus(id, 'received')
   await runsOf(id)
   expect(inStore((store) => store.npWaybill.get(orderOf(id)?.ttn ?? ''))?.description).toBe('Чашка')
+})
+
+test('what waits for its time is done as its rule stands by then', async () => {
+  const actions = [
+    { type: 'task', title: 'Стара назва' },
+    { type: 'push', text: 'Зайве' },
+  ]
+  await rule({ event: 'confirmed', delay: '1h', actions })
+  const id = arrive()
+  await setStatus(id, 'received')
+  const { rules } = (await ask('GET /api/automations')).body
+  await ask(`PATCH /api/automations/${rules[0].id}`, { ...rules[0], actions: [{ type: 'task', title: 'Нова назва' }] })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['done,skipped'])
+  expect(inStore((store) => store.task.where('linked_id', String(id))).map(({ title }) => title)).toEqual([
+    'Нова назва',
+  ])
 })

@@ -30,7 +30,7 @@ export function setTask(acting: Acting): Outcome {
   const { store, order, action, at } = acting
   const title = textForSeller(acting).slice(0, 200)
   const link = { linked_type: 'order', linked_id: order.order_id, linked_label: `#${order.order_id}` } as const
-  makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, ...link }, at)
+  makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, order: order.id, ...link }, at)
   return done(`Задача: «${title}»`)
 }
 
@@ -47,7 +47,7 @@ export function handOver(acting: Acting, reason: string) {
   if (!title) return
   const asTask: Acting = { ...acting, action: { type: 'task', title, priority: 'high' } }
   const text = textForSeller(asTask)
-  if (store.task.where('linked_id', order.order_id).some((task) => task.title === text && !task.completed_at)) return
+  if (store.task.where('order', order.id).some((task) => task.title === text && !task.completed_at)) return
   setTask(asTask)
   sendPush(store, { shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
 }
@@ -55,6 +55,6 @@ export function handOver(acting: Acting, reason: string) {
 /** Left open, the task would send somebody to make a second waybill. */
 export const closeWaybillTask = on('waybill.made', ({ store, order, at, isReplay }) => {
   if (isReplay) return
-  for (const task of store.task.where('linked_id', order.order_id))
+  for (const task of store.task.where('order', order.id))
     if (task.title === WAYBILL_BY_HAND + order.order_id) store.task.put(withCompletion(task, true, at))
 })

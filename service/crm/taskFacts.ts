@@ -27,6 +27,8 @@ export interface TaskFacts extends TaskLink {
   awaits_reminder: boolean
   /** Of a task that a missed call has made: the caller's number, "+380…". */
   missed_phone: string | null
+  /** The key of the order that an automation has set it for: another one may have the same number. */
+  order?: number
 }
 
 declare module '../core/facts' {
@@ -109,7 +111,7 @@ export function assigneeLabel(store: Store, account: number | null): string | nu
 }
 
 export function taskRecord(store: Store, task: TaskFacts): TaskRecord {
-  const { awaits_reminder: _reminder, missed_phone: _phone, assignee_id, ...told } = task
+  const { awaits_reminder: _reminder, missed_phone: _phone, order: _order, assignee_id, ...told } = task
   return {
     ...told,
     checklist_total: task.checklist.length,

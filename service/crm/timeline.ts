@@ -77,8 +77,10 @@ const tasks: TimelineSource = ({ store, user }, { customer, orders }) => {
   if (!hasRight(user, 'tasks')) return []
   const linked = (type: string, id: string | number) =>
     store.task.where('linked_id', id).filter((task) => task.linked_type === type)
-  const numbers = new Set(orders.map((order) => order.order_id))
-  return [...linked('customer', customer.id), ...[...numbers].flatMap((number) => linked('order', number))].map(
+  const ofOrders = orders.flatMap(({ id, order_id }) =>
+    linked('order', order_id).filter(({ order = id }) => order === id),
+  )
+  return [...linked('customer', customer.id), ...new Set(ofOrders)].map(
     ({ id, created_at, title, completed_at, due_at }) => ({
       kind: 'task',
       id,

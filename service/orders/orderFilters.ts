@@ -75,11 +75,13 @@ function searchTest(text: string): Test {
   // Banks and chats have words around it: "Оплата замовлення №57".
   const number = (/[№#]\s*(\d+)/.exec(text) ?? /^(\d+)$/.exec(text.trim()))?.[1]
   const digits = typedNumber(text)
+  const plain = text.trim().replace(/^[№#]\s*/, '')
   return (order) => {
+    if (order.order_id === plain) return true
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
       return true
     if (digits.length >= 4 && (digitsOf(order.phone).includes(digits) || order.ttn.includes(digits))) return true
-    if (digits.length >= 4 && order.order_id.includes(digits)) return true
+    if (digits.length >= 4 && digitsOf(order.order_id).includes(digits)) return true
     if (digits) return order.lines.some(({ sku }) => sku === text.trim())
     return matches(
       text.replaceAll('#', ' '),

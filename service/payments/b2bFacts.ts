@@ -28,9 +28,11 @@ export const sellerProblem = (shop: ShopFacts | undefined): string | null =>
     ? null
     : `Для рахунку заповніть реквізити «${shop?.name ?? 'ФОП'}»: назву, ЄДРПОУ або РНОКПП та IBAN.`
 
-/** A firm is known by its code, one without a code by its name. */
+/** A firm is known by its code, one without a code by its name: a namesake keeps the code that it has. */
 function rememberPayer(store: Store, payer: B2bPayer) {
-  const known = payer.edrpou ? store.b2bPayer.find('edrpou', payer.edrpou) : store.b2bPayer.find('name', payer.name)
+  const known = payer.edrpou
+    ? store.b2bPayer.find('edrpou', payer.edrpou)
+    : store.b2bPayer.where('name', payer.name).find(({ edrpou }) => !edrpou)
   store.b2bPayer.put({ ...payer, id: known?.id ?? store.b2bPayer.nextId() })
 }
 

@@ -1,8 +1,8 @@
-import { type BankProvider, orderNumberIn } from '@/shops/incomings'
+import type { BankProvider } from '@/shops/incomings'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { dueOf, isInSeveralShops, ordersNamed } from '../shops/bankFacts'
+import { dueOf, isInSeveralShops, ordersIn } from '../shops/bankFacts'
 import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus, isStillOwed } from './invoiceFacts'
 
 interface Payment {
@@ -60,7 +60,7 @@ function paidBy(
   const [invoiceNumber] = /INV-\d+/i.exec(purpose) ?? []
   if (invoiceNumber) return { invoice: store.invoice.where('number', invoiceNumber.toUpperCase()).find(isOwed) }
 
-  const named = ordersNamed(store, orderNumberIn(purpose), shop_id)
+  const named = ordersIn(store, purpose, shop_id)
   if (isInSeveralShops(named)) return {}
   const [order, another] = named.filter((one) => dueOf(one) === amount || isOwed(b2bInvoiceOf(store, one)))
   return another ? {} : { order }
@@ -82,6 +82,6 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
     is_seen: false,
   })
   if (invoice || order) receivePayment(store, { invoice, order, amount, way: 'transfer' }, at)
-  else emit(store, 'transfer.unmatched', { incoming, named: ordersNamed(store, orderNumberIn(purpose), shop_id) }, at)
+  else emit(store, 'transfer.unmatched', { incoming, named: ordersIn(store, purpose, shop_id) }, at)
   return { invoice, order }
 }

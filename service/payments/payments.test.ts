@@ -176,6 +176,17 @@ async function soldOnSite(external_id: string, shop = 1): Promise<number> {
   const sold = { external_id, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   return (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body.order_id
 }
+test.each(['C-1001', '25-0157'])(
+  "a site's order %s is found by its number, and paid by the transfer",
+  async (number) => {
+    const id = await soldOnSite(number)
+    const found = (await owner(`GET /api/orders/list?marketplace=all&search=${number}`)).body.items
+    expect(found.map((order: OrderRecord) => order.id)).toEqual([id])
+    await transfer(500, `Оплата замовлення №${number}.`)
+    expect(await paymentOf(id)).toBe('paid')
+  },
+)
+
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
   const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
@@ -260,6 +271,18 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
     { amount: 300, status: 'paid' },
   ])
   expect(await paymentOf(id)).toBe('paid')
+})
+
+test('a firm keeps its code when its namesake without one gets an invoice', async () => {
+  const { id } = await unpaidOrder()
+  const name = 'ТОВ «Однойменне»'
+  for (const edrpou of ['32855961', ''])
+    await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(100), payer: { name, edrpou } })
+  const { payers } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  expect(payers.filter((payer: { name: string }) => payer.name === name)).toMatchObject([
+    { edrpou: '' },
+    { edrpou: '32855961' },
+  ])
 })
 
 test('an invoice to a firm that has expired is issued again with a day to come', async () => {

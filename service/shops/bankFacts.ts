@@ -146,8 +146,16 @@ export function matchOf(
 }
 /** Those that the payment's own text may mean. */
 export const ordersToldBy = (store: Store, { description, comment, shop_id }: BankIncomingFacts) =>
-  ordersNamed(store, orderNumberIn(`${description} ${comment}`), shop_id)
+  ordersIn(store, `${description} ${comment}`, shop_id)
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
+
+const WHOLE_NUMBER = /(?:замовленн[яі]|рахунком)\s*(?:[№N]\s*)?([^\s,;]*[^\s,;.])/i
+/** Sites number their orders as they like: "25-0157" is not the order 25, and "A-17" one as well. */
+export function ordersIn(store: Store, text: string, shopId: number): readonly OrderFacts[] {
+  const whole = WHOLE_NUMBER.exec(text)?.[1] ?? ''
+  const number = ordersNumbered(store, whole).length > 0 ? whole : orderNumberIn(text)
+  return ordersNamed(store, number, shopId)
+}
 
 /** The orders that a payment to this shop may mean: buyers write the channel's number, our own links the order's key. */
 export function ordersNamed(store: Store, number: string | undefined, shopId: number): readonly OrderFacts[] {

@@ -49,6 +49,11 @@ test('a half-written kit outlives Escape and another kit', async ({ page }) => {
 test('sure pairs are confirmed at once, and their file is saved', async ({ page }) => {
   await openFromStock(page, 'Зведення артикулів')
   await press(page, 'Позначити всі впевнені')
+  // Who tries to leave one out has not chosen it.
+  await page.getByRole('checkbox', { name: 'Вибрати пару' }).first().click()
+  await press(page, 'Зняти позначку з упевнених')
+  await expect(page.getByRole('button', { name: 'Підтвердити' })).toBeDisabled()
+  await press(page, 'Позначити всі впевнені')
   await press(page, 'Підтвердити (3)')
   await expect(page.getByText(/^Зведено карток Prom: 3\./)).toBeVisible()
   await press(page, 'Файл для Prom')

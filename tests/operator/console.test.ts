@@ -73,6 +73,8 @@ test('a chosen chat is typed into at once, and a guest gets an account', async (
 
 test('the operator speaks as the mascot', async ({ page }) => {
   await page.locator('.adm-screen').getByRole('button', { name: 'Блимаш', exact: true }).click()
+  await press(page, /^Тарас/)
+  await expect(page.getByRole('log')).toHaveText(/Покличте людину/)
   await page.getByRole('textbox', { name: 'Від імені Блимаша' }).fill('Є новини')
   await page.keyboard.press('Control+Enter')
   await expect(page.getByRole('log')).toContainText('ви від імені Блимаша · спливаюче')

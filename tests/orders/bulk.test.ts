@@ -33,6 +33,11 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await bar(page)
     .getByText('Обрано')
     .click({ position: { x: 12, y: 5 }, trial: true })
+  // Droppers' orders have ticks of their own.
+  const view = page.getByRole('group', { name: 'Вигляд' })
+  await view.getByRole('button', { name: 'Дропшипінг' }).click()
+  await expect(bar(page)).toBeHidden()
+  await view.getByRole('button', { name: 'Таблиця' }).click()
 
   const open = await readList(page, session, 'marketplace=prom&packed=no')
   const elsewhere = await readList(page, session, 'marketplace=rozetka&packed=no')

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../service'
+import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
   await page.clock.install()
@@ -38,6 +38,17 @@ test('ending discounts are extended until a typed day, and once by a button that
   await page.getByRole('button', { name: '+30 дн' }).dblclick()
   await expect(page.getByText(/товарів \+30 днів/)).toBeVisible()
   expect(sent).toMatchObject([{ extend_to_date: '2027-01-01' }, { extend_days: 30 }])
+})
+
+test('discounts whose extension has lost its answer are offered no more days', async ({ page, clock }) => {
+  await loseAnswer(page, '**/bulk-extend-discount')
+  await page.addInitScript(() => sessionStorage.setItem('kx_pending_filter_products', 'discount_ending'))
+  await page.goto('/#products/prom')
+  await page.locator('tbody label').first().click()
+  const bar = page.getByRole('region', { name: 'Продовження знижок' })
+  await bar.getByRole('button', { name: '+7 дн' }).click()
+  await clock.pass(page, 5_000)
+  await expect(bar).toBeHidden()
 })
 
 test('a handed address starts one run, which is followed to its report and its sellers', async ({ page, clock }) => {

@@ -16,6 +16,15 @@ test('each wish for a section counts, and so does a press that comes after it', 
   await expect(title).toHaveText('Інтерфейс')
 })
 
+test('a channel that is switched off while it is shown gives way to the next one', async ({ page }) => {
+  await openSection(page, 'Інтерфейс')
+  await page.locator('.interface-channels').getByRole('button', { name: 'Prom', exact: true }).click()
+  await page.getByRole('navigation').first().getByText('Замовлення', { exact: true }).click()
+  await expect(page).toHaveURL(/#orders\/rozetka$/)
+  await page.goBack()
+  await expect(page.getByRole('heading', { level: 2 }).first()).toBeVisible()
+})
+
 test('a refused name never looks saved; an accepted one does', async ({ page }) => {
   await openSection(page, 'Профіль')
   await page.getByLabel('Прізвище').fill('Коваль Нова')

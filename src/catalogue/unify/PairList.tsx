@@ -26,7 +26,11 @@ export function PairList({ pairs, more, isStale, work, onMore }: Props) {
       {pairs.map((pair) => (
         // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
         <label key={pairKey(pair)} className="unify-pair" title={pair.reason}>
-          <KXCheck ariaLabel="Вибрати пару" checked={work.isChosen(pair)} onChange={() => work.toggle(pair)} />
+          <KXCheck
+            ariaLabel="Вибрати пару"
+            checked={work.isChosen(pair)}
+            onChange={(isOn) => work.choose(pair, isOn)}
+          />
           <Thumb url={pair.prom_image} />
           <span className="unify-card">
             <b className="kx-two-lines">{pair.prom_name}</b>

@@ -22,8 +22,10 @@ export function useUnifying(source: string, list: SkuUnifyList | undefined, onDo
   }
   const isByHand = (pair: SkuUnifyPair) => byHand.some((one) => pairKey(one) === pairKey(pair))
 
-  function toggle(pair: SkuUnifyPair) {
-    setByHand(isByHand(pair) ? byHand.filter((one) => pairKey(one) !== pairKey(pair)) : [...byHand, pair])
+  /** To what its box says now: one that is ticked with all the sure ones must not be chosen by a try to untick it. */
+  function choose(pair: SkuUnifyPair, isOn: boolean) {
+    const others = byHand.filter((one) => pairKey(one) !== pairKey(pair))
+    setByHand(isOn ? [...others, pair] : others)
   }
   const confirmChosen = () =>
     act('confirm', async () => {
@@ -50,7 +52,7 @@ export function useUnifying(source: string, list: SkuUnifyList | undefined, onDo
     hasOwnChoice: byHand.length > 0 && !isRunning('confirm'),
     chosenCount: chosenPairCount(byHand, isAllSure && list ? list.stats.sure : 0),
     isChosen: (pair: SkuUnifyPair) => (isAllSure && pair.tier === 'sure') || isByHand(pair),
-    toggle,
+    choose,
     toggleAllSure: () => setAllSure(!isAllSure),
     clearChoice,
     confirmChosen,

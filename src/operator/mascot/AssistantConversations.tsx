@@ -70,8 +70,9 @@ export function AssistantConversations({ items, onAccount }: Props) {
   const close = () => setChosen(null)
 
   const pane = open && (
-    // Who has begun to do something in a conversation stays in it when a newer one arrives.
-    <section className="adm-pane" aria-label="Розмова" onFocus={() => setChosen(open)}>
+    // Who has begun to do something in a conversation stays in it when a newer one arrives. Neither the cursor nor a
+    // failure passes to another person.
+    <section key={open.userId} className="adm-pane" aria-label="Розмова" onFocus={() => setChosen(open)}>
       <header className="adm-row">
         {isMobile && <IconButton icon={ArrowLeft} title="Усі розмови" onClick={close} />}
         <div className="adm-stack adm-grow">
@@ -80,10 +81,8 @@ export function AssistantConversations({ items, onAccount }: Props) {
         </div>
         <Button onClick={() => onAccount(open.userId)}>{isMobile ? 'Картка' : 'Картка клієнта'}</Button>
       </header>
-      <Entries key={open.userId} entries={open.entries} />
+      <Entries entries={open.entries} />
       <MascotComposer
-        // Neither the cursor nor a failure passes to another person.
-        key={open.userId}
         userId={open.userId}
         text={text}
         mode={mode}

@@ -89,10 +89,10 @@ function BuyerCardButton({ order, children }: { order: OrderDetail; children: Re
   async function handleOpen() {
     const known = order.buyer_repeat?.customer_id
     if (known) return setCustomerId(known)
-    const words = order.phone || (hasBuyer(order) ? buyerName(order) : '')
-    if (!words) return
+    const buyer = { phone: order.phone, name: hasBuyer(order) ? buyerName(order) : '' }
+    if (!buyer.phone && !buyer.name) return
     try {
-      const found = await findCustomerId(words)
+      const found = await findCustomerId(buyer)
       if (found) setCustomerId(found)
       else setHint({ text: 'Картки покупця ще немає — зʼявиться після наступної синхронізації', ms: 3500 })
     } catch (problem) {

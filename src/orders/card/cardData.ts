@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
 import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import type { CustomerRecord } from '@/crm/customer'
+import { isBuyerMeant } from '@/crm/foundBuyer'
 
 const chatAddress = (id: number) => at('/api/chats/find-by-order/:id', { id })
 
@@ -21,13 +23,15 @@ export function useHasCalls(phone: string | null): boolean {
   return Boolean(data?.connected && data.items?.length)
 }
 
-interface FoundCustomer {
-  id?: number
+interface FoundCustomers {
+  items?: Partial<CustomerRecord>[]
+  customers?: Partial<CustomerRecord>[]
+  total?: number
 }
-/** The buyer's record, by phone or name. */
-export async function findCustomerId(words: string): Promise<number | null> {
-  const found: { items?: FoundCustomer[]; customers?: FoundCustomer[] } = await readOnce(
-    at('/api/customers', { q: words, limit: 1 }),
-  )
-  return (found.items ?? found.customers)?.[0]?.id ?? null
+/** The buyer's record, by phone. Without one it is by name, where nobody else has that. */
+export async function findCustomerId(buyer: { phone: string; name: string }): Promise<number | null> {
+  const found: FoundCustomers = await readOnce(at('/api/customers', { q: buyer.phone || buyer.name, limit: 1 }))
+  const [match] = found.items ?? found.customers ?? []
+  const isAlone = Boolean(buyer.phone) || !found.total || found.total === 1
+  return (isAlone && isBuyerMeant(match, buyer) && match?.id) || null
 }

@@ -37,7 +37,10 @@ export function OrderEconomicsBlock({ econ, marketplace }: Props) {
           {outcome ? <s>{price}</s> : price}
         </Fact>
         {!outcome && seesCommission && <Commission econ={econ} marketplace={marketplace} />}
-        {seesProfit && seesCommission && econ.deductions?.map((one) => <Deduction key={one.label} {...one} />)}
+        {seesProfit &&
+          seesCommission &&
+          // biome-ignore lint/suspicious/noArrayIndexKey: two charges may have the same name
+          econ.deductions?.map((one, index) => <Deduction key={index} {...one} />)}
         {!outcome && seesProfit && !currentPermissions.fin.has('cogs') && (
           <Fact label="Собівартість" tone={cogs == null ? 'muted' : undefined}>
             {cogs == null ? 'не вказана' : less(cogs)}

@@ -10,14 +10,16 @@ import { extendDiscounts, rereadDecisions } from './analyticsData'
 
 const TERMS = [7, 30, 60]
 
-/** Extends the discounts of the ticked goods. */
-export function ExtensionBar({
-  rows,
-  selection,
-}: {
+interface Props {
+  items: readonly ProductDecisionRecord[]
+  /** Those of the items that are drawn. */
   rows: readonly ProductDecisionRecord[]
   selection: Selection<number>
-}) {
+}
+/** Extends the discounts of the ticked goods. */
+export function ExtensionBar({ items, rows, selection }: Props) {
+  // A colleague, or a request whose answer was lost, may have extended some since: no more days are added to those.
+  const chosen = items.filter((item) => isDiscountEnding(item) && selection.has(item.product_id))
   const { write, isBusy } = useWrite({
     notice: 'Помилка продовження',
     otherwise: 'Невідома помилка',
@@ -25,7 +27,10 @@ export function ExtensionBar({
   })
 
   async function extendSelectedDiscounts(term: RenewalTerm) {
-    const { background, queued, failed, ...told } = await extendDiscounts([...selection.selected], term)
+    const { background, queued, failed, ...told } = await extendDiscounts(
+      chosen.map(({ product_id }) => product_id),
+      term,
+    )
     const extended = told.extended ?? queued
     const when = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
     const text = `${extended} товарів ${when}. Помилок: ${failed.length}`
@@ -42,10 +47,10 @@ export function ExtensionBar({
   }
   const extend = (term: RenewalTerm) => write(() => extendSelectedDiscounts(term))
 
-  if (selection.selected.size === 0) return null
+  if (chosen.length === 0) return null
   return (
     <section className="kx-card prd-extension" aria-label="Продовження знижок">
-      <b>Вибрано {selection.selected.size}</b>
+      <b>Вибрано {chosen.length}</b>
       {TERMS.map((days) => (
         <Button
           key={days}

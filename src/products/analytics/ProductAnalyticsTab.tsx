@@ -111,7 +111,7 @@ function Analytics({ marketplace, windowDays }: Props) {
               )}
             </>
           )}
-          {isSelecting && <ExtensionBar rows={rows} selection={selection} />}
+          {isSelecting && <ExtensionBar items={items} rows={rows} selection={selection} />}
           {comparedId !== null && (
             <LazyPart
               part={competitorsModal}

@@ -72,7 +72,8 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
           </ScreenErrorBoundary>
         </Activity>
       )}
-      <ScreenErrorBoundary key={`${page}:${marketplace}`}>
+      {/* The settings belong to no marketplace, and one can be switched off in them. */}
+      <ScreenErrorBoundary key={isApart ? page : `${page}:${marketplace}`}>
         {!isConnecting && (
           <div data-page={page}>
             <PlaceContext value={PAGE}>{body}</PlaceContext>

@@ -34,6 +34,9 @@ test('only some pages name the marketplace, and only some show all together', ()
   stored = { marketplace: 'rozetka' }
   expect(effectiveMarketplace({ page: 'orders', marketplace: 'all' })).toBe('all')
   expect(effectiveMarketplace({ page: 'stock', marketplace: 'all' })).toBe('rozetka')
+  // Switched off in the settings since.
+  stored = { marketplace: 'rozetka', kordyx_channels: '["prom","kasta"]' }
+  expect(effectiveMarketplace({ page: 'stock', marketplace: 'all' })).toBe('prom')
   expect(buildRouteHash('products', 'rozetka')).toBe('#products/rozetka')
   expect(buildRouteHash('stock', 'rozetka')).toBe('#stock')
   expect(buildRouteHash('adshub', 'prom', '#adshub/landings?id=4')).toBe('#adshub/landings?id=4')

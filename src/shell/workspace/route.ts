@@ -26,17 +26,21 @@ const storedPage = (): PageKey => {
   return isShellPage(page) || page === 'admin' ? page : 'overview'
 }
 const firstChannel = (): MarketplaceKey => getChannels()[0] ?? 'prom'
+/** A channel that was switched off in the settings has no button any more: another takes its place. */
+export const openMarketplace = (marketplace: unknown): MarketplaceKey =>
+  marketplace === 'all' || (isChannel(marketplace) && getChannels().includes(marketplace))
+    ? marketplace
+    : firstChannel()
 const storedMarketplace = (): MarketplaceKey => {
   const marketplace = readText('marketplace')
-  return isMarketplace(marketplace) && marketplace !== 'all' ? marketplace : firstChannel()
+  return marketplace === 'all' ? firstChannel() : openMarketplace(marketplace)
 }
 
 export function readRouteFromHash(hash: string): Route {
   if (isModalHash(hash)) return { page: storedPage(), marketplace: storedMarketplace() }
   const [page, named] = placeOf(hash).split('/').filter(Boolean)
-  const marketplace = isMarketplace(named) ? named : storedMarketplace()
-  const isOpen = marketplace === 'all' || (isChannel(marketplace) && getChannels().includes(marketplace))
-  return { page: isShellPage(page) ? page : storedPage(), marketplace: isOpen ? marketplace : firstChannel() }
+  const marketplace = isMarketplace(named) ? openMarketplace(named) : storedMarketplace()
+  return { page: isShellPage(page) ? page : storedPage(), marketplace }
 }
 
 /** `current` is the address as it stands: the ads hub keeps a route of its own there. */

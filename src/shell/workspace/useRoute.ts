@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useKordyxEvent } from '@/core/events'
 import type { MarketplaceKey, PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
 import { mayLeave, PAGE } from '@/core/unsaved'
@@ -9,6 +10,7 @@ import {
   effectiveMarketplace,
   isAt,
   isModalHash,
+  openMarketplace,
   type Route,
   readRouteFromHash,
 } from './route'
@@ -103,5 +105,6 @@ export function useRoute() {
     },
     [turnTo],
   )
+  useKordyxEvent('channels-changed', () => setMarketplace(openMarketplace(latest.current.marketplace)))
   return { page, marketplace, setPage, setMarketplace, isHistoryStep }
 }

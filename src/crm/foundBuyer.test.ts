@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { isBuyerMeant } from './foundBuyer'
+
+const found = { name: 'Олена Ковальчук', phone: '+380 67 123 45 67' }
+
+test.each([
+  [{ phone: '0671234567', name: 'Олена' }, true],
+  [{ phone: '+380', name: 'Олена Ковальчук' }, false],
+  [{ phone: '', name: 'Ковальчук Олена' }, true],
+  [{ phone: '', name: 'Олена' }, false],
+])('the buyer that was found is the one of %j: %s', (asked, isMeant) => {
+  expect(isBuyerMeant(found, asked)).toBe(isMeant)
+})
