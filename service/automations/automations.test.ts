@@ -486,3 +486,20 @@ test('a waybill is described in words, whatever variables the rule names', async
   await runsOf(id)
   expect(inStore((store) => store.npWaybill.get(orderOf(id)?.ttn ?? ''))?.description).toBe('Чашка')
 })
+
+test('what waits for its time is done as its rule stands by then', async () => {
+  const actions = [
+    { type: 'task', title: 'Стара назва' },
+    { type: 'push', text: 'Зайве' },
+  ]
+  await rule({ event: 'confirmed', delay: '1h', actions })
+  const id = arrive()
+  await setStatus(id, 'received')
+  const { rules } = (await ask('GET /api/automations')).body
+  await ask(`PATCH /api/automations/${rules[0].id}`, { ...rules[0], actions: [{ type: 'task', title: 'Нова назва' }] })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['done,skipped'])
+  expect(inStore((store) => store.task.where('linked_id', String(id))).map(({ title }) => title)).toEqual([
+    'Нова назва',
+  ])
+})

@@ -4,7 +4,7 @@ import { DAY, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
 import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
-import { automationsFor } from './automations'
+import { type Automation, automationsFor } from './automations'
 import { askToPay, sendText, writeInChat } from './buyerActions'
 import { failedCondition } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
@@ -35,10 +35,14 @@ const TO_BUYER: readonly Action['type'][] = ['chat', 'sms', 'pay']
 const ENDINGS = ['canceled', 'refused', 'returned']
 const LONGEST_WAIT = 14 * DAY
 
+/** The step's action as it is wanted by now: the seller may have corrected a text that waits for its time. */
+function actionNow(automation: Automation, { steps }: RunFacts, position: number): Action | undefined {
+  const isSame = ({ action }: Pick<Step, 'action'>) => action.type === steps[position]?.action.type
+  return automation.steps.filter(isSame)[steps.slice(0, position).filter(isSame).length]?.action
+}
+
 /** Why this step has no sense any more; nothing when it has. */
-function staleReason(store: Store, run: RunFacts, step: Step, order: OrderFacts): string | null {
-  const automation = automationsFor(store, order).find(({ source }) => source === run.source)
-  if (!automation) return 'Автоматизацію вимкнено або видалено'
+function staleReason(automation: Automation, run: RunFacts, step: Step, order: OrderFacts): string | null {
   if (automation.occasion !== 'shipping' && automation.occasion !== run.event) return 'Автоматизації дали іншу подію'
   const isToBuyer = TO_BUYER.includes(step.action.type)
   // The next parcel begins runs of its own.
@@ -85,7 +89,7 @@ function stepOf(run: RunFacts): DueStep {
   const position = run.steps.findIndex(({ status, due_at }) => status === 'pending' && due_at === run.run_at)
   const step = run.steps[position]
   if (!step) throw new Error(`Run ${run.id} waits without a waiting step`)
-  const { action, due_at: at } = step
+  const { due_at: at } = step
   function note(store: Store, change: Partial<Step>) {
     // The action may have woken the run's other steps.
     const fresh = store.automationRun.get(run.id) ?? run
@@ -96,22 +100,27 @@ function stepOf(run: RunFacts): DueStep {
       at,
     )
   }
+  const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
+    const automation = automationsFor(store, order).find(({ source }) => source === run.source)
+    if (!automation) return skipped('Автоматизацію вимкнено або видалено')
+    const action = actionNow(automation, run, position)
+    if (!action) return skipped('Цю дію прибрали з автоматизації')
+    const wanted = { ...step, action }
+    const stale = staleReason(automation, run, wanted, order)
+    if (stale) return skipped(stale)
+    if (isPaymentAwaited(run, wanted, order)) return waiting('Повідомлення чекає на оплату')
+    return ACTIONS[action.type]({ store, order, action, run, origin, at })
+  }
   return new DueStep(
     (store, origin) => {
       const order = store.order.get(run.order)
       if (!order) return note(store, skipped('Замовлення видалено'))
-      const stale = staleReason(store, run, step, order)
-      const outcome = stale
-        ? skipped(stale)
-        : isPaymentAwaited(run, step, order)
-          ? waiting('Повідомлення чекає на оплату')
-          : ACTIONS[action.type]({ store, order, action, run, origin, at })
-      note(store, changeOf(outcome, run, step))
+      note(store, changeOf(outcomeOf(store, order, origin), run, step))
     },
     (store, reason) => {
       note(store, { status: 'failed', note: reason })
       const order = store.order.get(run.order)
-      if (order) handOver({ store, order, action, run, origin: '', at }, reason)
+      if (order) handOver({ store, order, action: step.action, run, origin: '', at }, reason)
     },
   )
 }

@@ -359,6 +359,8 @@ test('payment keys stay stored while their fields are empty, and never come back
   const save = (body: object) =>
     owner('POST /api/manual/payments', { provider: 'wayforpay', wfp_account: 'dim', ...body })
   expect((await save({})).status).toBe(400)
+  // Chosen without its private key, nobody would take the payments any more.
+  expect((await save({ shop_id: 2, provider: 'liqpay', liqpay_public_key: 'i11112222333' })).status).toBe(400)
   await save({ wfp_secret: '0123456789abcdef0123' })
   await save({ provider: null })
   expect((await owner('GET /api/manual/payments')).body).toEqual({

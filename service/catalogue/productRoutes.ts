@@ -38,7 +38,8 @@ const PRODUCT = {
 
 const figures = ({ price, cost_price, qty }: Pick<Input<typeof PRODUCT>, 'price' | 'cost_price' | 'qty'>) => ({
   price: price ?? null,
-  cost_price: cost_price ?? null,
+  // Counted as 0, an unknown cost would make all of the price a profit.
+  cost_price: cost_price || null,
   qty: qty ?? 0,
 })
 const productBody = (sent: Input<typeof PRODUCT>, shop_id: number): ManualProductBody => ({

@@ -6,6 +6,7 @@ import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
+import { refuseCost } from '../stock/costFacts'
 import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct } from './ownProducts'
 
@@ -70,7 +71,9 @@ function saveFigures(
   }
   if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
     need('stock_edit')
-    setCost(store, card.sku, cost_price)
+    const row = rowOf(store, card.sku)
+    if (row) refuseCost(store, row, cost_price)
+    setCost(store, card.sku, cost_price, at)
   }
 }
 
@@ -146,7 +149,7 @@ function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts 
   setStock(store, card.sku, qty, { at, source: 'initial_import', isRegrouped: true })
   // For pieces that no batch tells of, and for orders that are still open.
   const costs = left.flatMap((size) => figuresOf(store, size).cost_price ?? [])
-  if (costs.length > 0) setCost(store, card.sku, rounded(sumOf(costs, (cost) => cost) / costs.length))
+  if (costs.length > 0) setCost(store, card.sku, rounded(sumOf(costs, (cost) => cost) / costs.length), at)
   for (const size of cards) giveUpCard(saver, size, card.sku)
   return store.listing.get(card.id) ?? card
 }

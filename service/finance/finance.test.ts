@@ -108,7 +108,7 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
     ['kasta', null],
   ])
 
-  change((store) => setCost(store, 'LID', 150))
+  change((store) => setCost(store, 'LID', 150, clock.now().toISOString()))
   expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 50 })
 
   countSince('2022-01-01')

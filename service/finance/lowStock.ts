@@ -24,7 +24,7 @@ export function stockWorth(call: ReportCall, marketplace: string) {
   const rows = offeredRows(call, marketplace).filter(({ row }) => !kitBehind(call.store, row.id))
   return {
     hasCosts: rows.some(({ row }) => row.cost_price !== null),
-    atCost: sumOf(rows, ({ row }) => stockValue(row)),
+    atCost: sumOf(rows, ({ row }) => stockValue(call.store, row)),
     atRetail: sumOf(rows, ({ row, qty }) => qty * retailPrice(call.store, row, call.now)),
   }
 }

@@ -192,6 +192,8 @@ const acquiring = [
       }
       if (body.provider === 'wayforpay' && !(wfp_account && shop.secrets.wfp_secret))
         refuse(400, 'Вкажіть merchantAccount і merchantSecretKey')
+      if (body.provider === 'liqpay' && !(liqpay_public && shop.secrets.liqpay_private_key))
+        refuse(400, 'Вкажіть Public key і Private key LiqPay')
       // The shop editor saves Monobank's token in a card of its own; the storefront's form has the field at hand.
       if (body.provider === 'monobank' && !body.shop_id && !shop.secrets.mono_acquire_token)
         refuse(400, 'Вкажіть токен Monobank')

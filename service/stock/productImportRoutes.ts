@@ -66,7 +66,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number): '
     )
   }
   if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
-  if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost)
+  if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
   // Goods that a file has none of are gone; what is owed to orders here stays owed.
   if (qty === null || (qty <= 0 && row.qty !== null && row.qty <= 0)) return undefined
   if (differingCards(store, row.id).length > 0) return qty === row.qty ? undefined : 'left'

@@ -150,7 +150,7 @@ export default [
         else if (!row || isNoSkuKey(row.id)) counts.not_found++
         else {
           // An export that comes back unchanged must not level the batches to their average.
-          if (cost !== row.cost_price) setCost(store, row.id, cost)
+          if (cost !== row.cost_price) setCost(store, row.id, cost, at)
           counts.updated++
         }
       }

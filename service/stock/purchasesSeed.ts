@@ -84,7 +84,7 @@ export const purchasesSeed: Seed = {
     }
     for (const [place, { sku, cost }] of goodsOf((range) => range === 'VDR').entries()) {
       setStock(store, sku, piecesAt(place) + 14, { at: ago(190), source: 'initial_import' })
-      setCost(store, sku, cost)
+      setCost(store, sku, cost, ago(190))
     }
     for (const { daysAgo, ...goods } of IN_TRANSIT)
       store.incoming.put({

@@ -8,14 +8,15 @@ import { rounded } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
-import { rowOf, type StockFacts } from './stockFacts'
+import { kitBehind, rowOf, type StockFacts } from './stockFacts'
 
 /** What came in these days has had no time to be dead stock. */
 const NEW_DAYS = 30
 const LOW_QTY = 5
 
-/** What the pieces in stock have cost; those outside the batches count at the row's cost. */
-export function stockValue({ qty, batches, cost_price }: StockFacts): number {
+/** What the pieces in stock have cost; those outside the batches count at the row's cost, those of a kit in its components. */
+export function stockValue(store: Store, { id, qty, batches, cost_price }: StockFacts): number {
+  if (kitBehind(store, id)) return 0
   const priced = pricedBatches(batches)
   return rounded(valueIn(priced) + Math.max(0, (qty ?? 0) - piecesIn(priced)) * (cost_price ?? 0))
 }
@@ -106,7 +107,7 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
     qty: row.qty,
-    ...(seesCosts && { cost_price: row.cost_price, stock_value: stockValue(row) }),
+    ...(seesCosts && { cost_price: row.cost_price, stock_value: stockValue(store, row) }),
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
     batches_total_qty: piecesIn(row.batches),
     prom_listings: countAt('prom'),

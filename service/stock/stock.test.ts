@@ -96,6 +96,59 @@ test('a purchase leaves the goods that were there before their cost, and they ar
   expect(inStore((store) => store.order.get(id)?.lines[0]?.unit_cost)).toBe(120)
 })
 
+test('a batch that stands for pieces that were there leaves them when it is deleted', async () => {
+  const sku = 'FOUND-VASE'
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 5, cost_price: 120 })
+  await ask('POST /api/batches', { sku, qty: 2, unit_cost: 150 })
+  const [bought, found] = await batchesOf(sku)
+  for (const [batch, qty] of [
+    [found, 7],
+    [bought, 5],
+  ] as const) {
+    await ask(`DELETE /api/batches/${batch?.id}`)
+    expect((await rowOf(sku)).qty).toBe(qty)
+  }
+})
+
+test('a purchase changes no cost of what was sold before, also where that was entered later', async () => {
+  const sku = 'SOLD-VASE'
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 9, cost_price: 0 })
+  const sell = async () =>
+    (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 2, price: 400 }] })).body.id
+  const costs = async (ids: number[]) =>
+    Promise.all(ids.map(async (id) => (await ask(`GET /api/orders/${id}`)).body.economics.cogs))
+  const sent = await sell()
+  inStore((store) => changeStatus(store, store.order.get(sent) as OrderFacts, 'delivered', now()))
+  expect(await costs([sent])).toEqual([null])
+  await ask('POST /api/master-stock/cost', { sku, cost_price: 100 })
+  const waiting = await sell()
+  const buy = (unit_cost: number) => ask('POST /api/batches', { sku, qty: 5, unit_cost })
+  await buy(200)
+  expect(await costs([sent, waiting])).toEqual([200, 200])
+
+  // Pieces that are still missing cost what they are bought for.
+  await ask('POST /api/master-stock/set', { sku, qty: 0 })
+  const missing = await sell()
+  await buy(300)
+  expect(await costs([sent, missing])).toEqual([200, 600])
+})
+
+test('a kit costs what its components cost, and nobody enters a cost that follows from others', async () => {
+  const [part, kit] = ['TEA-CUP', 'TEA-CUPS']
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Чашка', sku: part, qty: 9 })).body
+  await ask('POST /api/manual/products', { name_uk: 'Чашки', sku: kit, cost_price: 70 })
+  await ask('POST /api/product-kits', { sku: kit, components: [{ sku: part, qty: 3 }] })
+  expect(await rowOf(kit)).toMatchObject({ cost_price: 70 })
+  await ask('POST /api/master-stock/cost', { sku: part, cost_price: 40 })
+  expect(await rowOf(kit)).toMatchObject({ qty: 3, cost_price: 120, stock_value: 0 })
+  await ask('POST /api/batches', { sku: part, qty: 3, unit_cost: 80 })
+  expect(await rowOf(kit)).toMatchObject({ qty: 4, cost_price: 150 })
+  expect((await ask('POST /api/master-stock/cost', { sku: kit, cost_price: 10 })).status).toBe(409)
+  const emptied = { name_uk: 'Чашка', sku: part, qty: 12, cost_price: null }
+  expect((await ask(`PATCH /api/manual/products/${id}`, emptied)).status).toBe(409)
+  expect(await rowOf(part)).toMatchObject({ cost_price: 50 })
+})
+
 test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {
   const sku = 'JUG'
   await ask('POST /api/manual/products', { name_uk: 'Глечик', sku })
@@ -322,6 +375,9 @@ test('goods that have sold under two articles count once after their cards are j
   await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
+  // Brought only once somebody has ordered it.
+  await ask('POST /api/products/on-order', { sku: 'MUG-B', on: true })
+  await ask('POST /api/master-stock/set', { sku: 'MUG-B', qty: 0 })
   expect(soldOut()).toEqual([expect.stringContaining('MUG-A')])
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
   await expectBooksToAgree()

@@ -4,7 +4,7 @@ import type { CardKey } from '@/stock/stock'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
-import { rounded, sumOf } from '../core/money'
+import { rounded, sumIfKnown, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -29,6 +29,7 @@ import {
   pushQty,
 } from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow } from './kitFacts'
+import { keepSoldCosts } from './soldCosts'
 
 /** One article of the stock. */
 export interface StockFacts {
@@ -221,11 +222,25 @@ function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly K
   return { ...unmoved(kit), row: store.stock.get(kit.id) ?? kit, unit_cost: cost }
 }
 
-/** The kit's row and its cards show how many kits the components make up. */
+/** The kit's row and its cards show how many kits the components make up, and what these cost together. */
 export function recountKit(store: Store, kit: KitFacts, at: string): Moved | undefined {
   const row = store.stock.get(kit.id)
   if (!row || !isStockShared(store)) return undefined
-  return settle(store, row, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+  const cost_price = kitCost(store, kit) ?? row.cost_price
+  return settle(store, { ...row, cost_price }, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+}
+
+/** Null while the cost of a component is unknown. */
+const kitCost = (store: Store, { components }: KitFacts): number | null =>
+  sumIfKnown(partsNow(store, components), ({ sku, qty }) => {
+    const cost = store.stock.get(sku)?.cost_price || null
+    return cost && cost * qty
+  })
+
+/** Nobody enters what a kit costs as long as its components tell it. */
+export function hasCostOfParts(store: Store, sku: string): boolean {
+  const kit = kitBehind(store, sku)
+  return kit !== undefined && kitCost(store, kit) !== null
 }
 
 export function recountKitsWith(store: Store, sku: string, at: string) {
@@ -265,7 +280,10 @@ export function followCards(store: Store, sku: string, why: Movement): Moved | u
 }
 
 export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
-    Pick<StockBatch, 'purchased_at' | 'currency' | 'exchange_rate' | 'notes' | 'expires_at' | 'lot_code' | 'receipt_id'>
+    Pick<
+      StockBatch,
+      'purchased_at' | 'currency' | 'exchange_rate' | 'notes' | 'expires_at' | 'lot_code' | 'receipt_id' | 'was_there'
+    >
   >
 
 /** A purchase arrives, as one batch or several. One without a cost takes the row's present one. */
@@ -273,6 +291,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const row = rowOf(store, sku)
   if (!row) return undefined
   if (kitBehind(store, row.id)) refuse(409, `${row.id} — це комплект: оприбуткуйте його складові`)
+  keepSoldCosts(store, row)
   const purchases = [bought].flat()
   const batches = [...row.batches, ...batchBefore(store, row, purchases, why.at)]
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
@@ -285,9 +304,10 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
 /** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
 function batchBefore(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string): StockBatch[] {
   const qty = (row.qty ?? 0) - piecesIn(row.batches)
-  if (qty <= 0 || row.cost_price === null) return []
+  if (qty <= 0 || !row.cost_price) return []
   const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0]
-  return [newBatch(store, row, { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок' }, at)]
+  const found = { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок', was_there: true }
+  return [newBatch(store, row, found, at)]
 }
 
 /** Pieces of one batch leave: written off, or never bought after all (`isRemoved`). */
@@ -302,13 +322,15 @@ export function takeFromBatch(store: Store, row: StockFacts, part: BatchPart, wh
 
 /** What lies in stock is spread over new batches; the old ones are closed and keep their history. */
 export function spreadOverBatches(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string) {
+  keepSoldCosts(store, row)
   const closed = row.batches.map((batch) =>
     batch.qty_remaining > 0
       ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
       : batch,
   )
   const spread = keepingDates(purchases, row.batches)
-  return putBatches(store, row, [...closed, ...spread.map((purchase) => newBatch(store, row, purchase, at))])
+  putBatches(store, row, [...closed, ...spread.map((part) => newBatch(store, row, { ...part, was_there: true }, at))])
+  recountKitsWith(store, row.id, at)
 }
 
 /** The pieces get new costs and stay good as long as before: a purchase of several dates becomes a batch for each. */
@@ -355,11 +377,12 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
 }
 
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
-export function setCost(store: Store, sku: string, cost_price: number | null): StockFacts | undefined {
+export function setCost(store: Store, sku: string, cost_price: number | null, at: string) {
   const row = rowOf(store, sku)
-  if (!row) return undefined
+  if (!row || hasCostOfParts(store, row.id)) return
   const batches = row.batches.map((batch) => (batch.qty_remaining > 0 ? { ...batch, unit_cost: cost_price } : batch))
-  return putBatches(store, { ...row, cost_price }, batches)
+  putBatches(store, { ...row, cost_price }, batches)
+  recountKitsWith(store, row.id, at)
 }
 
 const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
