@@ -54,6 +54,12 @@ export function TableHead({
 }: Props) {
   const drag = useColumnDrag(prefs.move)
   const isFiltered = filters.packed !== 'all' || Object.values(filters.columns).some(Boolean)
+  function toggleColumn(key: ColumnKey) {
+    prefs.toggle(key)
+    // Orders would stay away with nothing on the screen that says so.
+    const filter = OWN_FILTERS[key]
+    if (filter && filters.columns[filter]) update((now) => setColumnFilter(now, filter, ''))
+  }
   return (
     <thead style={tracks}>
       <tr>
@@ -74,7 +80,7 @@ export function TableHead({
           <ColumnChooser
             columns={chooserColumns(prefs.order, marketplace)}
             hidden={prefs.hidden}
-            onToggle={prefs.toggle}
+            onToggle={toggleColumn}
             onReset={prefs.isDefaultOrder ? undefined : prefs.resetOrder}
           />
         </th>
@@ -124,6 +130,14 @@ export function TableHead({
       )}
     </thead>
   )
+}
+
+/** What only the filter row of the table can change. */
+const OWN_FILTERS: Partial<Record<ColumnKey, ColumnFilterKey>> = {
+  mkt: 'market',
+  payment: 'payment',
+  ttn: 'ttn',
+  date: 'date',
 }
 
 function SelectPage({ rows, isOld, desk }: Pick<Props, 'rows' | 'isOld' | 'desk'>) {
