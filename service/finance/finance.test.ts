@@ -114,6 +114,15 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
   countSince('2022-01-01')
   expect((await kpiOf(day)).revenue).toBe(0)
   expect((await owner('GET /api/finance/single-tax?year=2021')).body.shops[0].income).toBe(1_050)
+
+  // A day on which nothing with a cost was sold has earned nobody knows what.
+  countSince(null)
+  change((store) => {
+    const lines = [{ name: 'Ложка', price: 50, quantity: 1 }]
+    arriveOrder(store, { marketplace: 'kasta', shop_id: 1, status: 'Delivered', lines }, '2021-03-11T10:00:00.000Z')
+  })
+  const days: DailySalesRow[] = (await owner(`GET /api/sales/daily?period=r:${day}:2021-03-11`)).body
+  expect(days.map(({ profit }) => profit)).toEqual([550, null])
 })
 
 test.each([

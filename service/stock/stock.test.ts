@@ -375,6 +375,9 @@ test('goods that have sold under two articles count once after their cards are j
   await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
+  // Brought only once somebody has ordered it.
+  await ask('POST /api/products/on-order', { sku: 'MUG-B', on: true })
+  await ask('POST /api/master-stock/set', { sku: 'MUG-B', qty: 0 })
   expect(soldOut()).toEqual([expect.stringContaining('MUG-A')])
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
   await expectBooksToAgree()
