@@ -143,7 +143,7 @@ export default [
   route(
     'GET /api/export/orders',
     { right: 'orders', query: ORDER_QUERY },
-    ({ store, query, now, isShopShown, user, need }) => {
+    ({ store, query, now, shopId, isShopShown, user, need }) => {
       need('bulk_export')
       const hidden = hiddenFieldsOf(user)
       const { marketplace, days, period, status, search } = query
@@ -169,8 +169,10 @@ export default [
           ТТН: order.ttn,
         }
       })
-      const span = period?.startsWith('r:') ? period.slice(2).replace(':', '_') : kyivDay(now)
-      return file({ name: `Замовлення ${span}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
+      // A search goes through all times, whichever days are chosen.
+      const span = period?.startsWith('r:') && !search.trim() ? period.slice(2).replace(':', '_') : kyivDay(now)
+      const name = ['Замовлення', store.shop.get(shopId ?? 0)?.name, span].filter(Boolean).join(' ')
+      return file({ name: `${name}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
     },
   ),
 

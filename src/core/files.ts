@@ -1,5 +1,6 @@
 import { ApiError, byStatus, detailText } from './api/failures'
 import { blobOf, inOwnWords, request } from './api/requests'
+import { whileBusy } from './events'
 
 function clickLink(href: string, name: string) {
   const link = document.createElement('a')
@@ -35,18 +36,19 @@ function jsonOf(text: string): unknown {
   }
 }
 
-/** Asks for a file; fails with the server's own words. */
+async function readFile(address: string, init: RequestInit, name: string) {
+  const answer = await request(address, init)
+  if (!answer.ok) {
+    const text = await answer.text().catch(() => '')
+    const body = jsonOf(text)
+    throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
+  }
+  const { headers } = answer
+  return { blob: await blobOf(answer), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
+}
+/** Asks for a file, and keeps the page for it; fails with the server's own words. */
 export const fetchFile = (address: string, init: RequestInit = {}, name = 'export') =>
-  inOwnWords(async () => {
-    const answer = await request(address, init)
-    if (!answer.ok) {
-      const text = await answer.text().catch(() => '')
-      const body = jsonOf(text)
-      throw new ApiError(answer.status, detailText(body) ?? byStatus(answer.status), body, body ? '' : text)
-    }
-    const { headers } = answer
-    return { blob: await blobOf(answer), name: fileNameOf(headers.get('Content-Disposition'), name), headers }
-  })
+  whileBusy(inOwnWords(() => readFile(address, init, name)))
 
 export async function authDownload(address: string, name = 'export') {
   const file = await fetchFile(address, {}, name)
