@@ -142,6 +142,17 @@ test('the acquirer takes one payment, and none for a cancelled or expired invoic
   expect([await statusOf(canceled.id), await statusOf(expired.id)]).toEqual(['canceled', 'expired'])
 })
 
+test('a card link that is sent once more can be paid as long as a new one', async () => {
+  const { id } = await unpaidOrder()
+  const send = async () => (await owner(`POST /api/orders/${id}/payment-link`)).body.payment_url
+  const first = await send()
+  clock.setAhead(clock.ahead() + 71 * HOUR)
+  expect(await send()).toBe(first)
+  clock.setAhead(clock.ahead() + 2 * HOUR)
+  await pay(first)
+  expect(await paymentOf(id)).toBe('paid')
+})
+
 test("a deleted invoice's number is not given again", async () => {
   const deleted = await cardInvoice()
   await owner(`DELETE /api/invoices/${deleted.id}`)
