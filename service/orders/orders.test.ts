@@ -242,6 +242,8 @@ test('goods that the buyer sends back leave revenue once they are received', asy
   expect(spentBefore - (await spent())).toBeCloseTo(amount_total)
   const { economics, net_profit } = await detail(id)
   expect([economics?.outcome, economics?.profit, net_profit]).toEqual(['canceled', 0, 0])
+  const texts = (await owner(`GET /api/orders/${id}/viber-text`)).body.items as ViberTemplateRecord[]
+  expect(texts.map(({ label }) => label)).not.toContain('Прохання про відгук')
   expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
 })
 
