@@ -375,3 +375,12 @@ test('the right to the counter is enough to search and to sell', async () => {
   const { id } = (await cashier('POST /api/manual/orders', sale)).body
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ amount_total: 169.99, payment_status: 'paid' })
 })
+
+test('a payment for a cancelled order is not offered to be credited to it', async () => {
+  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(2.34, purpose)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  clock.setAhead(clock.ahead() + 2 * HOUR)
+  expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
+})

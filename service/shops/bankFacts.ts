@@ -137,7 +137,8 @@ export function matchOf(
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
-  const named = ordersToldBy(store, incoming)
+  // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
+  const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
