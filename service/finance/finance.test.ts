@@ -303,14 +303,18 @@ test('a tax group gives its limit, and the ledger ends with the income', async (
 
 test('the cabinets of one ФОП share its income and limit', async () => {
   const order = { marketplace: 'prom', status: 'delivered', lines: [{ name: 'Чашка', price: 300, quantity: 1 }] }
+  const [, { edrpou }] = (await owner('GET /api/shops')).body.shops
+  // It was entered by itself, with the tax number that the second ФОП has.
+  const { id: twin } = (await owner('POST /api/shops', { name: 'Ще один магазин', edrpou })).body.shop
   records.change((open) => {
-    for (const shop_id of [1, 3])
+    for (const shop_id of [1, 3, twin])
       arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), { ...order, shop_id }, '2020-05-10T10:00:00.000Z')
   })
   expect((await owner('GET /api/finance/single-tax?year=2020')).body.shops).toMatchObject([
     { id: 1, income: 600 },
-    { id: 2, income: 0 },
+    { id: 2, income: 300 },
   ])
+  await owner(`DELETE /api/shops/${twin}`)
   const { text } = await owner('GET /api/finance/single-tax/ledger.csv?shop_id=1&year=2020')
   expect(text.trim().split(';').at(-1)).toBe('600')
 })
