@@ -135,10 +135,10 @@ test('filters, columns and the empty list lead back to all orders', async ({ pag
   await expect(shown).toHaveText(all)
   await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
   // With its column goes the only control that shows this filter.
-  await page.getByRole('combobox', { name: 'Фільтр за ТТН' }).selectOption('no')
+  await page.getByRole('combobox', { name: 'Фільтр за оплатою' }).selectOption('online')
   await expect(shown).not.toHaveText(all)
   await page.getByRole('button', { name: 'Колонки таблиці' }).click()
-  await page.getByRole('checkbox', { name: 'ТТН', exact: true }).uncheck()
+  await page.getByRole('checkbox', { name: 'Оплата' }).uncheck()
   await expect(shown).toHaveText(all)
 })
 

@@ -132,13 +132,8 @@ export function TableHead({
   )
 }
 
-/** What only the filter row of the table can change. */
-const OWN_FILTERS: Partial<Record<ColumnKey, ColumnFilterKey>> = {
-  mkt: 'market',
-  payment: 'payment',
-  ttn: 'ttn',
-  date: 'date',
-}
+/** Of columns that can be hidden: what only the filter row of the table changes. */
+const OWN_FILTERS: Partial<Record<ColumnKey, ColumnFilterKey>> = { mkt: 'market', payment: 'payment' }
 
 function SelectPage({ rows, isOld, desk }: Pick<Props, 'rows' | 'isOld' | 'desk'>) {
   const selected = useLiveSet(desk.selected)
