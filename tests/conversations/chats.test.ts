@@ -311,4 +311,12 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   await expect(page).toHaveURL(/#orders/)
   await clock.pass(page, 31_000)
   expect(told).toEqual([expect.stringMatching(/^Нове замовлення · /)])
+
+  // Whoever comes back hours later finds it in the list.
+  await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()
+  await clock.pass(page, 31_000)
+  await expect(card).toHaveCount(1)
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 2 * 3_600_000))
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(card).toHaveCount(0)
 })
