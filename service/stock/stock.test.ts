@@ -349,6 +349,20 @@ test('a card whose article has changed takes its pieces along, and they count on
   await expectBooksToAgree()
 })
 
+test('joined goods have the cost that only one of them had, until they are parted again', async () => {
+  const [priced, other] = ['PLATE-A', 'PLATE-B']
+  inStore((store) => {
+    for (const sku of [priced, other])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Тарілка', price: 90, qty: 9 }, now())
+  })
+  await ask('POST /api/master-stock/cost', { sku: priced, cost_price: 40 })
+  const cards = (await rowOf(priced)).variations
+  await ask('POST /api/sku-links', { master_sku: other, cards })
+  expect(await rowOf(other)).toMatchObject({ cost_price: 40, stock_value: 360 })
+  await ask(`DELETE /api/sku-links/1/prom/${cards[0]?.product_id}`)
+  expect([await rowOf(priced), await rowOf(other)]).toMatchObject([{ cost_price: 40 }, { cost_price: null }])
+})
+
 test('goods that have sold under two articles count once after their cards are joined; none is called sold out', async () => {
   await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
   const skus = ['MUG-A', 'MUG-B']
