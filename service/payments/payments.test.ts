@@ -198,6 +198,13 @@ test.each(['C-1001', '25-0157'])(
   },
 )
 
+test("a transfer that names the account's own number, as the seller calls the order, pays it", async () => {
+  const id = await soldOnSite('D-8')
+  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+  await transfer(500, `За замовлення №${local_no}`)
+  expect(await paymentOf(id)).toBe('paid')
+})
+
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
   const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
