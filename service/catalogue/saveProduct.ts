@@ -116,7 +116,8 @@ function beginCard(saver: Saver, body: ManualProductBody, article: Article, prod
   refuseTaken(store, sku)
   const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
-  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? cost_price : null })
+  // A size without a cost of its own has the product's, as with the price.
+  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? (cost_price ?? body.cost_price) : null })
   // Nothing typed leaves the stock of that article as it is.
   if (isKnown) saveFigures(saver, card, article, { qty: 0, cost_price: null })
   return card
