@@ -213,6 +213,8 @@ test('a parcel that travels keeps its goods until it is back', async () => {
   await owner(`POST /api/orders/${id}/return-to-stock`)
   const after = await detail(id)
   expect(after.stock_returned_manually_at).not.toBeNull()
+  // Else it would count as on its way for ever.
+  expect(after.delivery_status?.category).toBe('returned')
   expect(after.items[0]?.stock_qty).toBe((before[0] ?? 0) + (after.items[0]?.quantity ?? 0))
   await owner(`DELETE /api/orders/${id}/ttn`)
   expect((await detail(id)).is_returning).toBe(false)

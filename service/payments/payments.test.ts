@@ -198,6 +198,13 @@ test.each(['C-1001', '25-0157'])(
   },
 )
 
+test("a transfer that names the account's own number, as the seller calls the order, pays it", async () => {
+  const id = await soldOnSite('D-8')
+  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+  await transfer(500, `За замовлення №${local_no}`)
+  expect(await paymentOf(id)).toBe('paid')
+})
+
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
   const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
@@ -367,4 +374,13 @@ test('the right to the counter is enough to search and to sell', async () => {
   const sale = { shop_id: 1, instant: true, pos: true, discount: 29.9985, items: [{ sku, qty: 1, price: 199.99 }] }
   const { id } = (await cashier('POST /api/manual/orders', sale)).body
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ amount_total: 169.99, payment_status: 'paid' })
+})
+
+test('a payment for a cancelled order is not offered to be credited to it', async () => {
+  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(2.34, purpose)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  clock.setAhead(clock.ahead() + 2 * HOUR)
+  expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
 })
