@@ -1,5 +1,6 @@
 import type { AssistantTip } from '@/assistant/advice'
 import { hasRight, maySeeCosts } from '@/core/access'
+import { isNoSkuKey } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { addDays } from '../core/days'
 import type { RouteCall } from '../core/route'
@@ -24,7 +25,8 @@ export function tipsOf(call: RouteCall): AssistantTip[] {
   const ending = hasRight(user, 'prices') ? new Set(endingFor(call).map(({ sku }) => sku)).size : 0
   const [scarcest] = runningOut(call)
   const hasCostless =
-    maySeeCosts(user) && visibleRows(store).some((row) => row.cost_price === null && (row.qty ?? 0) > 0)
+    maySeeCosts(user) &&
+    visibleRows(store).some(({ id, cost_price, qty }) => !isNoSkuKey(id) && cost_price === null && (qty ?? 0) > 0)
   const tips: (AssistantTip | false | undefined)[] = [
     ending > 0 && {
       id: 'discounts',

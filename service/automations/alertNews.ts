@@ -10,7 +10,7 @@ import { shownSum } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
 import { dailyPace } from '../stock/pace'
-import { daysToBuy } from '../stock/rowViews'
+import { daysToBuy, isOnOrder } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { type Alert, alertSeller, alertSettings, hasAlertChannel, isAlertOn, sendTelegram } from './alerts'
 
@@ -44,9 +44,10 @@ export const alertListeners = [
     const text = `Конкуренти «${card.name}»: ${changes.join('; ')}`
     if (!isReplay) sendTelegram(store, { shop_id: card.shop_id, text }, at)
   }),
-  on('stock.emptied', (heard) =>
-    tell(heard, 'notify_out_of_stock', { text: `Товар закінчився: ${heard.row.name} (${heard.row.id})` }),
-  ),
+  on('stock.emptied', (heard) => {
+    if (isOnOrder(heard.store, heard.row)) return
+    tell(heard, 'notify_out_of_stock', { text: `Товар закінчився: ${heard.row.name} (${heard.row.id})` })
+  }),
 ]
 
 const LOW_DAYS = 14

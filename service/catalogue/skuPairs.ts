@@ -1,4 +1,5 @@
 import type { SkuUnifyPair, UnifyTier } from '@/catalogue/skuUnify'
+import { withLatinTwins } from '@/core/search'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { cardsOf, type ListingFacts } from '../stock/cardFacts'
@@ -30,11 +31,13 @@ const stemsOf = (name: string) =>
       /\d/.test(word) ? word : word.slice(0, STEM_LETTERS),
     ),
   )
-const bareArticle = (card: ListingFacts) =>
-  articleOf(card)
-    .toLowerCase()
-    .replace(/[^\p{L}\d]/gu, '')
-const traitsOf = (card: ListingFacts) => ({ card, stems: stemsOf(card.name), article: bareArticle(card) })
+/** "TK 450" is "TK-450" and has a Latin "T" or none; but "1-10" is not "11-0". */
+export const bareArticle = (article: string) =>
+  withLatinTwins(article.toLowerCase()).replace(
+    /(\d?)[^\p{L}\d]+(?=(\d?))/gu,
+    (_, before, after) => before + (before && after && '-'),
+  )
+const traitsOf = (card: ListingFacts) => ({ card, stems: stemsOf(card.name), article: bareArticle(articleOf(card)) })
 type Traits = ReturnType<typeof traitsOf>
 
 function likeness(prom: Traits, site: Traits) {

@@ -73,6 +73,8 @@ test('an order has the figures of its card', async () => {
     )
     const { body: card } = await owner(`GET /api/orders/${id}`)
     expect([profit, order.totals.price]).toEqual([card.economics.profit, card.amount_total])
+    // The card writes "невідома" for it.
+    if (!card.economics.outcome) expect(card.economics.commission).toBe(commission ?? 0)
   }
 })
 

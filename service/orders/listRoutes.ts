@@ -22,6 +22,7 @@ import { photoOf } from '../demo/pictures'
 import { economicsOf } from './orderEconomics'
 import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
+import { shownNumber } from './orderNumbers'
 import { orderDetail, orderRow } from './orderViews'
 
 declare module '../core/facts' {
@@ -143,7 +144,7 @@ export default [
   route(
     'GET /api/export/orders',
     { right: 'orders', query: ORDER_QUERY },
-    ({ store, query, now, isShopShown, user, need }) => {
+    ({ store, query, now, shopId, isShopShown, user, need }) => {
       need('bulk_export')
       const hidden = hiddenFieldsOf(user)
       const { marketplace, days, period, status, search } = query
@@ -154,7 +155,7 @@ export default [
         return {
           Дата: kyivDay(order.date_created),
           Номер: order.order_id,
-          '№': order.local_no ?? '',
+          '№': shownNumber(store, order),
           Майданчик: orderChannelLabel(order.marketplace),
           ФОП: store.shop.get(order.shop_id)?.name ?? '',
           Статус: orderStatusLabel(orderRow(store, order, user)).label,
@@ -169,8 +170,10 @@ export default [
           ТТН: order.ttn,
         }
       })
-      const span = period?.startsWith('r:') ? period.slice(2).replace(':', '_') : kyivDay(now)
-      return file({ name: `Замовлення ${span}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
+      // A search goes through all times, whichever days are chosen.
+      const span = period?.startsWith('r:') && !search.trim() ? period.slice(2).replace(':', '_') : kyivDay(now)
+      const name = ['Замовлення', store.shop.get(shopId ?? 0)?.name, span].filter(Boolean).join(' ')
+      return file({ name: `${name}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
     },
   ),
 

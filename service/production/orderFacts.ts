@@ -127,7 +127,8 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
     track_expiry: shelf_life_days !== null,
   })
   const expires_at = shelf_life_days === null ? null : addDays(kyivDay(at), shelf_life_days)
-  receiveBatch(store, row.id, { qty: good_qty, unit_cost, expires_at, notes: note }, why)
+  // Where nobody has entered a price or a wage, the cost is unknown.
+  receiveBatch(store, row.id, { qty: good_qty, unit_cost: unit_cost || null, expires_at, notes: note }, why)
 
   const costs = { material_cost, labor_cost, overhead_cost, total_cost, unit_cost }
   return store.productionOrder.put({

@@ -48,6 +48,15 @@ test('a run is costed per good piece, is booked once, and keeps its cost', async
   expect(await done(`GET /orders/${id}`)).toMatchObject({ material_cost: 122, total_cost: 242, unit_cost: 242 / 18 })
 })
 
+test('goods made of materials without a price have an unknown cost, not none', async () => {
+  const items = [{ material_id: await addMaterial('T-SAND', 10), qty_per: 1 }]
+  const bom = await done('PUT /boms', { ...recipe('T-CASTLE', items), labor_cost: 0, overhead_cost: 0 })
+  const { id } = await done('POST /orders', { finished_sku: 'T-CASTLE', qty: 10, bom_id: bom.id })
+  await done(`POST /orders/${id}/complete`, {})
+  const [castle] = (await owner('GET /api/master-stock?search=t-castle')).body.items
+  expect(castle).toMatchObject({ qty: 10, cost_price: null })
+})
+
 test('a semi-finished product must be in stock, and no recipe contains itself', async () => {
   const material_id = await addMaterial('T-GLUE', 100, 1)
   const bom = await done(

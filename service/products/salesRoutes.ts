@@ -231,7 +231,8 @@ export default [
           ...(maySeeCosts(call.user) && { Собівартість: shownCost(call, card) }),
         }
       })
-      return file({ name: `tovary_${kyivDay(call.now)}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
+      const name = ['tovary', call.store.shop.get(call.shopId ?? 0)?.name, kyivDay(call.now)].filter(Boolean).join('_')
+      return file({ name: `${name}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
     },
   ),
 ]

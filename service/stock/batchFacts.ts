@@ -17,6 +17,8 @@ export interface StockBatch {
   cost_before?: number | null
   /** The supplier's receipt that brought it. */
   receipt_id?: number
+  /** No purchase: it tells of pieces that lay there already. */
+  was_there?: boolean
   /** Pieces that it still had when the stock was spread over new batches. */
   superseded?: number
 }

@@ -64,11 +64,13 @@ export default [
     ({ store, user, query }): BatchRecord[] =>
       [...(rowOf(store, query.sku)?.batches ?? [])]
         .sort((a, b) => b.purchased_at.localeCompare(a.purchased_at) || b.id - a.id)
-        .map(({ unit_cost, cost_before: _before, receipt_id: _receipt, superseded: _closed, ...batch }) => ({
-          ...batch,
-          qty_consumed: batch.qty_total - batch.qty_remaining,
-          ...(maySeeCosts(user) && { unit_cost }),
-        })),
+        .map(
+          ({ unit_cost, cost_before: _before, receipt_id: _receipt, superseded: _closed, was_there: _, ...batch }) => ({
+            ...batch,
+            qty_consumed: batch.qty_total - batch.qty_remaining,
+            ...(maySeeCosts(user) && { unit_cost }),
+          }),
+        ),
   ),
   /** The phone's shorter form of a purchase. */
   route(
@@ -173,7 +175,9 @@ export default [
     if (batch.receipt_id) refuse(409, 'Ця партія — з прибуткової накладної: скасуйте накладну в «Обліку товару»')
     const why = { at, source: 'manual_edit', note: `Видалено партію #${batch.id}` } as const
     logAction(store, 'stock', `${row.id}: видалено партію #${batch.id}, ${batch.qty_total} шт`, at)
-    return movedAnswer(store, takeFromBatch(store, row, { batch: batch.id, qty: batch.qty_total }, why, true))
+    // What has come with no purchase stays when it is taken back.
+    const qty = batch.was_there ? 0 : batch.qty_total
+    return movedAnswer(store, takeFromBatch(store, row, { batch: batch.id, qty }, why, true))
   }),
   route(
     'PATCH /api/batches/:id/expiry',

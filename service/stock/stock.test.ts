@@ -96,6 +96,20 @@ test('a purchase leaves the goods that were there before their cost, and they ar
   expect(inStore((store) => store.order.get(id)?.lines[0]?.unit_cost)).toBe(120)
 })
 
+test('a batch that stands for pieces that were there leaves them when it is deleted', async () => {
+  const sku = 'FOUND-VASE'
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 5, cost_price: 120 })
+  await ask('POST /api/batches', { sku, qty: 2, unit_cost: 150 })
+  const [bought, found] = await batchesOf(sku)
+  for (const [batch, qty] of [
+    [found, 7],
+    [bought, 5],
+  ] as const) {
+    await ask(`DELETE /api/batches/${batch?.id}`)
+    expect((await rowOf(sku)).qty).toBe(qty)
+  }
+})
+
 test('a purchase changes no cost of what was sold before, also where that was entered later', async () => {
   const sku = 'SOLD-VASE'
   await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 9, cost_price: 0 })
@@ -335,6 +349,20 @@ test('a card whose article has changed takes its pieces along, and they count on
   await expectBooksToAgree()
 })
 
+test('joined goods have the cost that only one of them had, until they are parted again', async () => {
+  const [priced, other] = ['PLATE-A', 'PLATE-B']
+  inStore((store) => {
+    for (const sku of [priced, other])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Тарілка', price: 90, qty: 9 }, now())
+  })
+  await ask('POST /api/master-stock/cost', { sku: priced, cost_price: 40 })
+  const cards = (await rowOf(priced)).variations
+  await ask('POST /api/sku-links', { master_sku: other, cards })
+  expect(await rowOf(other)).toMatchObject({ cost_price: 40, stock_value: 360 })
+  await ask(`DELETE /api/sku-links/1/prom/${cards[0]?.product_id}`)
+  expect([await rowOf(priced), await rowOf(other)]).toMatchObject([{ cost_price: 40 }, { cost_price: null }])
+})
+
 test('goods that have sold under two articles count once after their cards are joined; none is called sold out', async () => {
   await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
   const skus = ['MUG-A', 'MUG-B']
@@ -361,6 +389,9 @@ test('goods that have sold under two articles count once after their cards are j
   await ask('DELETE /api/product-kits?sku=MUGS')
   expect(soldOut()).toEqual([])
   await ask('POST /api/master-stock/set', { sku: 'MUG-A', qty: 0 })
+  // Brought only once somebody has ordered it.
+  await ask('POST /api/products/on-order', { sku: 'MUG-B', on: true })
+  await ask('POST /api/master-stock/set', { sku: 'MUG-B', qty: 0 })
   expect(soldOut()).toEqual([expect.stringContaining('MUG-A')])
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
   await expectBooksToAgree()

@@ -280,7 +280,10 @@ export function followCards(store: Store, sku: string, why: Movement): Moved | u
 }
 
 export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
-    Pick<StockBatch, 'purchased_at' | 'currency' | 'exchange_rate' | 'notes' | 'expires_at' | 'lot_code' | 'receipt_id'>
+    Pick<
+      StockBatch,
+      'purchased_at' | 'currency' | 'exchange_rate' | 'notes' | 'expires_at' | 'lot_code' | 'receipt_id' | 'was_there'
+    >
   >
 
 /** A purchase arrives, as one batch or several. One without a cost takes the row's present one. */
@@ -303,7 +306,8 @@ function batchBefore(store: Store, row: StockFacts, purchases: readonly Purchase
   const qty = (row.qty ?? 0) - piecesIn(row.batches)
   if (qty <= 0 || !row.cost_price) return []
   const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0]
-  return [newBatch(store, row, { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок' }, at)]
+  const found = { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок', was_there: true }
+  return [newBatch(store, row, found, at)]
 }
 
 /** Pieces of one batch leave: written off, or never bought after all (`isRemoved`). */
@@ -325,7 +329,7 @@ export function spreadOverBatches(store: Store, row: StockFacts, purchases: read
       : batch,
   )
   const spread = keepingDates(purchases, row.batches)
-  putBatches(store, row, [...closed, ...spread.map((purchase) => newBatch(store, row, purchase, at))])
+  putBatches(store, row, [...closed, ...spread.map((part) => newBatch(store, row, { ...part, was_there: true }, at))])
   recountKitsWith(store, row.id, at)
 }
 

@@ -5,7 +5,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
 import { isOwnCard } from './cardFacts'
-import { expiryOf } from './rowViews'
+import { expiryOf, isOnOrder } from './rowViews'
 import { isStockShared, type StockFacts, visibleRows } from './stockFacts'
 
 const MOST_NAMED = 3
@@ -23,7 +23,8 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   const isBehind = ({ id, qty }: StockFacts) =>
     qty !== null && store.listing.where('sku', id).some((card) => !isOwnCard(card) && card.qty !== Math.max(0, qty))
   const gone = rows.filter(({ qty }) => qty !== null && qty <= 0)
-  const oversold = gone.filter(({ qty }) => qty !== 0).length
+  // What is brought only once somebody has ordered it is always sold before it is there.
+  const oversold = gone.filter((row) => row.qty !== 0 && !isOnOrder(store, row)).length
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
   const undated = rows.filter(lacksDate).map(({ id }) => shownSku(id))
   const others = undated.length - MOST_NAMED

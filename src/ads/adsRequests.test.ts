@@ -27,6 +27,7 @@ test.each([
   ['an upload', 413, 'Файл завеликий — відео до 95 МБ, фото до 8 МБ', upload],
   ['an upload', 429, 'Не вдалося завантажити', upload],
 ])('%s refused with %i, without a word, says "%s"', async (_who, status, text, ask) => {
+  vi.stubGlobal('window', {})
   vi.stubGlobal('fetch', async () => new Response(null, { status }))
   vi.stubGlobal('XMLHttpRequest', uploadAnswering(status))
   expect(await ask().then(String, adsErrorText)).toBe(text)

@@ -4,8 +4,8 @@ import { searchText } from './format'
 const plainText = (text: string) => searchText(text).replace(/[«»“”„]/g, '"')
 
 const TWINS = 'авеікмнорстух'
-/** In an article nobody sees whether the "С" is Latin. */
-const withLatinTwins = (text: string) =>
+/** In an article nobody sees whether the "С" is Latin. For small letters. */
+export const withLatinTwins = (text: string) =>
   text.replace(/[авеікмнорстух]/g, (letter) => 'abeikmhopctyx'.charAt(TWINS.indexOf(letter)))
 
 /**

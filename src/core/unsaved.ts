@@ -74,7 +74,7 @@ export const timesStayed = () => refusals
 export const mayLeave = (place: Place): boolean => mayLose(place)
 /**
  * Before another session or shop is stored and the page loads anew: whoever stays keeps the one that is on screen. A call
- * in the browser, receipts one after another or an AI at its task would end with the page.
+ * in the browser, a file on its way, receipts one after another or an AI at its task would end with the page.
  */
 export const mayReload = (): boolean =>
   (!window.__kxBusy || window.confirm('Зараз триває дзвінок або інша робота, і це її перерве. Продовжити?')) &&

@@ -1,12 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { changeStatuses } from './bulk/bulkActions'
 import { cancelGuard } from './cancelGuard'
+import { OrderDesk } from './desk'
+import type { OrderRecord } from './order'
 
 afterEach(() => vi.unstubAllGlobals())
 
 const shown = { id: 7, marketplace: 'manual', status: 'received' }
 const now = (status: string) => ({ status: 200, body: { id: 7, order_id: '204518', status } })
 const GONE = { status: 404, body: { detail: 'Замовлення не знайдено' } }
-const TOLD = expect.stringContaining('Замовлення №204518: було «чинне», тепер «скасоване»')
+const TOLD = expect.stringContaining('Замовлення #204518: було «чинне», тепер «скасоване»')
 
 test.each([
   ['that a colleague has cancelled since: told once', shown, now('canceled'), { paid: TOLD, received: '' }],
@@ -20,4 +23,21 @@ test.each([
   vi.stubGlobal('fetch', async () => Response.json(body, { status }))
   const check = cancelGuard([order])
   for (const [move, answer] of Object.entries(moves)) expect(await check(move).then(() => '', String)).toEqual(answer)
+})
+
+test('of orders that are changed together, one that a colleague has cancelled is no longer ticked', async () => {
+  const statuses: Record<string, string> = { 7: 'canceled', 8: 'received' }
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('fetch', async (address: string) => {
+    const id = /orders\/(\d+)/.exec(address)?.[1] ?? ''
+    return Response.json({ id: Number(id), order_id: id, status: statuses[id] })
+  })
+  const desk = new OrderDesk()
+  desk.selected.set([7, 8])
+  await changeStatuses(
+    desk,
+    [7, 8].map((id) => ({ ...shown, id }) as OrderRecord),
+    { status: 'paid' },
+  )
+  expect([...desk.selected.current()]).toEqual([8])
 })

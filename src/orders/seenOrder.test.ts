@@ -25,6 +25,7 @@ const order: SeenOrder = {
 test.each<[string, Partial<SeenOrder>, string[]]>([
   ['the same order read again', { fulfill_shop_id: 1, payment_status: '', prepaid: 0 }, []],
   ['a prepaid part', { prepaid: 1000 }, ['Передоплата']],
+  ['a receipt of a prepayment', { fiscal_prepay: { amount: 300 } }, ['Передоплата']],
   ['paid, and of another sum', { payment_status: 'paid', amount_total: 1200 }, ['Сума', 'Стан оплати']],
   ['another ФОП ships it', { fulfill_shop_id: 2 }, ['ФОП']],
   ['a recipient of its own', { recipient_first_name: 'Олег', recipient_phone: '380509998877' }, ['Одержувач']],

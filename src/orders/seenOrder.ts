@@ -3,6 +3,7 @@ import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { fulfillingShopId, type OrderDetail, parcelRecipient } from './order'
 
 /** An order as the screen shows it: a list's row knows less than the card, and a reference nothing but its number. */
@@ -26,7 +27,7 @@ export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
         : told(order.shop_id, (id) => String(fulfillingShopId({ ...order, shop_id: id }))),
   ],
   ['Сума', ({ amount_total }) => sum(amount_total)],
-  ['Передоплата', ({ prepaid }) => sum(prepaid)],
+  ['Передоплата', (order) => (order.prepaid === undefined ? undefined : sum(prepaidPart(order)))],
   ['Оплата', ({ payment_option_name }) => words(told(payment_option_name, paymentLabel))],
   ['Стан оплати', ({ payment_status }) => told(payment_status, (now) => (now === 'paid' ? 'оплачено' : 'не оплачено'))],
   ['Замовлення', ({ status }) => told(status, (code) => (isCanceledStatus(code) ? 'скасоване' : 'чинне'))],

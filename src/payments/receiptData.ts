@@ -10,11 +10,13 @@ import { runReceiptsOf } from './receiptRun'
 import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
 import { untilLongestLook } from './useMadeOnce'
 
-export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
-  requestReceipt({ reread: rereadOrder, refresh: refreshOrderList }, seen, mode, body, decidedBy)
+/** Reads the order's card anew as well: what a receipt calls prepaid, the next parcel must not collect. */
+const WORKSPACE_ORDERS = { reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }
 
-export const runReceipts = (listUrl: OrdersAddress) =>
-  runReceiptsOf({ reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }, listUrl)
+export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
+  requestReceipt(WORKSPACE_ORDERS, seen, mode, body, decidedBy)
+
+export const runReceipts = (listUrl: OrdersAddress) => runReceiptsOf(WORKSPACE_ORDERS, listUrl)
 
 const askedAtCounter = new Set<number>()
 

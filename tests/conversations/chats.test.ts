@@ -291,15 +291,22 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   await (await baseline).finished()
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true })
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
     document.dispatchEvent(new Event('visibilitychange'))
   })
   const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
   const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
   await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()
 
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('recent-new'))
+  await page.route('**/api/orders/recent-new*', (route) => route.abort(), { times: 1 })
+  await clock.pass(page, 31_000)
+  await failed
   await clock.pass(page, 31_000)
   const card = page.locator('[data-kind="orders"] .alert-card')
   await expect(card).toHaveText([/Катерина.*549\sгрн/])
+  // Nobody has seen it yet.
+  await clock.pass(page, 31_000)
   await card.getByRole('button').first().click()
   await expect(page).toHaveURL(/#orders/)
   await clock.pass(page, 31_000)

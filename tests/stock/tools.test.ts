@@ -16,6 +16,13 @@ test('ending discounts are renewed, and costs from a file come back in the expor
   const download = page.waitForEvent('download')
   await fromMenu(page, 'Експорт складу')
   expect(readFileSync(await (await download).path(), 'utf8')).toMatch(/ORG-STL.*123[.,]45/)
+
+  // The brand is kept as it is typed: nothing is asked about it.
+  await fromMenu(page, 'Вигрузка товарів у XML')
+  await dialog(page).getByLabel('Бренд').fill('Дім')
+  await expect(dialog(page).getByRole('link')).toHaveAttribute('href', /brand=%D0%94/)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('without a shared stock a card is changed alone, and one number for differing cards asks first', async ({

@@ -5,6 +5,7 @@ import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { withInserted } from '@/core/draftText'
 import { canDo } from '@/core/rights'
 import { keptAt, useKept } from '@/core/unsaved'
+import { channelLabel } from '@/core/vocab/channels'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
@@ -36,6 +37,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   const item = order?.items[0]
   // The link of a review is Prom's: another marketplace's number would lead to other goods there.
   const product = order?.marketplace === 'prom' ? item?.product_id : null
+  const marketplace = order?.marketplace ?? 'prom'
   const mayReply = canDo('chat_reply')
   useEffect(() => focusInserted(field), [])
 
@@ -63,8 +65,8 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
       <header className="chat-thread-head">
         <div className="chat-thread-title">
           <div className="chat-thread-who">
-            <span className="chat-channel" style={inChannelColor('prom')}>
-              Prom · новий чат
+            <span className="chat-channel" style={inChannelColor(marketplace)}>
+              {channelLabel(marketplace)} · новий чат
             </span>
             <h2>{order ? shownBuyer(order) : '…'}</h2>
           </div>
@@ -82,8 +84,8 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
       <BubbleNote>
         <MessageCirclePlus size={34} strokeWidth={1.4} />
         <p>
-          Це новий чат. Напиши перше повідомлення покупцю — він отримає його в Prom, а тред з'явиться у тебе в списку
-          зліва.
+          Це новий чат. Напиши перше повідомлення покупцю — він отримає його{' '}
+          {marketplace === 'rozetka' ? 'на Розетці' : 'в Prom'}, а тред з'явиться у тебе в списку зліва.
         </p>
         {!order && error && <ReadProblem onRetry={mutate}>{errorText(error)}</ReadProblem>}
       </BubbleNote>

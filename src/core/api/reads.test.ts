@@ -55,6 +55,16 @@ test.each([
   expect(isUnanswered(problem)).toBe(true)
 })
 
+test('a page that another ФОП or a new build would load anew waits for the file it has asked for', async () => {
+  const page = { __kxBusy: 0 }
+  vi.stubGlobal('window', page)
+  vi.stubGlobal('fetch', async () => new Response('1;2'))
+  const asked = fetchFile('/api/export/stock')
+  expect(page.__kxBusy).toBe(1)
+  await asked
+  expect(page.__kxBusy).toBe(0)
+})
+
 test('an answer that was read ahead lacks nothing for its first reader, though its contract came later', async () => {
   vi.stubGlobal('window', {})
   vi.stubGlobal('fetch', async () => Response.json({ id: 7 }))

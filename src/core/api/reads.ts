@@ -92,6 +92,8 @@ export function useRead<A extends Addressed<'GET'>>(
   const every = typeof refreshInterval === 'function' ? refreshInterval(latest) : (refreshInterval ?? 0)
   const read = useSWR<Data, ApiError>(key, fetcher, {
     ...options,
+    // Of a hidden tab the cache would not try a failed poll again: one lost answer, and its notifications were over.
+    ...(options.refreshWhenHidden && { isVisible: () => true }),
     refreshInterval: every,
     shouldRetryOnError: every > 0,
     onErrorRetry: (_error, key, _config, revalidate) => {

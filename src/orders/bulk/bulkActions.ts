@@ -1,10 +1,11 @@
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
+import { ChangedMeanwhile } from '@/core/seen'
 import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
 import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
-import type { OrderRecord, StatusChange } from '../order'
+import type { OrderDetail, OrderRecord, StatusChange } from '../order'
 import {
   readOrderRefs,
   readSalesWaybills,
@@ -83,6 +84,9 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
       desk.selected.remove(...selected)
     } catch (problem) {
       if (text) keep(UNSENT, { text, ids })
+      // Whoever is told of cancelled ones and presses again means the others.
+      if (problem instanceof ChangedMeanwhile)
+        desk.selected.remove(...(problem.now as OrderDetail[]).map(({ id }) => id))
       showToast({ ok: false, title: 'Помилка зміни статусу', text: errorText(problem, 'Помилка') })
     }
   })

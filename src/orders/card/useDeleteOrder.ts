@@ -1,7 +1,6 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
-import { useBriefState } from '@/core/useBriefState'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '../order'
 import { deleteManualOrder, mayDeleteOrder } from '../orderData'
@@ -16,9 +15,14 @@ export interface DeleteOrder {
 }
 
 export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => void): DeleteOrder | null {
-  const [isArmed, setArmed] = useBriefState(false, ARMED_FOR)
+  const [isArmed, setArmed] = useState(false)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
+  useEffect(() => {
+    // Also in a hidden tab: nobody comes back to a button that deletes at the first press.
+    const timer = isArmed && setTimeout(() => setArmed(false), ARMED_FOR)
+    return () => clearTimeout(timer || undefined)
+  }, [isArmed])
   if (!order || !mayDeleteOrder(order)) return null
   const { id, shop_id } = order
 

@@ -24,9 +24,10 @@ export function ProfitView({ market, price, commissionPct, cost }: Props) {
         Комісія {market} ({formatNumber(commissionPct)}%)
       </dt>
       <dd>−{formatUah(commission)}</dd>
-      <dt>Чистий прибуток</dt>
+      <dt>{cost === null ? 'Лишиться після комісії' : 'Чистий прибуток'}</dt>
       <dd>
-        <b>{formatUah(profit)}</b> ({formatNumber(profitPct)}%)
+        <b>{formatUah(profit)}</b>
+        {cost !== null && ` (${formatNumber(profitPct)}%)`}
       </dd>
     </dl>
   )

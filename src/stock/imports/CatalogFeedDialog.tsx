@@ -37,6 +37,7 @@ export default function CatalogFeedDialog({ onClose }: { onClose: () => void }) 
           placeholder="Напр. назва вашого магазину чи ТМ"
           hint="Kasta не приймає товар без бренду. Бренд з картки Prom (поле виробника) лишається, цей — лише там, де порожньо. Після зміни скопіюйте посилання ще раз."
           maxLength={120}
+          data-kept
           value={brand}
           onChange={handleBrand}
         />
