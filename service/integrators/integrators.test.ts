@@ -169,6 +169,7 @@ test.each([
   { known: { payment_status: 'unpaid' }, payment: 'paid' },
   // A part is paid, or the carrier collects the money: the rest is still owed.
   { known: { payment_status: 'unpaid', prepaid: 30 }, payment: 'unpaid' },
+  { known: { payment_status: 'unpaid', fiscal_prepay: { amount: 30 } }, payment: 'unpaid' },
   { known: { payment_option_name: 'cod' }, payment: '' },
 ] as const)('«Оплачено» at Prom for $known is said by an integrator, not by the board', async ({ known, payment }) => {
   const { id, payment_status } = change((store) =>

@@ -252,6 +252,14 @@ test('codes that Excel has cut short make no product', async () => {
   expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
 
+test('a barcode that several goods of a file bear means none of them until the seller chooses', async () => {
+  const file =
+    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;4820000077002'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const meant = async (code: string) => (await ask(`GET /api/scan/resolve?code=${code}`)).body.sku
+  expect([await meant('4820000077001'), await meant('4820000077002')]).toEqual([undefined, 'HAT-1'])
+})
+
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
   const pen = { name_uk: 'Ручка', sku: 'PEN', qty: 3, cost_price: 40 }
   const { id } = (await ask('POST /api/manual/products', pen)).body
