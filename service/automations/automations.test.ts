@@ -360,6 +360,7 @@ test('a prepayment can be paid by card, once', async () => {
     event: 'new',
     actions: [{ type: 'pay', method: 'card', amount: 'percent', value: '30', text: '{посилання}' }],
   })
+  expect(await statusesOf(arrive({ prepaid: 300 }))).toEqual(['skipped'])
   const id = arrive()
   expect(await statusesOf(id)).toEqual(['done'])
   const pay = () => ask(`POST ${new URL(sentAddress(id)).pathname}`, { outcome: 'pay' })

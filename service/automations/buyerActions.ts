@@ -142,7 +142,7 @@ function paymentAddress({ store, order, action, origin, at }: Acting, amount: nu
 export function askToPay(acting: Acting): Outcome {
   const { store, order, action, at } = acting
   const amount = sumToAsk(action, order)
-  if (amount <= 0) return skipped('Замовлення вже оплачене')
+  if (amount <= 0) return skipped(dueOf(order) > 0 ? 'Передоплату вже внесено' : 'Замовлення вже оплачене')
   const isAsked =
     store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
     store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))

@@ -5,6 +5,7 @@ import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { refuse } from '../core/refusal'
+import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt } from '../payments/orderReceipts'
@@ -54,6 +55,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.fiscal?.fiscal_code || order.fiscal?.external || order.has_fiscal_external) return skipped('Чек уже видано')
   if (order.fiscal?.returned) return skipped('Чек цього замовлення повернуто')
   if (order.customer_return?.state === 'received') return skipped('Покупець повернув товар')
+  if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
   return done(`Видано чек № ${issueSaleReceipt(store, order, undefined, at).fiscal?.fiscal_code}`)
 }

@@ -2,7 +2,9 @@ import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionReco
 import { formatSum, parseAmount } from '@/core/format'
 import { withName } from '@/core/greeting'
 import { orderChannelLabel } from '@/core/vocab/channels'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { reviewLink } from '../orders/buyerLinks'
 import type { OrderFacts } from '../orders/orderFacts'
 import { dueOf } from '../shops/bankFacts'
@@ -27,11 +29,13 @@ export const done = (note: string): Outcome => ({ status: 'done', note })
 export const skipped = (note: string): Outcome => ({ status: 'skipped', note })
 export const waiting = (note: string, until?: string): Outcome => ({ status: 'pending', note, until })
 
-/** Never more than the order still owes. */
+/** Never more than the order still owes, and no part of it that has come in advance already. */
 export function sumToAsk({ amount, value }: Action, order: OrderFacts): number {
   const typed = parseAmount(value) ?? 0
-  if (amount === 'percent' && typed < 100) return Math.min(dueOf(order), Math.round((order.amount_total * typed) / 100))
-  return amount === 'fixed' ? Math.min(dueOf(order), typed) : dueOf(order)
+  const isShare = amount === 'percent' && typed < 100
+  if (!isShare && amount !== 'fixed') return dueOf(order)
+  const part = isShare ? Math.round((order.amount_total * typed) / 100) : typed
+  return Math.min(dueOf(order), Math.max(0, rounded(part - prepaidPart(order))))
 }
 
 /** The action's text for this order. A waybill or a receipt that is not there yet stays in its braces. */

@@ -213,6 +213,18 @@ test("a product under a marketplace's article leaves that stock and its cost alo
   expect(await addProduct({ sku: 'pzl-ua', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
 })
 
+test('goods that get sizes keep their cost where a size has none of its own, and cost as much together again', async () => {
+  const cap = await addProduct({ sku: 'CAP', qty: 4, cost_price: 150 })
+  const variations = [
+    { size: 'S', sku: 'CAP-S', qty: 3 },
+    { size: 'M', sku: 'CAP-M', qty: 1, cost_price: 170 },
+  ]
+  await change(cap, { variations })
+  expect((await productOf(cap.id)).variations.map(({ cost_price }) => cost_price)).toEqual([150, 170])
+  await change(await productOf(cap.id), { variations: [] })
+  expect(await productOf(cap.id)).toMatchObject({ qty: 4, cost_price: 155 })
+})
+
 test('a member who sees no costs gets none and erases none', async () => {
   addMember('clerk', { sections: ['catalog'], actions: ['stock_edit'], hidden_fields: ['cogs'] })
   const { id } = await addProduct({ sku: 'BELT', cost_price: 210 })

@@ -72,6 +72,7 @@ function publishOffer(
   const price = targetPrice(offer, feed)
   const failure = (text: string): Partial<OfferFacts> =>
     market === 'prom' ? { prom_status: 'failed', prom_error: text } : { rz_status: 'failed', rz_error: text }
+  if (!store.shop.get(shop_id)) return failure('Магазин видалено')
   if (!price) return failure('Немає ціни в гривнях')
   if (market === 'rozetka' && pictures.length === 0) return failure('Rozetka не приймає товари без фото')
 

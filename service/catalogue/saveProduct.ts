@@ -116,7 +116,8 @@ function beginCard(saver: Saver, body: ManualProductBody, article: Article, prod
   refuseTaken(store, sku)
   const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
-  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? cost_price : null })
+  // A size without a cost of its own has the product's, as with the price.
+  const card = addCard(store, known, at, { cost_price: saver.seesCosts ? (cost_price ?? body.cost_price) : null })
   // Nothing typed leaves the stock of that article as it is.
   if (isKnown) saveFigures(saver, card, article, { qty: 0, cost_price: null })
   return card
@@ -148,8 +149,10 @@ function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts 
   // It may have been without an article before it had sizes: that row is there, and empty.
   setStock(store, card.sku, qty, { at, source: 'initial_import', isRegrouped: true })
   // For pieces that no batch tells of, and for orders that are still open.
-  const costs = left.flatMap((size) => figuresOf(store, size).cost_price ?? [])
-  if (costs.length > 0) setCost(store, card.sku, rounded(sumOf(costs, (cost) => cost) / costs.length), at)
+  const priced = left.map((size) => figuresOf(store, size)).filter(({ cost_price }) => cost_price !== null)
+  const weightOf = (size: Figures) => (priced.some((one) => one.qty > 0) ? size.qty : 1)
+  const worth = sumOf(priced, (size) => weightOf(size) * (size.cost_price ?? 0))
+  if (priced.length > 0) setCost(store, card.sku, rounded(worth / sumOf(priced, weightOf)), at)
   for (const size of cards) giveUpCard(saver, size, card.sku)
   return store.listing.get(card.id) ?? card
 }

@@ -74,5 +74,4 @@ export const closeStorefront = on('shop.removed', ({ store, shop }) => {
   moveStorefront(store, shop.id, null)
   store.storefront.remove(shop.id)
   for (const { id } of store.sizedProduct.where('shop_id', shop.id)) store.sizedProduct.remove(id)
-  for (const { id } of store.publication.where('shop_id', shop.id)) store.publication.remove(id)
 })

@@ -136,6 +136,21 @@ test('publications wait for each other, move the feed at each step and end as ca
   expect(cardsAt(linked_sku)).toMatchObject([{ marketplace: 'prom', price: target_price, qty: target_qty }])
 })
 
+test('goods on their way to a shop that is deleted meanwhile say so, and are no longer on their way', async () => {
+  const { post, offer } = await addFeed('usd')
+  const { id: shop_id } = (await seller('POST /api/shops', { name: 'ФОП на день', prom_api_token: 'a'.repeat(40) }))
+    .body.shop
+  const offer_ids = [1003]
+  const { categories } = (await post('prom-categories', { offer_ids, shop_id })).body
+  const category_map = { [categories[0].category]: categories[0].prom.id }
+  expect(
+    (await post('publish-prom', { offer_ids, shop_id, group_id: shop_id * 1000, category_map })).body,
+  ).toMatchObject({ count: 1 })
+  await seller(`DELETE /api/shops/${shop_id}`)
+  pass(9)
+  expect(await offer(1003)).toMatchObject({ prom_status: 'failed', linked_sku: null })
+})
+
 test("the outgoing feed is open at its address and holds the seller's prices", async () => {
   const { post, offer } = await addFeed('opt')
   await post('marketplace', { offer_ids: [1001, 1011], mp: 'epicentr', on: true })

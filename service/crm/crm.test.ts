@@ -29,6 +29,17 @@ test('list, card and order card tell the same of a buyer, whose phone is found h
   expect((await ask(`GET /api/customers?q=${encodeURIComponent(typed)}`)).body.items).toEqual([buyer])
 })
 
+test('a buyer whom the counter knew by phone alone gets a name, and is found by a new surname as well', async () => {
+  const phone = '+380631230987'
+  for (const name of ['', 'Орися Верес', 'Орися Гай']) {
+    const [first_name = '', last_name = ''] = name.split(' ')
+    const items = [{ sku: 'TK-450', qty: 1 }]
+    await ask('POST /api/manual/orders', { customer: { first_name, last_name, phone }, items })
+  }
+  const { items } = (await ask(`GET /api/customers?q=${encodeURIComponent('Гай Орися')}`)).body
+  expect(items).toMatchObject([{ name: 'Орися Верес', phone, total_orders: 3 }])
+})
+
 test('hidden spend is in no answer, no file and no sort order', async () => {
   addMember('discreet', { sections: ['customers'], actions: ['bulk_export'], hidden_fields: ['ltv'] })
   const member = askAs('discreet')

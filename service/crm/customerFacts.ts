@@ -42,7 +42,13 @@ export function customerOf(store: Store, person: Person, at: string): CustomerFa
   const phone = normalizePhoneUa(person.phone)
   if (!phone) return null
   const known = customerByPhone(store, phone)
-  if (known) return known
+  if (known) {
+    // Who has bought at the counter has left a phone alone.
+    const { first_name, last_name } = known.first_name || known.last_name ? known : person
+    const email = known.email || person.email
+    const isNews = first_name !== known.first_name || last_name !== known.last_name || email !== known.email
+    return isNews ? store.customer.put({ ...known, first_name, last_name, email }) : known
+  }
   const id = store.customer.nextId()
   store.customerPhone.put({ id: phone, customer: id })
   const { first_name, last_name, email } = person

@@ -15,7 +15,15 @@ import { kyivDay, shownDay } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { route } from '../core/route'
-import { askedBuyer, customerDetail, customerRecord, maySeeSpend, seenBuyers, type Viewer } from './customerViews'
+import {
+  askedBuyer,
+  type Buyer,
+  customerDetail,
+  customerRecord,
+  maySeeSpend,
+  seenBuyers,
+  type Viewer,
+} from './customerViews'
 import { timelinePage } from './timeline'
 
 /** The buyer's card also opens from an order and from a call. */
@@ -29,30 +37,41 @@ const FILTERS = {
   preset_tag: field.text(100).optional(),
 }
 
-/** A phone however it is typed; else every word, in any order. */
-function searchFor(typed: string): (buyer: CustomerRecord) => boolean {
+/**
+ * A phone however it is typed; else every word, in any order. Who orders by this phone may have another name by now, or
+ * be somebody else of the family.
+ */
+function searchFor(typed: string): (buyer: Buyer) => boolean {
   const digits = typedNumber(typed)
-  if (digits) return (buyer) => buyer.phone_normalized.includes(digits)
-  return ({ name, email, phone }) => matches(typed, name, email, phone)
+  if (digits) return ({ customer }) => customer.phone.replace(/\D/g, '').includes(digits)
+  return ({ customer: { first_name, last_name, email, phone }, orders }) =>
+    matches(
+      typed,
+      first_name,
+      last_name,
+      email,
+      phone,
+      ...orders.flatMap((order) => [order.client_first_name, order.client_last_name]),
+    )
 }
 
 const isRepeat = (buyer: CustomerRecord) => buyer.total_orders > 1
 
-function allCustomers(viewer: Viewer): CustomerRecord[] {
+function allCustomers(viewer: Viewer, isFound: (buyer: Buyer) => boolean = () => true): CustomerRecord[] {
   const showsSpend = maySeeSpend(viewer)
-  return seenBuyers(viewer).map((buyer) => customerRecord(buyer, viewer.now, showsSpend))
+  return seenBuyers(viewer)
+    .filter(isFound)
+    .map((buyer) => customerRecord(buyer, viewer.now, showsSpend))
 }
 
 function filteredCustomers(viewer: Viewer, filters: Input<typeof FILTERS>): CustomerRecord[] {
   const { q, repeat_only, marketplace, lifecycle, preset_tag } = filters
-  const isFound = searchFor(q)
-  return allCustomers(viewer).filter(
+  return allCustomers(viewer, q ? searchFor(q) : undefined).filter(
     (buyer) =>
       (!repeat_only || isRepeat(buyer)) &&
       (!marketplace || buyer.marketplace_sources.includes(marketplace)) &&
       (!lifecycle || buyer.lifecycle === lifecycle) &&
-      (!preset_tag || buyer.tags.includes(preset_tag)) &&
-      (!q || isFound(buyer)),
+      (!preset_tag || buyer.tags.includes(preset_tag)),
   )
 }
 

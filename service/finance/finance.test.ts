@@ -114,6 +114,15 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
   countSince('2022-01-01')
   expect((await kpiOf(day)).revenue).toBe(0)
   expect((await owner('GET /api/finance/single-tax?year=2021')).body.shops[0].income).toBe(1_050)
+
+  // A day on which nothing with a cost was sold has earned nobody knows what.
+  countSince(null)
+  change((store) => {
+    const lines = [{ name: 'Ложка', price: 50, quantity: 1 }]
+    arriveOrder(store, { marketplace: 'kasta', shop_id: 1, status: 'Delivered', lines }, '2021-03-11T10:00:00.000Z')
+  })
+  const days: DailySalesRow[] = (await owner(`GET /api/sales/daily?period=r:${day}:2021-03-11`)).body
+  expect(days.map(({ profit }) => profit)).toEqual([550, null])
 })
 
 test.each([
@@ -294,14 +303,18 @@ test('a tax group gives its limit, and the ledger ends with the income', async (
 
 test('the cabinets of one ФОП share its income and limit', async () => {
   const order = { marketplace: 'prom', status: 'delivered', lines: [{ name: 'Чашка', price: 300, quantity: 1 }] }
+  const [, { edrpou }] = (await owner('GET /api/shops')).body.shops
+  // It was entered by itself, with the tax number that the second ФОП has.
+  const { id: twin } = (await owner('POST /api/shops', { name: 'Ще один магазин', edrpou })).body.shop
   records.change((open) => {
-    for (const shop_id of [1, 3])
+    for (const shop_id of [1, 3, twin])
       arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), { ...order, shop_id }, '2020-05-10T10:00:00.000Z')
   })
   expect((await owner('GET /api/finance/single-tax?year=2020')).body.shops).toMatchObject([
     { id: 1, income: 600 },
-    { id: 2, income: 0 },
+    { id: 2, income: 300 },
   ])
+  await owner(`DELETE /api/shops/${twin}`)
   const { text } = await owner('GET /api/finance/single-tax/ledger.csv?shop_id=1&year=2020')
   expect(text.trim().split(';').at(-1)).toBe('600')
 })

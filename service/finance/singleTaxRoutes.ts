@@ -34,9 +34,15 @@ const yearOf = (day: string) => Number(day.slice(0, 4))
 
 type Call = Pick<RouteCall, 'store' | 'user'>
 
-/** However many cabinets a ФОП sells from, it has one income and one limit: a second one counts with the main one. */
-const payerOf = (shops: readonly ShopFacts[], shop: ShopFacts): ShopFacts =>
-  shops.find((main) => main.id === shop.fop_parent_id && (!shop.edrpou || shop.edrpou === main.edrpou)) ?? shop
+/**
+ * However many cabinets a ФОП sells from, it has one income and one limit: a second one counts with the main one, and so
+ * does a shop that was entered by itself with the same tax number.
+ */
+function payerOf(shops: readonly ShopFacts[], shop: ShopFacts): ShopFacts {
+  const isParent = ({ id, edrpou }: ShopFacts) => id === shop.fop_parent_id && (!shop.edrpou || shop.edrpou === edrpou)
+  const main = shops.find(isParent) ?? shop
+  return shops.find(({ fop_parent_id, edrpou }) => !fop_parent_id && edrpou && edrpou === main.edrpou) ?? main
+}
 
 /** The tax knows nothing of the day from which the owner's reports begin. */
 function incomeLines(call: Call, payer: number, year: number) {

@@ -73,6 +73,8 @@ test('an order has the figures of its card', async () => {
     )
     const { body: card } = await owner(`GET /api/orders/${id}`)
     expect([profit, order.totals.price]).toEqual([card.economics.profit, card.amount_total])
+    // The card writes "невідома" for it.
+    if (!card.economics.outcome) expect(card.economics.commission).toBe(commission ?? 0)
   }
 })
 
@@ -167,6 +169,7 @@ test.each([
   { known: { payment_status: 'unpaid' }, payment: 'paid' },
   // A part is paid, or the carrier collects the money: the rest is still owed.
   { known: { payment_status: 'unpaid', prepaid: 30 }, payment: 'unpaid' },
+  { known: { payment_status: 'unpaid', fiscal_prepay: { amount: 30 } }, payment: 'unpaid' },
   { known: { payment_option_name: 'cod' }, payment: '' },
 ] as const)('«Оплачено» at Prom for $known is said by an integrator, not by the board', async ({ known, payment }) => {
   const { id, payment_status } = change((store) =>

@@ -1,6 +1,7 @@
 import { CHANNEL_KEYS, channelOf } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { demandOf } from '@/orders/order'
+import { paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { field, fieldsOf } from '../core/fields'
 import { attempt } from '../core/refusal'
@@ -36,8 +37,7 @@ function askedOrder({ store, params, query }: KeyCall<unknown, { shop_id?: numbe
 }
 
 /** Where a part was paid before, or the carrier collects the money, the rest is still to come. */
-const isOwedWhole = ({ payment_status, prepaid, payment_option_name }: OrderFacts) =>
-  payment_status !== 'paid' && prepaid === 0 && !isCashOnDelivery(payment_option_name)
+const isOwedWhole = (order: OrderFacts) => paidBefore(order) === 0 && !isCashOnDelivery(order.payment_option_name)
 
 const STATUS_CHANGE = {
   status: field.filled(60, 'Не вказано статус'),

@@ -42,10 +42,14 @@ function paymentOf({ payment_option_name, payment_status }: OrderDetail): Integr
 }
 
 /** The figures of the order card's finance block. What it strikes out, since nothing was sold, is 0 here. */
-function economicsOf({ economics: shown, amount_total }: OrderDetail): IntegratorOrder['economics'] {
+function economicsOf({
+  economics: shown,
+  amount_total,
+  commission_total = null,
+}: OrderDetail): IntegratorOrder['economics'] {
   const { revenue = amount_total, deductions = [], cogs = null, profit = null, margin_pct = null } = shown ?? {}
   // Left out by sellers who want no commission in their profit; null where the marketplace tells none.
-  const commission = shown?.commission === undefined ? 0 : shown.commission
+  const commission = shown?.commission === undefined ? 0 : commission_total
   const isEstimated = shown?.commission_source === 'estimate' && Boolean(commission)
   return {
     revenue: shown?.outcome ? 0 : revenue,

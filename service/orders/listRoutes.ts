@@ -22,6 +22,7 @@ import { photoOf } from '../demo/pictures'
 import { economicsOf } from './orderEconomics'
 import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
+import { shownNumber } from './orderNumbers'
 import { orderDetail, orderRow } from './orderViews'
 
 declare module '../core/facts' {
@@ -154,7 +155,7 @@ export default [
         return {
           Дата: kyivDay(order.date_created),
           Номер: order.order_id,
-          '№': order.local_no ?? '',
+          '№': shownNumber(store, order),
           Майданчик: orderChannelLabel(order.marketplace),
           ФОП: store.shop.get(order.shop_id)?.name ?? '',
           Статус: orderStatusLabel(orderRow(store, order, user)).label,

@@ -80,8 +80,9 @@ export function shownEconomics(
   return {
     ...open,
     deductions: isProfitHidden || isCommissionHidden ? [] : open.deductions,
-    // Among the card's rows a commission would look as if it had been taken off.
-    ...(isCommissionHidden || isProfitSimple(store) ? {} : { commission }),
+    // Where profit ignores it, a commission among the card's rows would look as if it had been taken off. One that no
+    // marketplace tells is 0 there: the card writes "невідома", else nothing would say what the profit lacks.
+    ...(isCommissionHidden || isProfitSimple(store) ? {} : { commission: commission ?? (isProfitHidden ? null : 0) }),
     ...(isProfitHidden || hidden.has('cogs') ? {} : { cogs }),
     ...(isProfitHidden ? {} : { profit, margin_pct }),
   }

@@ -360,6 +360,7 @@ const ledgerOrder = (order: OrderFacts) => ({
   had_ttn: Boolean(order.ttn),
 })
 
+const HANDED_BACK = { category: 'returned', label: 'Повернення отримано відправником' } as const
 /** The carrier holds the parcel: created labels can still be thrown away. */
 const isWithCarrier = ({ parcel }: OrderFacts) =>
   parcel !== null && ['in_transit', 'arrived', 'refused', 'returned'].includes(parcel.category)
@@ -516,7 +517,7 @@ export function trackReturn(
   isManualOnly = false,
 ): OrderFacts {
   if (state !== 'received_back' || isManualOnly) return save(store, order, { return_state: state }, at)
-  const parcel = { ...order.parcel, category: 'returned' as const, label: 'Повернення отримано відправником' }
+  const parcel = { ...order.parcel, ...HANDED_BACK }
   const returned = putBack(store, order, 'order_canceled', at, { return_state: null, parcel })
   return announce(store, 'order.parcel', { order: returned, before: order.parcel }, at)
 }
@@ -524,7 +525,8 @@ export function trackReturn(
 export function returnByHand(store: Store, order: OrderFacts, at: string): OrderFacts {
   const isToSend = !order.ttn && orderPhase(order) !== 'canceled'
   const return_state = isToSend ? null : 'received_back'
-  const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state })
+  const parcel = isWithCarrier(order) ? { ...order.parcel, ...HANDED_BACK } : order.parcel
+  const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state, parcel })
   return isToSend ? promiseGoods(store, returned, at) : returned
 }
 

@@ -15,7 +15,7 @@ import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { dueOf } from '../shops/bankFacts'
 import { shopOf } from '../shops/shopFacts'
-import { isRefused } from './orderEconomics'
+import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 
@@ -47,7 +47,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 /** Orders in work for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  unpaid: (order) => isOpen(order) && isAwaitingPayment(order),
+  unpaid: (order) => isOpen(order) && isSale(order) && isAwaitingPayment(order),
   risky_buyer: (order) => order.buyer_rating === 3 && orderPhase(order) !== 'canceled',
 }
 /** Parcels and goods that still have to come back. */

@@ -213,6 +213,8 @@ test('a parcel that travels keeps its goods until it is back', async () => {
   await owner(`POST /api/orders/${id}/return-to-stock`)
   const after = await detail(id)
   expect(after.stock_returned_manually_at).not.toBeNull()
+  // Else it would count as on its way for ever.
+  expect(after.delivery_status?.category).toBe('returned')
   expect(after.items[0]?.stock_qty).toBe((before[0] ?? 0) + (after.items[0]?.quantity ?? 0))
   await owner(`DELETE /api/orders/${id}/ttn`)
   expect((await detail(id)).is_returning).toBe(false)
@@ -242,6 +244,8 @@ test('goods that the buyer sends back leave revenue once they are received', asy
   expect(spentBefore - (await spent())).toBeCloseTo(amount_total)
   const { economics, net_profit } = await detail(id)
   expect([economics?.outcome, economics?.profit, net_profit]).toEqual(['canceled', 0, 0])
+  const texts = (await owner(`GET /api/orders/${id}/viber-text`)).body.items as ViberTemplateRecord[]
+  expect(texts.map(({ label }) => label)).not.toContain('Прохання про відгук')
   expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
 })
 

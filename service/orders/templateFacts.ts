@@ -7,6 +7,7 @@ import type { ViberTemplateRecord } from '@/orders/order'
 import { type ChatTemplateRecord, VIBER_CARRIERS, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
 import { shownSum } from '../core/money'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
+import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 
 export type ChatTemplateFacts = ChatTemplateRecord
@@ -24,6 +25,8 @@ function carrierKey(order: OrderFacts): string {
 }
 function statusKey(order: OrderFacts): string {
   const phase = orderPhase(order)
+  // Whoever has refused the parcel, or sent the goods back, is neither told that they are coming nor asked for a review.
+  if (phase !== 'canceled' && !isSale(order)) return ''
   if (phase === 'new' || phase === 'done' || phase === 'canceled') return phase
   return order.parcel && order.parcel.category !== 'created' ? 'in_transit' : 'processing'
 }

@@ -149,7 +149,9 @@ export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderP
     back_to: backTo,
     hours: ORDER_INVOICE_HOURS,
   }
-  return origin + acquiringPath(open ?? issueCardInvoice(store, asked, at))
+  // The buyer gets it anew, and must not find it ended an hour later.
+  const renewed = open && store.invoice.put({ ...open, expires_at: later(at, ORDER_INVOICE_HOURS * HOUR) })
+  return origin + acquiringPath(renewed ?? issueCardInvoice(store, asked, at))
 }
 
 /** An order has at most one invoice to a legal person. */

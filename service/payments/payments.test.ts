@@ -142,6 +142,17 @@ test('the acquirer takes one payment, and none for a cancelled or expired invoic
   expect([await statusOf(canceled.id), await statusOf(expired.id)]).toEqual(['canceled', 'expired'])
 })
 
+test('a card link that is sent once more can be paid as long as a new one', async () => {
+  const { id } = await unpaidOrder()
+  const send = async () => (await owner(`POST /api/orders/${id}/payment-link`)).body.payment_url
+  const first = await send()
+  clock.setAhead(clock.ahead() + 71 * HOUR)
+  expect(await send()).toBe(first)
+  clock.setAhead(clock.ahead() + 2 * HOUR)
+  await pay(first)
+  expect(await paymentOf(id)).toBe('paid')
+})
+
 test("a deleted invoice's number is not given again", async () => {
   const deleted = await cardInvoice()
   await owner(`DELETE /api/invoices/${deleted.id}`)
@@ -186,6 +197,13 @@ test.each(['C-1001', '25-0157'])(
     expect(await paymentOf(id)).toBe('paid')
   },
 )
+
+test("a transfer that names the account's own number, as the seller calls the order, pays it", async () => {
+  const id = await soldOnSite('D-8')
+  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+  await transfer(500, `За замовлення №${local_no}`)
+  expect(await paymentOf(id)).toBe('paid')
+})
 
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
@@ -356,4 +374,13 @@ test('the right to the counter is enough to search and to sell', async () => {
   const sale = { shop_id: 1, instant: true, pos: true, discount: 29.9985, items: [{ sku, qty: 1, price: 199.99 }] }
   const { id } = (await cashier('POST /api/manual/orders', sale)).body
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ amount_total: 169.99, payment_status: 'paid' })
+})
+
+test('a payment for a cancelled order is not offered to be credited to it', async () => {
+  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(2.34, purpose)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  clock.setAhead(clock.ahead() + 2 * HOUR)
+  expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
 })

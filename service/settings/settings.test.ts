@@ -21,6 +21,7 @@ function expectNumbersToRise(account: number) {
 test('numbers rise with the date, and once they are given their first day stays', async () => {
   await owner('PUT /api/me/ui-prefs', { order_numbers: false })
   expect((await owner('GET /api/orders/list')).body.items[0].local_no).toBeNull()
+  expect((await owner('GET /api/export/orders?days=7')).text).toMatch(/\n[\d-]+;\d+;;/)
   await owner('PUT /api/me/ui-prefs', { order_numbers: true })
   expect((await owner('GET /api/me/ui-prefs')).body.order_numbers).toBe(true)
   expect((await owner('PUT /api/me/ui-prefs', { order_numbers_since: '2020-01-01' })).status).toBe(409)

@@ -7,6 +7,7 @@ import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
+import { shownNumber } from '../orders/orderNumbers'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -136,7 +137,8 @@ export function matchOf(
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
-  const named = ordersToldBy(store, incoming)
+  // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
+  const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
@@ -157,12 +159,19 @@ export function ordersIn(store: Store, text: string, shopId: number): readonly O
   return ordersNamed(store, number, shopId)
 }
 
-/** The orders that a payment to this shop may mean: buyers write the channel's number, our own links the order's key. */
+/**
+ * The orders that a payment to this shop may mean: buyers write the channel's number, our own links the order's key. Only
+ * where nothing has that number is it the account's own one, which the seller has told by phone.
+ */
 export function ordersNamed(store: Store, number: string | undefined, shopId: number): readonly OrderFacts[] {
   if (!number) return []
   const numbered = ordersNumbered(store, number)
   const keyed = store.order.get(Number(number))
-  return keyed && keyed.order_id !== number && isPaidTo(store, keyed, shopId) ? [...numbered, keyed] : numbered
+  if (keyed && keyed.order_id !== number && isPaidTo(store, keyed, shopId)) return [...numbered, keyed]
+  if (numbered.length > 0) return numbered
+  return store.order
+    .where('local_no', Number(number))
+    .filter((order) => shownNumber(store, order) && isPaidTo(store, order, shopId))
 }
 /** A second cabinet's orders are paid to its ФОП. */
 export const isPaidTo = (store: Store, { shop_id }: OrderFacts, shopId: number): boolean =>

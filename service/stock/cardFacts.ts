@@ -43,8 +43,11 @@ export interface ListingFacts extends CardKey {
 declare module '../core/facts' {
   interface Facts {
     listing: ListingFacts
-    /** The row that the last card of an article has gone to, by `normKey` of the article; `was`: what it had left. */
-    joinedArticle: { id: string; sku: string; was?: { row: Facts['stock']; at: string } }
+    /**
+     * The row that the last card of an article has gone to, by `normKey` of the article; `was`: what it had left, and
+     * whether the other has its cost from there.
+     */
+    joinedArticle: { id: string; sku: string; was?: { row: Facts['stock']; at: string; gave_cost?: boolean } }
   }
 }
 

@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import { type CardKey, priceRowKey } from '@/stock/stock'
 import { timeBefore } from '../core/days'
 import type { Facts, Store } from '../core/facts'
+import { activeBatches } from './batchFacts'
 import { articleNow, cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
@@ -99,8 +100,10 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
  */
 export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
   const { was, sku = '' } = store.joinedArticle.get(normKey(homeOf(card))) ?? {}
-  const from = store.stock.get(sku)
+  const other = store.stock.get(sku)
   const isSoon = was && was.at > timeBefore(new Date(at), 1)
+  const returnsCost = isSoon && was.gave_cost && other?.cost_price === was.row.cost_price
+  const from = other && returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
   const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : card.qty
   return sendHome(store, { ...card, qty }, articleOf(card), at)
 }
@@ -192,11 +195,14 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   }
   const isReplaced = joined && !store.kit.get(joined)
   if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
-  const other = joined === undefined ? undefined : store.stock.get(joined)
+  let other = joined === undefined ? undefined : store.stock.get(joined)
   const isOwing = (row.qty ?? 0) < 0
   // What is still owed to orders comes back to the row that owes it.
   if (isOwing && !(other && takesDebt(store, other))) return
-  if (joined) joinArticle(store, sku, joined, { row, at })
+  // They are the same goods: a cost that only this row knows goes along. Batches take theirs by themselves.
+  const gave_cost = other?.cost_price === null && row.cost_price !== null && activeBatches(row.batches).length === 0
+  if (other && gave_cost) other = store.stock.put({ ...other, cost_price: row.cost_price })
+  if (joined) joinArticle(store, sku, joined, { row, at, gave_cost })
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
     if (!other || !row.qty) return

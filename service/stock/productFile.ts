@@ -87,6 +87,13 @@ function merged(first: FileProduct, next: FileProduct): FileProduct {
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
 }
 
+/** A code that several goods bear would sell one of them for all: unknown, it lets the seller choose. */
+function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
+  const uses = new Map<string, number>()
+  for (const { barcode } of products) uses.set(barcode, (uses.get(barcode) ?? 0) + 1)
+  return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
+}
+
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
@@ -110,7 +117,7 @@ export function readProducts(
     else bySku.set(normKey(sku), { ...known, qty: known.qty ?? qty, price: known.price ?? price })
   }
   return {
-    products: [...bySku.values()],
+    products: withOwnBarcodes([...bySku.values()]),
     rows: read.length,
     merged: marketplace < 0 ? named.length - bySku.size : 0,
     no_sku: read.length - named.length,

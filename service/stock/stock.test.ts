@@ -252,6 +252,14 @@ test('codes that Excel has cut short make no product', async () => {
   expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
 
+test('a barcode that several goods of a file bear means none of them until the seller chooses', async () => {
+  const file =
+    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;4820000077002'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const meant = async (code: string) => (await ask(`GET /api/scan/resolve?code=${code}`)).body.sku
+  expect([await meant('4820000077001'), await meant('4820000077002')]).toEqual([undefined, 'HAT-1'])
+})
+
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
   const pen = { name_uk: 'Ручка', sku: 'PEN', qty: 3, cost_price: 40 }
   const { id } = (await ask('POST /api/manual/products', pen)).body
@@ -347,6 +355,20 @@ test('a card whose article has changed takes its pieces along, and they count on
   expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
   expect([await rowOf(old), await rowOf(present)]).toMatchObject([{ qty: 0 }, { qty: 8, stock_value: 320 }])
   await expectBooksToAgree()
+})
+
+test('joined goods have the cost that only one of them had, until they are parted again', async () => {
+  const [priced, other] = ['PLATE-A', 'PLATE-B']
+  inStore((store) => {
+    for (const sku of [priced, other])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Тарілка', price: 90, qty: 9 }, now())
+  })
+  await ask('POST /api/master-stock/cost', { sku: priced, cost_price: 40 })
+  const cards = (await rowOf(priced)).variations
+  await ask('POST /api/sku-links', { master_sku: other, cards })
+  expect(await rowOf(other)).toMatchObject({ cost_price: 40, stock_value: 360 })
+  await ask(`DELETE /api/sku-links/1/prom/${cards[0]?.product_id}`)
+  expect([await rowOf(priced), await rowOf(other)]).toMatchObject([{ cost_price: 40 }, { cost_price: null }])
 })
 
 test('goods that have sold under two articles count once after their cards are joined; none is called sold out', async () => {

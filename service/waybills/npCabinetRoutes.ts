@@ -11,6 +11,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
+import { shownNumber } from '../orders/orderNumbers'
 import { shippingShop } from '../shops/shopFacts'
 import { labelsPdf, type ParcelLabel } from './labelsPdf'
 import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './npDirectory'
@@ -129,6 +130,12 @@ function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
   return labelOfOrder(order, 'Нова Пошта', isReady ? senderOf(shop) : null)
 }
 
+/** With the account's own number of the order, where it gives any: the packer looks for that one. */
+function withOwnNumber(store: Store, label: ParcelLabel, order: OrderFacts | undefined): ParcelLabel {
+  const own = order && shownNumber(store, order)
+  return own ? { ...label, facts: [`№${own}`, ...label.facts] } : label
+}
+
 /** "26.12.2026 14:05:33", as that cabinet writes times. */
 const cabinetTime = (time: string) =>
   new Date(time).toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv' }).replace(',', '')
@@ -144,8 +151,8 @@ const cabinet = [
         const [made, order] = [store.npWaybill.get(number), store.order.find('ttn', number)]
         const shop = order?.shop_id ?? made?.shop_id
         const isKnown = shop && mayUseShop(user, shop)
-        if (isKnown && made) return labelOfWaybill(made)
-        if (isKnown && order && isByNovaPoshta(order)) return ofOrder(store, order)
+        if (isKnown && made) return withOwnNumber(store, labelOfWaybill(made), order)
+        if (isKnown && order && isByNovaPoshta(order)) return withOwnNumber(store, ofOrder(store, order), order)
         return refuse(404, `Нова Пошта не знає ТТН ${number}`)
       })
       markLabelsPrinted(store, numbers, now.toISOString())

@@ -69,15 +69,19 @@ function ChatMessageAlerts() {
   return <AlertStack kind="chats" alerts={alerts} />
 }
 
+/** Two shops may have orders of one number. */
+const orderAlertKey = ({ order_id, marketplace, shop_name }: RecentNewOrder) =>
+  [marketplace, shop_name, order_id].join(':')
 const ORDER_NEWS: NewsRules<RecentNewOrder> = {
   storageKey: 'kx_order_alert_seen_v1',
   kept: 300,
-  keyOf: ({ order_id }) => String(order_id),
+  keyOf: orderAlertKey,
 }
 
-function orderAlert({ order_id, marketplace, shop_name, client, amount }: RecentNewOrder) {
+function orderAlert(order: RecentNewOrder) {
+  const { order_id, marketplace, shop_name, client, amount } = order
   const title = `#${order_id} · ${client}`
-  const text = amount === null ? null : formatUah(amount, { unit: 'грн', digits: 'whole' })
+  const text = amount === null ? null : formatUah(amount, { unit: 'грн' })
   const source = `Нове замовлення · ${channelLabel(marketplace)}`
   // The list on the screen may be another marketplace's, or filtered.
   const onOpen = () =>
@@ -87,7 +91,7 @@ function orderAlert({ order_id, marketplace, shop_name, client, amount }: Recent
     notice: {
       title: `Нове замовлення · ${shop_name || 'Kordyx'}`,
       body: text ? `${title} · ${text}` : title,
-      tag: `kx_order_${order_id}`,
+      tag: `kx_order_${orderAlertKey(order)}`,
       onOpen,
     },
   }

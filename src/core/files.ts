@@ -11,11 +11,14 @@ function clickLink(href: string, name: string) {
   link.remove()
 }
 
-export function saveBlob(blob: Blob, name: string) {
+/** An iPhone asks first, and reads the file only once that is answered: until then its address must live. */
+function addressOf(blob: Blob): string {
   const address = URL.createObjectURL(blob)
-  clickLink(address, name)
-  setTimeout(() => URL.revokeObjectURL(address), 5_000)
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  return address
 }
+
+export const saveBlob = (blob: Blob, name: string) => clickLink(addressOf(blob), name)
 
 /** The server's name for a file; the encoded form wins, because only it can hold Cyrillic. */
 function fileNameOf(disposition: string | null, otherwise: string): string {
@@ -57,13 +60,12 @@ export async function authDownload(address: string, name = 'export') {
 
 /** Shows a file in the window that was opened within the click; pop-up blockers let only that one through. */
 export function showBlobInWindow(opened: Window | null, blob: Blob, name = 'ttn.pdf') {
-  const address = URL.createObjectURL(blob)
+  const address = addressOf(blob)
   if (opened && !opened.closed) {
     try {
       opened.location.href = address
     } catch {}
   } else clickLink(address, name)
-  setTimeout(() => URL.revokeObjectURL(address), 60_000)
 }
 
 export function closeWindowQuietly(opened: Window | null) {

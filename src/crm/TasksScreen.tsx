@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useNow } from '@/core/useNow'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -44,6 +45,8 @@ export default function TasksScreen() {
   const counts = useTaskCounts()
   const tasks = useTasks(view === 'month' ? 'all' : filter)
   const { write } = useWrite()
+  // The answers stay the same while a task comes due.
+  useNow(60_000)
 
   const { ticked, toggle } = useTicks((id, isDone) => alerting('Помилка', completeTask(id, isDone)))
   function remove(task: TaskRecord) {

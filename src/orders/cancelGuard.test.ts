@@ -9,7 +9,7 @@ afterEach(() => vi.unstubAllGlobals())
 const shown = { id: 7, marketplace: 'manual', status: 'received' }
 const now = (status: string) => ({ status: 200, body: { id: 7, order_id: '204518', status } })
 const GONE = { status: 404, body: { detail: 'Замовлення не знайдено' } }
-const TOLD = expect.stringContaining('Замовлення №204518: було «чинне», тепер «скасоване»')
+const TOLD = expect.stringContaining('Замовлення #204518: було «чинне», тепер «скасоване»')
 
 test.each([
   ['that a colleague has cancelled since: told once', shown, now('canceled'), { paid: TOLD, received: '' }],

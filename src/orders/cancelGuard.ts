@@ -1,4 +1,5 @@
 import { isRefusal } from '@/core/api/failures'
+import { orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
@@ -34,8 +35,8 @@ export function cancelGuard(shown: readonly ShownOrder[]) {
     if (canceled.length === 0) return
     open = open.filter(({ id }) => !canceled.some((order) => order.id === id))
     refreshOrders()
-    const found = canceled.map(({ order_id }) => ({
-      label: `Замовлення №${order_id}`,
+    const found = canceled.map((order) => ({
+      label: `Замовлення ${orderNoLabel(order)}`,
       seen: 'чинне',
       now: 'скасоване',
     }))

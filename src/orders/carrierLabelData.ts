@@ -20,7 +20,8 @@ interface LabelJob extends PdfJob {
 export const npLabelJob = (ttns: readonly string[]): LabelJob => ({
   title: `НП · ${ttns.length} ТТН`,
   name: `np-ttn-${localToday()}.pdf`,
-  load: () => readLabels(at('/api/np/print-pdf', { ttns: ttns.join(',') }), ttns),
+  // With encoded commas the address of 500 parcels would be longer than the 8 kB that servers take.
+  load: () => readLabels(at('/api/np/print-pdf', `ttns=${ttns.map(encodeURIComponent).join()}`), ttns),
 })
 export function readRozetkaLabels(shopId: number, ttns: readonly string[]) {
   const body = JSON.stringify(ttns)

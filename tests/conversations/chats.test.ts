@@ -296,7 +296,8 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   })
   const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
   const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
-  await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()
+  const made = await page.request.post('/api/manual/orders', { headers, data })
+  await expect(made).toBeOK()
 
   const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('recent-new'))
   await page.route('**/api/orders/recent-new*', (route) => route.abort(), { times: 1 })
@@ -311,4 +312,16 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   await expect(page).toHaveURL(/#orders/)
   await clock.pass(page, 31_000)
   expect(told).toEqual([expect.stringMatching(/^Нове замовлення · /)])
+
+  const { api_key } = await (await page.request.post('/api/shops/2/api-key', { headers })).json()
+  const twin = { external_id: String((await made.json()).id), customer: { name: 'Тетяна' }, items }
+  await page.request.post('/api/external/orders', { headers: { 'x-api-key': api_key }, data: twin })
+  await clock.pass(page, 31_000)
+  await expect.poll(() => told.length, 'an order of another shop with the same number is one more').toBe(2)
+
+  // Whoever comes back hours later finds it in the list.
+  await expect(card).toHaveCount(1)
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 2 * 3_600_000))
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(card).toHaveCount(0)
 })

@@ -135,6 +135,18 @@ test('a requested payout is paid once from the ledger', async ({ page }) => {
   await expect(page.getByText('просить виплату')).toBeHidden()
 })
 
+test('parcels ticked after the storekeeper’s link was made are not in it, and it says so', async ({ page }) => {
+  await signIn(page)
+  await openPanel(page)
+  await page.getByLabel('У список для комірника').first().check()
+  await button(page, 'Посилання для комірника · 1').click()
+  await expect(page.getByRole('link', { name: 'Відкрити' })).toBeVisible()
+  const warning = page.getByText('Позначених пізніше в цьому посиланні немає')
+  await expect(warning).toHaveCount(0)
+  await page.getByText(/^Вибрати всі з ТТН/).click()
+  await expect(warning).toBeVisible()
+})
+
 test('a switched-off link offers no retry', async ({ page }) => {
   await page.goto((await demoLink(page, 'Оптовик')).url)
   await expect(page.getByRole('alert')).toContainText('Посилання недоступне')

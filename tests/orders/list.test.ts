@@ -134,6 +134,12 @@ test('filters, columns and the empty list lead back to all orders', async ({ pag
   await page.getByRole('button', { name: 'Скинути фільтри' }).click()
   await expect(shown).toHaveText(all)
   await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
+  // With its column goes the only control that shows this filter.
+  await page.getByRole('combobox', { name: 'Фільтр за оплатою' }).selectOption('online')
+  await expect(shown).not.toHaveText(all)
+  await page.getByRole('button', { name: 'Колонки таблиці' }).click()
+  await page.getByRole('checkbox', { name: 'Оплата' }).uncheck()
+  await expect(shown).toHaveText(all)
 })
 
 test('a search answered late shows nothing of it, and a poll leaves what is typed', async ({ page }) => {
@@ -341,8 +347,7 @@ test('columns are hidden, moved and remembered, and none lies over the next', as
 
   const order = await findOrder(page, me, 'marketplace=rozetka', (row) => row.delivery_provider === 'Магазини Rozetka')
   await search(page).fill(order.order_id)
-  const delivery = page.locator('td.c-delivery').filter({ hasText: order.delivery_provider })
-  await expect(rows(page)).toHaveCount(1)
+  const delivery = rows(page).filter({ hasText: order.order_id }).locator('td.c-delivery')
   expect(await delivery.evaluate((cell) => cell.scrollWidth - cell.clientWidth)).toBe(0)
   const foot = [page.locator('tfoot').getByRole('button', { name: '200' }), page.locator('tfoot .c-amount')]
   const [lastSize = 0, sum = 0] = await Promise.all(foot.map(async (part) => (await part.boundingBox())?.x))

@@ -14,7 +14,7 @@ export async function openStock(page: Page, account?: DemoAccount) {
 
 export async function findRow(page: Page, sku: string) {
   await page.getByPlaceholder('Пошук: артикул або назва').fill(sku)
-  await expect(page.locator('.stock-table > ul:not([inert]) > li').first()).toContainText(sku)
+  await expect(page.locator('.stock-table > ul[aria-busy="false"] > li').first()).toContainText(sku)
   const row = page.locator('.stock-row').first()
   return Object.assign(row, { qty: row.getByTitle('Змінити залишок', { exact: true }) })
 }

@@ -51,7 +51,7 @@ test('the bar renews the discounts on view, and a card of Kasta takes its own pr
   await button(page, 'Фільтри').click()
   await button(dialog(page), 'Знижки ≤3 дні').click()
   await page.keyboard.press('Escape')
-  await expect(page.locator('.stock-table > ul[inert]')).toHaveCount(0)
+  await expect(page.locator('.stock-table > ul[aria-busy="true"]')).toHaveCount(0)
   await button(page, '+30 дн').click()
   await expect(page.getByText('Знижки продовжено +30 днів (всі ФОПи). Помилок: 0')).toBeVisible()
   await button(page, 'Скинути фільтр').click()

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useEffect } from 'react'
 import { useBriefState } from '@/core/useBriefState'
 import './alerts.css'
 
@@ -11,14 +11,23 @@ export interface AlertCard {
   onOpen: () => void
 }
 const MOST_CARDS = 5
-const NONE: readonly (AlertCard & { key: number })[] = []
+const NEWS_MS = 3_600_000
+const NONE: readonly (AlertCard & { key: number; at: number })[] = []
 let lastKey = 0
 
-/** The cards go `lifeMs` after the last change of their list. */
+/** The cards go once they have been seen for `lifeMs` since the last change of their list. */
 export function useAlertCards(lifeMs: number) {
   const [cards, setCards] = useBriefState(NONE, lifeMs)
+  useEffect(() => {
+    // What has waited for its reader overnight is no news in the morning.
+    const isOld = ({ at }: { at: number }) => Date.now() - at > NEWS_MS
+    const dropOld = () => setCards((shown) => (shown.some(isOld) ? shown.filter((card) => !isOld(card)) : shown))
+    document.addEventListener('visibilitychange', dropOld)
+    return () => document.removeEventListener('visibilitychange', dropOld)
+  }, [setCards])
+
   function add(fresh: AlertCard[]) {
-    const keyed = fresh.slice(0, MOST_CARDS).map((card) => ({ ...card, key: ++lastKey }))
+    const keyed = fresh.slice(0, MOST_CARDS).map((card) => ({ ...card, key: ++lastKey, at: Date.now() }))
     setCards((shown) => [...shown, ...keyed].slice(-MOST_CARDS))
   }
   return { cards, add, remove: (key: number) => setCards((shown) => shown.filter((card) => card.key !== key)) }

@@ -9,8 +9,9 @@ const thread = { id: 5, shop_id: 1, order_id: '204518', marketplace: 'prom' } as
 
 test.each([
   ['an owing order', { prepaid: 100 }, { amount: '400.00', order_id: '204518' }],
-  // The page of an order that is paid takes no money.
+  // The page of an order that is paid or cancelled takes no money.
   ['a paid order, after a yes', { payment_status: 'paid' }, { amount: '', order_id: null }],
+  ['a cancelled order', { status: 'canceled' }, { amount: '', order_id: null }],
 ])('the buyer of %s gets a link that can be paid', async (_, state, link) => {
   const order = { order_id: '204518', shop_id: 1, amount_total: 500, prepaid: 0, ...state }
   const send = vi.fn(async (address: string, init?: RequestInit) => {

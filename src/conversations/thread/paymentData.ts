@@ -1,6 +1,7 @@
 import { readOnce } from '@/core/api/requests'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { orderAddress } from '@/orders/orderData'
 import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
@@ -32,8 +33,8 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
   const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
   const isPaid = order !== null && isPaidInFull(order)
   if (isPaid && !window.confirm(PAID_QUESTION)) return null
-  // The page of a paid order takes no more money: whatever is still to come gets a link of its own.
-  const sum = order && !isPaid ? sumToAsk(order) : 0
+  // The page of a paid or cancelled order takes no money: whatever is still to come gets a link of its own.
+  const sum = order && !isPaid && !isCanceledStatus(order.status) ? sumToAsk(order) : 0
   const isForOrder = sum > 0
   const url = await createPaymentLink({
     ...receiverOf(shop),

@@ -7,6 +7,7 @@ import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { CopyField } from '@/ui_kit/CopyField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
 import type { DropperOrderRecord } from '../dropper'
 import { createStorekeeperLink } from '../dropperData'
 
@@ -17,7 +18,7 @@ interface Props {
 }
 
 export function StorekeeperLinkBar({ orders, sel, setSel }: Props) {
-  const [address, setAddress] = useState<string>()
+  const [made, setMade] = useState<{ address: string; ids: readonly number[] }>()
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const ready = orders.filter(({ status }) => status === 'ttn_created').map(({ id }) => id)
   if (ready.length === 0) return null
@@ -26,8 +27,8 @@ export function StorekeeperLinkBar({ orders, sel, setSel }: Props) {
   const hasAll = chosen.length === ready.length
 
   async function create() {
-    setAddress(undefined)
-    setAddress(await createStorekeeperLink(chosen))
+    setMade(undefined)
+    setMade({ address: await createStorekeeperLink(chosen), ids: chosen })
   }
 
   return (
@@ -47,10 +48,13 @@ export function StorekeeperLinkBar({ orders, sel, setSel }: Props) {
         </Button>
       </header>
       <ErrorNote error={error} />
-      {address && (
+      {made && chosen.some((id) => !made.ids.includes(id)) && (
+        <Note tone="warning">Позначених пізніше в цьому посиланні немає: створіть його ще раз.</Note>
+      )}
+      {made && (
         <div className="drop-address">
-          <CopyField value={address} copiedMs={1500}>
-            <ButtonLink href={safeHref(address)} target="_blank" rel="noreferrer">
+          <CopyField value={made.address} copiedMs={1500}>
+            <ButtonLink href={safeHref(made.address)} target="_blank" rel="noreferrer">
               Відкрити
             </ButtonLink>
           </CopyField>

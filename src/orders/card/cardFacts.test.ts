@@ -54,6 +54,12 @@ test.each([
   expect(orderAlerts(canceled, orderFacts(canceled)).missing).toBe(0)
 })
 
+test('money that went back with the goods is not waited for', () => {
+  const unpaid = order({ payment_option_name: 'Переказ на рахунок', payment_status: 'unpaid' })
+  const returned = { ...unpaid, customer_return_state: 'received' }
+  expect([unpaid, returned].map((one) => orderAlerts(one, orderFacts(one)).isUnpaid)).toEqual([true, false])
+})
+
 test('collapsed sections in one line', () => {
   const packed = order({ items: [line({ quantity: 2 }), line({ quantity: 0.5 })], packed_at: '2026-01-01T00:00:00' })
   expect(itemsSummary(packed)).toBe('2.5 шт · запаковано')

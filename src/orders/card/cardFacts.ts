@@ -54,14 +54,14 @@ export function restText(
 }
 
 /** What may keep the order from being sent. */
-export function orderAlerts(order: OrderDetail, { isCanceled, isShipped, isRefused }: OrderFacts) {
+export function orderAlerts(order: OrderDetail, { isCanceled, isShipped, isRefused, isReturned }: OrderFacts) {
   const { items } = order
   const isMissing = ({ stock_qty }: OrderLineRecord) =>
     typeof stock_qty === 'number' && (stock_qty < 0 || (stock_qty === 0 && !order.stock_deducted))
   return {
     unlinked: items.filter((item) => item.unlinked).length,
     missing: isCanceled || isShipped || isRefused ? 0 : items.filter(isMissing).length,
-    isUnpaid: !isRefused && isAwaitingPayment(order),
+    isUnpaid: !isRefused && !isReturned && isAwaitingPayment(order),
   }
 }
 

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { npLabelJob } from '../carrierLabelData'
 import { pickLabels, withLabelShops } from '../labelGroups'
 import type { PickItemRecord, PickListRecord, PickOrderRecord } from '../pickList'
 import { labelJobs } from './pickLabels'
@@ -117,6 +118,18 @@ test('each carrier gets its waybills once; what only a cabinet prints is counted
     'ROZETKA Delivery · 1 ТТН',
     'Укрпошта · наклейка',
   ])
+})
+
+test('the labels of 500 parcels are asked for by an address that servers take', async () => {
+  const fetch = vi.fn().mockRejectedValue(new TypeError())
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('fetch', fetch)
+  const ttns = Array.from({ length: 500 }, (_, index) => String(20_451_000_000_000 + index))
+  await expect(npLabelJob(ttns).load()).rejects.toThrow()
+  vi.unstubAllGlobals()
+  const address: string = fetch.mock.calls[0]?.[0]
+  expect(address).toContain(ttns.join())
+  expect(address.length).toBeLessThan(8_000)
 })
 
 test("Rozetka's labels are asked of the ФОП that has sold, whichever ships", () => {

@@ -1,15 +1,7 @@
-import {
-  type CSSProperties,
-  memo,
-  type RefObject,
-  type SyntheticEvent,
-  useCallback,
-  useEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useRef, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useIsSlow } from '@/core/loading/useIsSlow'
+import { refusePress } from '@/ui_kit/refusePress'
 import type { OrderDesk } from '../desk'
 import { type CrmStatusRecord, type OrderRecord, orderKey } from '../order'
 import { useViberTexts, viberTextKey } from '../orderData'
@@ -80,7 +72,7 @@ const TableBody = memo(function TableBody(props: BodyProps) {
       aria-busy={isOld}
       data-late={isLate || undefined}
       style={props.tracks}
-      onClickCapture={isOld ? refuse : undefined}
+      onClickCapture={isOld ? refusePress : undefined}
     >
       {runs.map(({ at, gap }) => {
         const order = rows[at]
@@ -106,9 +98,3 @@ const TableBody = memo(function TableBody(props: BodyProps) {
     </tbody>
   )
 })
-
-/** Marking them as inert would restyle every one of their cells at each key press of a search. */
-function refuse(event: SyntheticEvent) {
-  event.preventDefault()
-  event.stopPropagation()
-}

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
 import type { StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
@@ -7,7 +6,7 @@ import { LoadMoreButton } from '../main/LoadMoreButton'
 import { usePhone } from '../main/phoneContext'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
-import { adjustStock, rereadStock, useStockPages } from './stockData'
+import { useStockPages } from './stockData'
 
 const FILTERS = [
   ['all', 'Усі', 'accent'],
@@ -19,23 +18,9 @@ const FILTERS = [
   ['no_discount', 'Prom без знижки', 'amber'],
 ] as const
 
-/** A finger that bounces on "−" takes off one piece, not two. */
-const RESTS_MS = 400
-
 export function StockTab() {
   const { stock, entry, sheets } = usePhone()
   const { answer, rows, total, error, reload, more } = useStockPages(entry.id, stock.asked)
-  const { write } = useWrite({ notice: 'Залишок не підтверджено', reread: rereadStock })
-  const [inFlight] = useState(() => new Set<string>())
-
-  async function handleAdjust(sku: string, delta: number) {
-    if (inFlight.has(sku)) return
-    inFlight.add(sku)
-    haptic()
-    await write(() => adjustStock(sku, delta), { key: sku })
-    setTimeout(() => inFlight.delete(sku), RESTS_MS)
-  }
-
   return (
     <>
       <SearchField placeholder="Пошук товару або артикулу" value={stock.typed} onChange={stock.setTyped} />
@@ -48,13 +33,7 @@ export function StockTab() {
         </h2>
       )}
       {rows?.map((row) => (
-        <StockRow
-          key={row.sku}
-          p={row}
-          onOpen={(chosen) => sheets.open('listings', chosen)}
-          onOpenBatches={(chosen) => sheets.open('batches', chosen)}
-          onAdjust={currentPermissions.act('stock_edit') ? handleAdjust : undefined}
-        />
+        <StockRow key={row.sku} p={row} mayAdjust={currentPermissions.act('stock_edit')} open={sheets.open} />
       ))}
       <LoadMoreButton {...more} />
     </>

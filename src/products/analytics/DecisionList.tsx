@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { Button } from '@/ui_kit/Button'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import type { Sort } from '@/ui_kit/sorting'
@@ -75,6 +76,10 @@ function Trend({ item }: { item: ProductDecisionRecord }) {
   )
 }
 
+/** All that a row shows beside its record: by this it is drawn anew, and not for each letter of a search. */
+const stateOf = ({ item, context }: RowProps) =>
+  `${context.period} ${context.selection?.has(item.product_id)} ${JSON.stringify(context.findInsightForProduct(item))}`
+
 interface Props {
   rows: readonly ProductDecisionRecord[]
   sort: Sort
@@ -89,12 +94,15 @@ export const DecisionTable = ({ context, ...table }: Props) => (
     columns={columnsOf(context)}
     rowKey={({ product_id }) => product_id}
     rowLabel={({ name }) => name}
+    rowState={(item) => stateOf({ item, context })}
     selection={context.selection}
   />
 )
 
+const isSameCard = (before: RowProps, now: RowProps) => before.item === now.item && stateOf(before) === stateOf(now)
+
 /** A product on a narrow screen. */
-export function DecisionCard({ item, context }: RowProps) {
+export const DecisionCard = memo(function DecisionCard({ item, context }: RowProps) {
   const { period } = context
   return (
     <article className="kx-card kx-panel prd-goods">
@@ -125,4 +133,4 @@ export function DecisionCard({ item, context }: RowProps) {
       </Button>
     </article>
   )
-}
+}, isSameCard)

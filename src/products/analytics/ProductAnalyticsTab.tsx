@@ -1,5 +1,5 @@
 import { PackageSearch } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { chooseLast } from '@/core/api/useChoices'
 import { sendEvent } from '@/core/events'
@@ -47,10 +47,16 @@ function Analytics({ marketplace, windowDays }: Props) {
   const report = useDecisions(marketplace, windowDays)
   const insights = useInsights(marketplace, windowDays).data?.insights
   const findInsightForProduct = useMemo(() => insightFinder(insights), [insights])
-  const found = listedProducts(report.data?.items ?? [], view.filter, view.search, sort)
+  const all = report.data?.items
+  // Thousands of products: the next letter must not wait until they are looked through.
+  const search = useDeferredValue(view.search)
+  const found = useMemo(
+    () => (all ? listedProducts(all, view.filter, search, sort) : []),
+    [all, view.filter, search, sort],
+  )
   const rows = found.slice(0, MOST_ROWS)
   const isSelecting = view.filter === 'discount_ending' && marketplace === 'prom' && canDo('prices')
-  const searched = view.search.trim()
+  const searched = search.trim()
 
   function handleOnOrder(item: ProductDecisionRecord, isOn: boolean) {
     async function save(on: boolean) {

@@ -2,8 +2,8 @@ import { at } from '@/core/api/contract'
 import { isUnclear } from '@/core/api/failures'
 import { keptFor, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { sendRenewal } from '@/stock/discountRenewal'
 import type { RenewalTerm } from '@/stock/stockContract'
-import '@/stock/stockContract'
 import type { ProductDecisionRecord } from '../decision'
 import '../productsContract'
 
@@ -40,7 +40,7 @@ export const saveOnOrder = ({ sku, marketplace, product_id }: ProductDecisionRec
 export const refreshOnOrder = () => refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
 
 export async function extendDiscounts(product_ids: number[], term: RenewalTerm) {
-  const answer = await sendJson('POST', '/api/products/bulk-extend-discount', { product_ids, ...term })
+  const answer = await sendRenewal(product_ids, term)
   void refreshKeys(DECISIONS, '/api/master-stock', '/api/products/expired-discounts', '/api/me/setup-status')
   return answer
 }

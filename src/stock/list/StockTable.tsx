@@ -1,5 +1,5 @@
 import { PackageOpen, SearchX } from 'lucide-react'
-import { useCallback, useState } from 'react'
+import { useCallback, useDeferredValue, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -7,6 +7,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Loaded } from '@/ui_kit/Loaded'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { refusePress } from '@/ui_kit/refusePress'
 import { StockRowView } from '../row/StockRowView'
 import type { RowActions } from '../row/useRowActions'
 import type { IncomingGoodsRecord, MasterStockRecord, StockSortKey } from '../stock'
@@ -29,22 +30,25 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
   const [expanded, setExpanded] = useState<string | null>(null)
   const toggle = useCallback((sku: string) => setExpanded((open) => (open === sku ? null : sku)), [])
   const inTransit = inTransitByKey(incoming)
+  const { data, error, isLoading, mutate } = list
+  // Each letter of a search brings up to a hundred new rows: drawing them must not hold up the next one.
+  const shown = useDeferredValue(data) ?? data
   return (
     <section className="kx-card stock-table" aria-label="Залишки">
-      {list.data && list.error && (
-        <ReadProblem tone="negative" onRetry={list.mutate}>
-          Не вдалося оновити склад: {errorText(list.error)}
+      {data && error && (
+        <ReadProblem tone="negative" onRetry={mutate}>
+          Не вдалося оновити склад: {errorText(error)}
         </ReadProblem>
       )}
       {!isMobile && <Head view={view} selection={selection} />}
       <Loaded
-        read={list}
+        read={{ data: shown, error, isLoading, mutate }}
         isEmpty={({ items }) => items.length === 0}
-        empty={<NoRows view={view} mayPull={mayPull} hasGoods={Boolean(list.data?.counts.all)} />}
+        empty={<NoRows view={view} mayPull={mayPull} hasGoods={Boolean(data?.counts.all)} />}
       >
         {({ items, total }) => (
           <>
-            <ul inert={list.isLoading}>
+            <ul aria-busy={isLoading} onClickCapture={isLoading ? refusePress : undefined}>
               {items.map((row) => (
                 <StockRowView
                   key={row.sku}
