@@ -109,6 +109,7 @@ declare module '@/core/api/contract' {
     'GET /api/batches': { query: OfSku; answer: BatchRecord[] }
     'POST /api/batches': {
       body: OfSku & { qty: number; unit_cost: number; currency: PurchaseCurrency; notes: string | null }
+      answer: StockWriteResult
     }
     /** With the file, in a form. */
     'POST /api/batches/import-csv': {
@@ -250,6 +251,7 @@ declareGaps({
   'POST /api/master-stock/delta': RESULT,
   'POST /api/master-stock/cost': RESULT,
   'POST /api/master-stock/batch': RESULT,
+  'POST /api/batches': RESULT,
   'POST /api/master-stock/seed-batches': RESULT,
   'POST /api/batches/:id/write-off': RESULT,
   'POST /api/incoming/:id/receive': RESULT,
