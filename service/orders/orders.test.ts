@@ -384,9 +384,11 @@ test('rules choose the ФОП of open orders, and leave a choice by hand alone',
   expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
 
   await owner('POST /api/order-fop-rules', { shop_id: 2 })
-  const sale = { shop_id: 1, instant: true, pos: true, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
-  const { id } = (await owner('POST /api/manual/orders', sale)).body
-  expect((await detail(id)).fulfill_shop_id).toBeNull()
+  for (const pos of [true, false]) {
+    const sale = { shop_id: 1, instant: true, pos, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+    const { id } = (await owner('POST /api/manual/orders', sale)).body
+    expect((await detail(id)).fulfill_shop_id).toBeNull()
+  }
 })
 
 test('what a deleted ФОП was to ship goes back to the own one, and its rule chooses nothing', async () => {
