@@ -27,7 +27,7 @@ import { Caption, RemoveButton, TextField, tap } from '../screen_kit/pieces'
 import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
 import { useAwaited } from '../screen_kit/useAwaited'
 import { GoodsPicker } from './GoodsPicker'
-import { saleAddress } from './saleAddress'
+import { saleAddress, salePlace } from './saleAddress'
 import { refreshSales } from './saleData'
 import './sale.css'
 
@@ -71,7 +71,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    if (!(await makeOrder({ shop_id, customer, address, items: orderItems(lines), instant }))) return
+    const np_place = salePlace(place)
+    if (!(await makeOrder({ shop_id, customer, address, np_place, items: orderItems(lines), instant }))) return
     void refreshSales()
     if (!isGone.current) onCreated()
   }
