@@ -2,6 +2,7 @@ import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
 import { fullName, normKey } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import { on } from '../core/events'
@@ -21,7 +22,8 @@ function tell({ store, at, isReplay }: { store: Store; at: string; isReplay: boo
 export const alertListeners = [
   on('order.arrived', (heard) => {
     const { order_id, marketplace, amount_total, client_first_name, client_last_name, lines, shop_id } = heard.order
-    if (marketplace === 'pos') return
+    // Sold and handed over by the seller himself, at the counter or on the phone.
+    if (orderPhase(heard.order) === 'done') return
     const buyer = fullName(client_first_name, client_last_name)
     const about = [orderChannelLabel(marketplace), buyer, lines[0]?.name].filter(Boolean).join(' · ')
     tell(heard, 'notify_new_orders', {

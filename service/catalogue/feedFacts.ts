@@ -5,7 +5,7 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { articleNow, cardPrice, cardsOf, pushErrors, setBuyerPrice } from '../stock/cardFacts'
+import { articleNow, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import { setStock } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
@@ -77,17 +77,13 @@ export function targetPrice(offer: OfferFacts, rules: PricingRules): number | nu
 export const targetQty = (offer: OfferFacts, rules: PricingRules) => (offer.gone ? 0 : sellableQty(offer, rules))
 
 /** Returns what went wrong. */
-function pushPrice(store: Store, sku: string, price: number | null, now: Date): string[] {
+function pushPrice(store: Store, sku: string, price: number | null): string[] {
   if (!price) return ['Ціну не оновлено — задайте свою ціну в гривнях']
   const row = store.stock.get(sku)
   if (row && row.price !== price) store.stock.put({ ...row, price })
-  return cardsOf(store, sku).flatMap((card) => {
-    const shown = cardPrice(card, now)
-    // Prom's price before a discount is in whole hryvnias.
-    if (Math.abs(shown.price - price) < (shown.discount_active ? 0.5 : 0.005)) return []
-    const { error, skipped } = setBuyerPrice(store, card, price, now)
-    return error && !skipped ? error : []
-  })
+  return cardsOf(store, sku).flatMap((card) =>
+    card.price === price ? [] : (changeCardPrice(store, card, { price }) ?? []),
+  )
 }
 
 function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: string, at: string): string[] {
@@ -104,7 +100,7 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
   const moved = feed.sync_qty ? setStock(store, sku, targetQty(offer, feed), why) : undefined
   return [
     ...(moved ? pushErrors(store, moved) : []),
-    ...(feed.sync_price && !offer.gone ? pushPrice(store, sku, targetPrice(offer, feed), new Date(at)) : []),
+    ...(feed.sync_price && !offer.gone ? pushPrice(store, sku, targetPrice(offer, feed)) : []),
   ]
 }
 

@@ -90,6 +90,8 @@ export default [
     const known: NewOrder = {
       marketplace: pos ? 'pos' : 'manual',
       shop_id: shop.id,
+      // What is handed over at once has been paid to this ФОП: no rule gives its receipt to another.
+      fulfill_manual: instant,
       status: pos ? 'paid' : instant ? 'delivered' : 'pending',
       client_first_name: customer?.first_name ?? '',
       client_last_name: customer?.last_name ?? '',

@@ -344,7 +344,7 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
   const item = { product_id: id, qty: 1, price: 1 }
   const order = (...items: object[]) =>
     askAsStranger('POST /api/storefront/dim-kovalchuk/order', {
-      customer: { phone: '0671112233' },
+      customer: { first_name: 'Олена Ткач', phone: '0671112233' },
       address: 'Львів, відділення №3',
       items,
     })
@@ -352,6 +352,7 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
   const { pay_url } = (await order(item)).body
   const made = inStore((store) => store.order.where('delivery_address', 'Львів, відділення №3'))
   expect(made.map(carrierOf)).toEqual(['nova_poshta'])
+  expect(made[0]).toMatchObject({ client_first_name: 'Олена', client_last_name: 'Ткач' })
   expect((await askAsStranger(`GET ${new URL(pay_url).pathname}`)).text).toContain('500,00')
   expect((await order(item)).body.detail).toContain('Остання ваза')
 

@@ -1,3 +1,4 @@
+import { splitName } from '@/catalogue/manualOrder'
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
@@ -66,6 +67,8 @@ export default [
     const { body, origin, at } = call
     const { store, shop, products, settings } = askedStorefront(call)
     const phone = wholePhone(body.customer.phone)
+    // One field asks for the whole name, and browsers fill it in so.
+    const { first_name, last_name } = splitName(body.customer.first_name)
     const lines = linesOf(store, products, body.items)
     // What has no price yet is agreed with the seller first.
     const provider = shop.acquire_provider && lines.every(({ price }) => price > 0) ? acquirerOf(shop) : null
@@ -75,7 +78,8 @@ export default [
         marketplace: 'manual',
         shop_id: shop.id,
         status: 'pending',
-        client_first_name: body.customer.first_name,
+        client_first_name: first_name,
+        client_last_name: last_name,
         phone,
         // The checkout asks for a branch of Nova Poshta.
         ...(body.address && BY_NOVA_POSHTA),

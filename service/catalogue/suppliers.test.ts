@@ -2,9 +2,8 @@ import { XMLParser } from 'fast-xml-parser'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/supplierFeed'
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
-import { cardPrice, cardsOf } from '../stock/cardFacts'
+import { cardsOf } from '../stock/cardFacts'
 import { startTestService } from '../testService'
 
 const { records, askAs, askAsStranger } = startTestService()
@@ -16,7 +15,6 @@ const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
 
 const cardsAt = (sku: string | null | undefined) =>
   records.change((open) => cardsOf(storeOf(open, DEMO_ACCOUNTS.demo), sku ?? ''))
-const buyersPrice = (sku: string) => cardsAt(sku).map((card) => cardPrice(card, clock.now()).price)[0]
 const theFeed = async (): Promise<SupplierFeedRecord> => (await seller(`GET ${FEEDS}`)).body.feeds[0]
 afterEach(async () => {
   for (const { id } of (await seller(`GET ${FEEDS}`)).body.feeds) await seller(`DELETE ${FEEDS}/${id}`)
@@ -44,30 +42,18 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   pass(3_600)
   const second = await offer(1002)
   expect(second.prev_price).toBe(first.price)
-  expect(cardsAt('TK-450')[0]?.qty).toBe(second.target_qty)
-  expect(buyersPrice('TK-450')).toBeCloseTo(second.target_price ?? 0, 0)
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: second.target_qty, price: second.target_price })
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.demo)
-    for (const card of cardsOf(store, 'TK-450')) store.listing.put({ ...card, old_price: 700 })
+    // The seller's discount goes off the price that follows the supplier, and is not made up for.
+    const discount = { type: 'amount', value: 100, until: '2099-01-01' } as const
+    for (const card of cardsOf(store, 'TK-450')) store.listing.put({ ...card, old_price: 700, discount })
   })
   await post('own-price', { offer_id: 1002, own_price: 777 })
   pass(3_600)
   expect((await offer(1002)).target_price).toBe(777)
   await post('link', { offer_id: 1002, sku: null, zero_stock: true })
-  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, old_price: null })
-  expect(buyersPrice('TK-450')).toBeCloseTo(777, 0)
-})
-
-test('a buyer pays the price that follows from the price list, also while a discount runs', async () => {
-  const { post } = await addFeed('opt')
-  records.change((open) => {
-    const store = storeOf(open, DEMO_ACCOUNTS.demo)
-    const discount = { type: 'amount', value: 100, until: '2099-01-01' } as const
-    for (const card of cardsOf(store, 'TK-450')) store.listing.put({ ...card, discount })
-  })
-  await post('link', { offer_id: 1002, sku: 'TK-450' })
-  await post('own-price', { offer_id: 1002, own_price: 700 })
-  expect([buyersPrice('TK-450'), cardsAt('TK-450')[0]?.price]).toEqual([700, 800])
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777, old_price: null })
 })
 
 test.each(['deleted', 'untied'])(

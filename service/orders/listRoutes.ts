@@ -147,8 +147,8 @@ export default [
     ({ store, query, now, shopId, isShopShown, user, need }) => {
       need('bulk_export')
       const hidden = hiddenFieldsOf(user)
-      const { marketplace, days, period, status, search } = query
-      const found = { marketplace, days, period, status, search }
+      const { marketplace, days, status, search } = query
+      const found = { marketplace, days, status, search }
       const orders = ordersOf(store, found, now, isShopShown).filter(filterTest(store, found))
       const rows = orders.map((order) => {
         const { commission, profit } = economicsOf(store, order)
@@ -170,9 +170,7 @@ export default [
           ТТН: order.ttn,
         }
       })
-      // A search goes through all times, whichever days are chosen.
-      const span = period?.startsWith('r:') && !search.trim() ? period.slice(2).replace(':', '_') : kyivDay(now)
-      const name = ['Замовлення', store.shop.get(shopId ?? 0)?.name, span].filter(Boolean).join(' ')
+      const name = ['Замовлення', store.shop.get(shopId ?? 0)?.name, kyivDay(now)].filter(Boolean).join(' ')
       return file({ name: `${name}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(rows) })
     },
   ),

@@ -301,7 +301,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     email: order.email,
   }
   order.customer_id = customerOf(store, person, at)?.id ?? null
-  order.fulfill_shop_id = ruledShop(store, order)
+  if (!order.fulfill_manual) order.fulfill_shop_id = ruledShop(store, order)
   const phase = orderPhase(order)
   if (phase === 'done') order.lines = withCosts(store, order)
   const kept = store.order.put(order)

@@ -384,9 +384,11 @@ test('rules choose the ФОП of open orders, and leave a choice by hand alone',
   expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
 
   await owner('POST /api/order-fop-rules', { shop_id: 2 })
-  const sale = { shop_id: 1, instant: true, pos: true, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
-  const { id } = (await owner('POST /api/manual/orders', sale)).body
-  expect((await detail(id)).fulfill_shop_id).toBeNull()
+  for (const pos of [true, false]) {
+    const sale = { shop_id: 1, instant: true, pos, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+    const { id } = (await owner('POST /api/manual/orders', sale)).body
+    expect((await detail(id)).fulfill_shop_id).toBeNull()
+  }
 })
 
 test('what a deleted ФОП was to ship goes back to the own one, and its rule chooses nothing', async () => {
@@ -404,16 +406,11 @@ test('what a deleted ФОП was to ship goes back to the own one, and its rule c
   expect((await detail(second.id)).fulfill_shop_id).toBeNull()
 })
 
-test.each([
-  'marketplace=manual&days=9999',
-  // A month that is over, whatever the days back from today would hold.
-  'marketplace=all&days=30&period=r:2026-11-01:2026-11-30',
-])('the export of %s holds the orders of the list', async (query) => {
-  const answer = await owner(`GET /api/export/orders?${query}`)
+test('the export holds the orders of the list', async () => {
+  const answer = await owner('GET /api/export/orders?marketplace=manual&days=9999')
   const [titles, ...rows] = answer.text.trimEnd().split('\r\n')
   expect(titles).toMatch(/^\uFEFFДата;Номер;№;Майданчик/)
-  expect(rows).toHaveLength((await list(query)).total)
-  if (query.includes('period')) expect(new Set(rows.map((row) => row.slice(0, 7)))).toEqual(new Set(['2026-11']))
+  expect(rows).toHaveLength((await list('marketplace=manual&days=9999')).total)
 })
 
 test('the lines of an order that Rozetka has just brought can have other quantities, also where their numbers came late', async () => {

@@ -1,7 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { dotted, normKey } from '@/core/format'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
-import { promBasePrice } from '@/stock/cardPrices'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -169,18 +168,4 @@ export function changeCardPrice(store: Store, card: ListingFacts, change: PriceC
   // A crossed-out price that is no longer the higher one would be a lie.
   store.listing.put((changed.old_price ?? 0) > changed.price ? changed : { ...changed, old_price: null })
   return null
-}
-
-/**
- * The buyer gets this price: a running discount at Prom stays, and the price before it follows. One that is over is
- * forgotten: renewed later, it would take its part off this price.
- */
-export function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Date) {
-  if (card.marketplace === 'kasta' && card.promo_price)
-    return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
-  const shown = cardPrice(card, now)
-  const discount = shown.discount_active ? (card.discount ?? null) : null
-  const change = { price: promBasePrice({ ...card, ...shown, discount }, price) ?? price, discount }
-  const error = changeCardPrice(store, card, change)
-  return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
 }

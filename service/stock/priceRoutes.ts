@@ -1,17 +1,33 @@
 import { mayUseShop } from '@/core/access'
+import { promBasePrice } from '@/stock/cardPrices'
 import { cardKeyOf, type DiscountRenewal, type ExpiringDiscounts, type PriceAllResult } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { allowedCard, askedRow, cardFields, skuField } from './asked'
-import { changeCardPrice, setBuyerPrice, shopNameOf } from './cardFacts'
+import { cardPrice, changeCardPrice, type ListingFacts, shopNameOf } from './cardFacts'
 import { endingDiscounts } from './endingDiscounts'
 import { discountDaysLeft } from './rowViews'
 
 const priceField = field.number(0.01, 100_000_000)
+
+/**
+ * The buyer gets this price: a running discount at Prom stays, and the price before it follows. One that is over is
+ * forgotten: renewed later, it would take its part off this price.
+ */
+function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Date) {
+  if (card.marketplace === 'kasta' && card.promo_price)
+    return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
+  const shown = cardPrice(card, now)
+  const discount = shown.discount_active ? (card.discount ?? null) : null
+  const change = { price: promBasePrice({ ...card, ...shown, discount }, price) ?? price, discount }
+  const error = changeCardPrice(store, card, change)
+  return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
+}
 
 const cardsNumbered = ({ store, user }: RouteCall<unknown, unknown>, marketplace: string, product_id: number) =>
   store.listing

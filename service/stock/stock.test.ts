@@ -136,7 +136,8 @@ test('a purchase changes no cost of what was sold before, also where that was en
 test('a kit costs what its components cost, and nobody enters a cost that follows from others', async () => {
   const [part, kit] = ['TEA-CUP', 'TEA-CUPS']
   const { id } = (await ask('POST /api/manual/products', { name_uk: 'Чашка', sku: part, qty: 9 })).body
-  await ask('POST /api/manual/products', { name_uk: 'Чашки', sku: kit, cost_price: 70 })
+  await ask('POST /api/manual/products', { name_uk: 'Чашки', sku: kit })
+  await ask('POST /api/batches', { sku: kit, qty: 2, unit_cost: 70 })
   await ask('POST /api/product-kits', { sku: kit, components: [{ sku: part, qty: 3 }] })
   expect(await rowOf(kit)).toMatchObject({ cost_price: 70 })
   await ask('POST /api/master-stock/cost', { sku: part, cost_price: 40 })

@@ -226,8 +226,10 @@ function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly K
 export function recountKit(store: Store, kit: KitFacts, at: string): Moved | undefined {
   const row = store.stock.get(kit.id)
   if (!row || !isStockShared(store)) return undefined
-  const cost_price = kitCost(store, kit) ?? row.cost_price
-  return settle(store, { ...row, cost_price }, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+  const moved = settle(store, row, { qty: kitsAvailable(store, kit) }, { at, source: 'kit_sync' })
+  // Batches from before it was a kit tell another cost.
+  const cost_price = kitCost(store, kit) ?? moved.row.cost_price
+  return { ...moved, row: store.stock.put({ ...moved.row, cost_price }) }
 }
 
 /** Null while the cost of a component is unknown. */

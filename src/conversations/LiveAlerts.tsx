@@ -5,7 +5,7 @@ import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
 import { parseServerDate } from '@/core/time'
-import { channelColor, channelLabel } from '@/core/vocab/channels'
+import { channelColor, channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { chatChannelStyle } from '@/core/vocab/chatChannels'
 import type { RecentNewOrder } from '@/orders/order'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
@@ -69,9 +69,9 @@ function ChatMessageAlerts() {
   return <AlertStack kind="chats" alerts={alerts} />
 }
 
-/** Two shops may have orders of one number. */
+/** A marketplace gives no number twice; shops that number their orders themselves do. */
 const orderAlertKey = ({ order_id, marketplace, shop_name }: RecentNewOrder) =>
-  [marketplace, shop_name, order_id].join(':')
+  isMarketplace(marketplace) ? String(order_id) : [marketplace, shop_name, order_id].join(':')
 const ORDER_NEWS: NewsRules<RecentNewOrder> = {
   storageKey: 'kx_order_alert_seen_v1',
   kept: 300,
@@ -81,7 +81,7 @@ const ORDER_NEWS: NewsRules<RecentNewOrder> = {
 function orderAlert(order: RecentNewOrder) {
   const { order_id, marketplace, shop_name, client, amount } = order
   const title = `#${order_id} · ${client}`
-  const text = amount === null ? null : formatUah(amount, { unit: 'грн', digits: 'whole' })
+  const text = amount === null ? null : formatUah(amount, { unit: 'грн' })
   const source = `Нове замовлення · ${channelLabel(marketplace)}`
   // The list on the screen may be another marketplace's, or filtered.
   const onOpen = () =>

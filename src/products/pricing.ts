@@ -47,7 +47,7 @@ export function buyerPreview(form: PriceForm): BuyerPreview | null {
   return left > 0 ? { price: left, crossedOut: price } : null
 }
 
-/** What one piece leaves; without a known cost that is no profit yet. */
+/** What one piece leaves; an unknown cost counts as 0. */
 export function unitProfit(price: number, commissionPct: number, cost: number | null) {
   const commission = (price * commissionPct) / 100
   const profit = price - commission - (cost ?? 0)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type BatchForm, batchTotals, inHistoryOrder, readBatchForm, readSeedRows } from './batches'
+import { type BatchForm, inHistoryOrder, readBatchForm, readSeedRows } from './batches'
 import { expiryBadge } from './expiry'
 import type { BatchRecord } from './stock'
 
@@ -50,11 +50,6 @@ test('a distribution must add up to the stock, and price every row', () => {
   const row = (qty: string, cost: string) => ({ qty, cost, currency: 'UAH' }) as const
   expect(readSeedRows([row('6', '1'), row('3', '1')], 10)).toBe('Сума по рядках 9 ≠ залишок на складі 10')
   expect(readSeedRows([row('10', '')], 10)).toBe('У кожному рядку ціна > 0')
-})
-
-test('a batch without a cost leaves the average as it is', () => {
-  const batches = [null, 100].map((unit_cost) => ({ qty_remaining: 5, unit_cost }) as BatchRecord)
-  expect(batchTotals(batches)).toEqual({ count: 2, units: 10, average: 100 })
 })
 
 test('batches list as undated, by date, exhausted', () => {

@@ -13,14 +13,13 @@ export function inHistoryOrder(batches: readonly BatchRecord[]): readonly BatchR
   return [...batches].sort((a, b) => keyOf(a).localeCompare(keyOf(b)))
 }
 
-/** `average` is that of the pieces whose cost is known: null without any, and for somebody who sees no costs. */
+/** `average` is null without pieces, and for somebody who sees no costs. */
 export function batchTotals(batches: readonly BatchRecord[]) {
   const active = batches.filter(isActiveBatch)
   const units = active.reduce((sum, batch) => sum + batch.qty_remaining, 0)
-  let [value, priced] = [0, 0]
-  for (const { qty_remaining, unit_cost } of active)
-    if (typeof unit_cost === 'number') [value, priced] = [value + qty_remaining * unit_cost, priced + qty_remaining]
-  return { count: active.length, units, average: priced > 0 ? value / priced : null }
+  const value = active.reduce((sum, batch) => sum + batch.qty_remaining * (batch.unit_cost ?? 0), 0)
+  const isKnown = active.some(({ unit_cost }) => unit_cost !== undefined)
+  return { count: active.length, units, average: isKnown ? value / units : null }
 }
 
 export const typedPieces = (rows: readonly { qty: string }[]) =>

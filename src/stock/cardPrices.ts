@@ -31,9 +31,7 @@ export function promBasePrice(
 
 export function discountLabel(discount: CardDiscount | null): string | null {
   if (!discount) return null
-  return discount.type === 'percent'
-    ? `−${discount.value}%`
-    : formatUah(-discount.value, { unit: 'грн', digits: 'whole' })
+  return discount.type === 'percent' ? `−${discount.value}%` : formatUah(-discount.value, { unit: 'грн' })
 }
 
 /** The card's page in the seller's cabinet, where its marketplace has one. */

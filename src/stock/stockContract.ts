@@ -109,6 +109,7 @@ declare module '@/core/api/contract' {
     'GET /api/batches': { query: OfSku; answer: BatchRecord[] }
     'POST /api/batches': {
       body: OfSku & { qty: number; unit_cost: number; currency: PurchaseCurrency; notes: string | null }
+      answer: StockWriteResult
     }
     /** With the file, in a form. */
     'POST /api/batches/import-csv': {
@@ -124,7 +125,7 @@ declare module '@/core/api/contract' {
     }
     'POST /api/batches/:id/write-off': { body: { qty: number; note: string | null }; answer: StockWriteResult }
     'PATCH /api/batches/:id/expiry': { body: { expires_at: string | null } }
-    'DELETE /api/batches/:id': object
+    'DELETE /api/batches/:id': { answer: StockWriteResult }
 
     'GET /api/incoming': { answer: IncomingGoodsRecord[] }
     'POST /api/incoming': {
@@ -250,6 +251,8 @@ declareGaps({
   'POST /api/master-stock/delta': RESULT,
   'POST /api/master-stock/cost': RESULT,
   'POST /api/master-stock/batch': RESULT,
+  'POST /api/batches': RESULT,
+  'DELETE /api/batches/:id': RESULT,
   'POST /api/master-stock/seed-batches': RESULT,
   'POST /api/batches/:id/write-off': RESULT,
   'POST /api/incoming/:id/receive': RESULT,

@@ -11,6 +11,11 @@ const NOTICE_MS = 45_000
 export const notPushedText = ({ push_error }: QuickWaybill) =>
   `⚠ ТТН створено, але не надіслано на маркетплейс: ${push_error}`
 
+export function tellNotPushed(made: QuickWaybill | null) {
+  if (made?.push_error && !made.pushed_to_marketplace)
+    showToast({ ok: false, title: `ТТН ${made.ttn ?? ''}`, text: notPushedText(made), ms: NOTICE_MS })
+}
+
 /**
  * A Nova Poshta waybill by the settings of the order's ФОП, in one request. Null: the order has its waybill already.
  * Fails with words for the seller.
@@ -22,8 +27,7 @@ export async function makeQuickWaybill(
   try {
     const made = await makeWaybill(order, () => makeNpWaybill(order, choice))
     // What the panel says goes with it, as soon as the order is read again.
-    if (made?.push_error && !made.pushed_to_marketplace)
-      showToast({ ok: false, title: `ТТН ${made.ttn ?? ''}`, text: notPushedText(made), ms: NOTICE_MS })
+    tellNotPushed(made)
     return made
   } catch (problem) {
     throw new Error(sendingProblem(problem))

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
-import { expect, loseAnswer, showShop, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, showShop, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
@@ -243,6 +243,14 @@ test('Enter takes no goods that an earlier text has found', async ({ page }) => 
   await button(page, 'Додати замовлення').click()
   await goodsField(page).click()
   await expect(page.getByRole('option', { name: /Склад/ }).first()).toBeVisible()
+  // Nor what a late answer has put in the place of those that the arrow keys had reached.
+  const release = await holdAnswers(page, '**/master-stock/sellable*')
+  await goodsField(page).fill('msk')
+  await page.keyboard.press('ArrowDown')
+  release()
+  await expect(page.getByRole('option', { name: /MSK-ALO/ })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(goodsField(page)).toHaveValue('msk')
   await page.route('**/master-stock/sellable*', (route) => route.abort())
   await goodsField(page).fill('ORG-KS')
   await page.keyboard.press('Enter')

@@ -47,21 +47,6 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   expect((await readList(page, session, 'marketplace=rozetka&packed=no')).total).toBe(elsewhere.total)
 })
 
-test('ticked orders that have left the filter do not stand for others of it', async ({ page }) => {
-  const session = await signIn(page)
-  await openOrders(page, 'all')
-  await page.getByRole('combobox', { name: 'Запаковано' }).selectOption('no')
-  const { items, total } = await readList(page, session, 'marketplace=all&packed=no')
-  await page.locator('thead').getByRole('checkbox').first().check()
-  await page.getByRole('button', { name: `Обрати всі ${total} за фільтром` }).click()
-  await expect(page.getByText(`Обрано всі ${total} замовлень за фільтром.`)).toBeVisible()
-  // A colleague packs the last one, and another page of the list may hold one that nobody has ticked.
-  await page.request.post(`/api/orders/${items.at(-1)?.id}/pack`, { headers: session.headers })
-  await page.clock.runFor(21_000)
-  await page.getByRole('button', { name: `Обрати всі ${total - 1} за фільтром` }).click()
-  await expect(bar(page)).toContainText(`Обрано: ${total - 1}`)
-})
-
 test('orders whose new status is refused are named with the reason', async ({ page }) => {
   const session = await signIn(page)
   await openOrders(page, 'all', 200)

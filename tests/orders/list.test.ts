@@ -134,6 +134,12 @@ test('filters, columns and the empty list lead back to all orders', async ({ pag
   await page.getByRole('button', { name: 'Скинути фільтри' }).click()
   await expect(shown).toHaveText(all)
   await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
+  // With its column goes the only control that shows this filter.
+  await page.getByRole('combobox', { name: 'Фільтр за оплатою' }).selectOption('online')
+  await expect(shown).not.toHaveText(all)
+  await page.getByRole('button', { name: 'Колонки таблиці' }).click()
+  await page.getByRole('checkbox', { name: 'Оплата' }).uncheck()
+  await expect(shown).toHaveText(all)
 })
 
 test('a search answered late shows nothing of it, and a poll leaves what is typed', async ({ page }) => {

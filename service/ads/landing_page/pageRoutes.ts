@@ -1,3 +1,4 @@
+import { splitName } from '@/catalogue/manualOrder'
 import { formatUah, orderNoLabel } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
@@ -98,8 +99,7 @@ export default [
     const branch =
       findBranches(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')
     const delivery_address = `${fullCityName(city)}, ${branch.name}`
-    const [client_first_name = '', ...surname] = body.name.split(/\s+/)
-    const client_last_name = surname.join(' ')
+    const { first_name: client_first_name, last_name: client_last_name } = splitName(body.name)
 
     const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
     if (earlier && !isCanceledStatus(earlier.status)) {

@@ -54,21 +54,23 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
   const [isOpen, setOpen] = useState(false)
-  const [marked, setMarked] = useState(0)
+  /** By the arrow keys: the goods, not their position, where a late answer puts others. */
+  const [reached, setReached] = useState<string>()
   const { suggestions, isStockStale } = useItemSuggestions(products, text)
+  const marked = reached === undefined ? 0 : suggestions.findIndex(({ key }) => key === reached)
   const isListed = isOpen && suggestions.length > 0
 
   function handleType(typed: string) {
     onText(typed)
     setChosen(null)
-    setMarked(0)
+    setReached(undefined)
     setOpen(true)
   }
   function handleChoose(option: OrderItemOption) {
     if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
     setChosen(option)
     onText(option.label)
-    setMarked(0)
+    setReached(undefined)
     setOpen(false)
   }
   function handleAdd() {
@@ -87,7 +89,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (step && isListed) {
       event.preventDefault()
-      setMarked((marked + step + suggestions.length) % suggestions.length)
+      setReached(suggestions.at((marked + step) % suggestions.length)?.key)
     }
     if (event.key !== 'Enter') return
     event.preventDefault()

@@ -82,12 +82,12 @@ function reveal(list: HTMLElement | null) {
 
 function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpen }: ListProps) {
   const id = useId()
-  /** By the arrow keys. */
-  const [reached, setReached] = useState<number>()
+  /** By the arrow keys: the entry, not its position, where a late answer puts another one. */
+  const [reached, setReached] = useState<string>()
   const entries = isOpen ? (found.items ?? []) : []
   // Where nothing is typed, nothing is meant: Enter would put the town's first branch in the place of the picked one.
   const meant = searched(value).trim() ? branchMeant(entries, value.name) : undefined
-  const marked = reached ?? (meant ? entries.indexOf(meant) : -1)
+  const marked = entries.findIndex(({ ref }) => ref === (reached ?? meant?.ref))
 
   function pick(entry: NpEntry) {
     onChange(entry)
@@ -104,7 +104,7 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
     event.preventDefault()
     if (!entry) return
     if (!step) return found.isCurrent && pick(entry)
-    setReached(marked + step)
+    setReached(entry.ref)
     document.getElementById(`${id}-${marked + step}`)?.scrollIntoView({ block: 'nearest' })
   }
 

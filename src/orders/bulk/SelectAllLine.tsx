@@ -10,8 +10,7 @@ export default function SelectAllLine({ desk, page: { rows, total } }: OrdersBul
   const isBusy = useHas(desk.busy, 'selecting')
   if (rows.length === 0 || total <= rows.length || !rows.every(({ id }) => selected.has(id))) return null
   const most = selectableCount(total)
-  // With more than those, some of the ticked ones have left the filter since, and others of it are not ticked.
-  if (selected.size === most)
+  if (selected.size >= most)
     return (
       <p className="ord-all">
         Обрано всі {selected.size} замовлень за фільтром

@@ -9,7 +9,6 @@ import {
   listQuery,
   matchingView,
   type OrderFilters,
-  ordersExportAddress,
   periodDays,
   resetFilters,
   searchFor,
@@ -80,11 +79,6 @@ describe('the query', () => {
       'marketplace=prom&days=90&page=3&page_size=50&status=completed&delivery_status=arrived&crm_status=4' +
         '&payment=cod&returns=active&attention=no_ttn&search=%D0%A2%D0%BA%D0%B0%D1%87&packed=yes',
     )
-  })
-  test('the file of a month that is over asks for its days, any other as many as the period has', () => {
-    const address = (period: string) => ordersExportAddress({ ...start, period }, 'prom')
-    expect(address('30d')).toBe('/api/export/orders?marketplace=prom&days=30')
-    expect(address('r:2026-11-01:2026-11-30')).toMatch(/&days=30&period=r%3A2026-11-01%3A2026-11-30$/)
   })
   test('the receipts of a month that is over are issued for its own orders', () => {
     const address = (period: string) => awaitingReceiptsAddress('prom', period, periodDays(period), 200)

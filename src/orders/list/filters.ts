@@ -170,16 +170,6 @@ function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolea
   } satisfies MayBeOff<OrdersQuery>)
 }
 
-/** Days alone are counted back from today: of a month that is over they would hold another one. */
-export const ordersExportAddress = ({ period, status, search }: OrderFilters, marketplace: string): string =>
-  `/api/export/orders?${queryOf({
-    marketplace,
-    days: periodDays(period),
-    status: status !== 'all' && status,
-    search: search.trim(),
-    period: period.startsWith('r:') && period,
-  })}`
-
 // Status tabs --------------------------------------------------------------------------------------------------------
 
 const TAB_LABELS: Readonly<Record<string, string>> = {

@@ -54,6 +54,12 @@ export function TableHead({
 }: Props) {
   const drag = useColumnDrag(prefs.move)
   const isFiltered = filters.packed !== 'all' || Object.values(filters.columns).some(Boolean)
+  function toggleColumn(key: ColumnKey) {
+    prefs.toggle(key)
+    // Orders would stay away with nothing on the screen that says so.
+    const filter = OWN_FILTERS[key]
+    if (filter && filters.columns[filter]) update((now) => setColumnFilter(now, filter, ''))
+  }
   return (
     <thead style={tracks}>
       <tr>
@@ -74,7 +80,7 @@ export function TableHead({
           <ColumnChooser
             columns={chooserColumns(prefs.order, marketplace)}
             hidden={prefs.hidden}
-            onToggle={prefs.toggle}
+            onToggle={toggleColumn}
             onReset={prefs.isDefaultOrder ? undefined : prefs.resetOrder}
           />
         </th>
@@ -125,6 +131,9 @@ export function TableHead({
     </thead>
   )
 }
+
+/** Of columns that can be hidden: what only the filter row of the table changes. */
+const OWN_FILTERS: Partial<Record<ColumnKey, ColumnFilterKey>> = { mkt: 'market', payment: 'payment' }
 
 function SelectPage({ rows, isOld, desk }: Pick<Props, 'rows' | 'isOld' | 'desk'>) {
   const selected = useLiveSet(desk.selected)

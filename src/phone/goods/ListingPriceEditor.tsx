@@ -154,9 +154,7 @@ function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: n
       <p className="ph-hint">{dotted(...known)}</p>
       {left && (
         <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
-          {cost === null ? 'Лишиться після комісії' : 'Прибуток з продажу'}:{' '}
-          {formatUah(left.profit, { digits: 'whole' })}
-          {cost !== null && ` (${formatPercent(left.profitPct)})`}
+          Прибуток з продажу: {formatUah(left.profit, { digits: 'whole' })} ({formatPercent(left.profitPct)})
         </b>
       )}
     </>

@@ -6,6 +6,7 @@ import { decimalComma } from '@/core/format'
 import { dropIncoming, receiveIncoming, refreshIncoming } from '@/stock/incomingData'
 import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
+import { tellKeptCards } from '@/stock/tellKeptCards'
 import { parseWhole } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
@@ -63,7 +64,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
   }
   async function receive() {
     const qty = Math.max(1, Math.min(remaining, parseWhole(typed) || remaining))
-    if (!(await write(() => receiveIncoming(delivery, qty), { reread: rereadGoods }))) return
+    if (!(await write(() => receiveIncoming(delivery, qty).then(tellKeptCards), { reread: rereadGoods }))) return
     haptic()
     onReceiving(false)
     void refreshIncoming()

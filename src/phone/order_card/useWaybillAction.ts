@@ -1,9 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useIsGone } from '@/core/useIsGone'
 import { fulfillingShopId } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { npSenderPoints } from '@/waybills/npSender'
 import { useIsMakingWaybill } from '@/waybills/oneWaybill'
+import { tellNotPushed } from '@/waybills/quickWaybill'
 import { createRzdWaybill, useRzdProgress } from '@/waybills/rzdData'
 import { isPending, type RzdProgress, showProgressOf } from '@/waybills/rzdProgress'
 import { makeNpWaybill, makeWaybill, useNpSettings } from '@/waybills/waybillData'
@@ -27,6 +29,7 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const [answer, setAnswer] = useState<AutoWaybillResult | null>(null)
   const { write, isBusy, error } = useWrite()
   const isMaking = useIsMakingWaybill(id)
+  const isGone = useIsGone()
   const progress = useRzdProgress(id)
   useEffect(() => showProgressOf(id), [id])
 
@@ -43,6 +46,8 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
     if (await goesByRozetka(order)) return createRzdWaybill(order, send)
     const made = await makeWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
     setAnswer(made)
+    // The card would say it, had it not been closed.
+    if (isGone.current) tellNotPushed(made)
     const now = await rereadOrder(id).catch(() => null)
     const ttn = made?.ttn || now?.ttn
     if (ttn) onMade(ttn, now?.status)

@@ -1,6 +1,7 @@
 import { SWRConfig } from 'swr'
 import { expect, test, vi } from 'vitest'
 import { refreshes } from '@/core/api/reads'
+import { onEvent } from '@/core/events'
 import { adjustStock } from './stockData'
 
 test('the last piece is written off: its row stays in a list without empty ones, with what the stock has now', async () => {
@@ -24,4 +25,12 @@ test('the last piece is written off: its row stays in a list without empty ones,
     { sku: 'B2', qty: 5 },
   ])
   expect(reread).not.toHaveBeenCalled()
+})
+
+test('a card that keeps its old quantity is named: it would go on selling what has gone', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ sku: 'A1', new_qty: 0, errors: ['Prom: картку не оновлено'] }))
+  const told = vi.fn()
+  onEvent('toast', told)
+  await adjustStock('A1', -1)
+  expect(told).toHaveBeenCalledOnce()
 })

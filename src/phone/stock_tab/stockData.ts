@@ -3,7 +3,7 @@ import { isUnanswered } from '@/core/api/failures'
 import { patchReads, refreshKeys, rereadKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '@/stock/stockContract'
-
+import { tellKeptCards } from '@/stock/tellKeptCards'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { searchQuery } from '../orders_tab/ordersQuery'
 import type { StockView } from './useStockView'
@@ -40,7 +40,9 @@ export async function adjustStock(sku: string, delta: number) {
   const note = `${delta > 0 ? '+' : ''}${delta} коригування (моб.)`
   await showMovedQty(sku, delta)
   try {
-    const { new_qty } = await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
+    const result = await sendJson('POST', '/api/master-stock/delta', { sku, delta, source: 'manual_topup', note })
+    const { new_qty } = result
+    tellKeptCards(result)
     if (typeof new_qty === 'number') await showQty(sku, () => new_qty)
   } catch (problem) {
     await showMovedQty(sku, -delta)

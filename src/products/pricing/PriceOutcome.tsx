@@ -24,10 +24,9 @@ export function ProfitView({ market, price, commissionPct, cost }: Props) {
         Комісія {market} ({formatNumber(commissionPct)}%)
       </dt>
       <dd>−{formatUah(commission)}</dd>
-      <dt>{cost === null ? 'Лишиться після комісії' : 'Чистий прибуток'}</dt>
+      <dt>Чистий прибуток</dt>
       <dd>
-        <b>{formatUah(profit)}</b>
-        {cost !== null && ` (${formatNumber(profitPct)}%)`}
+        <b>{formatUah(profit)}</b> ({formatNumber(profitPct)}%)
       </dd>
     </dl>
   )

@@ -10,6 +10,7 @@ import { useToday } from '@/core/useToday'
 import { focusPlace } from '@/ui_kit/focusPlace'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
+import { bodyKey } from './route'
 import ScreenErrorBoundary from './ScreenErrorBoundary'
 
 const ConnectShop = loadable(() => import('@/shops/ConnectShopWizard'))
@@ -72,8 +73,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
           </ScreenErrorBoundary>
         </Activity>
       )}
-      {/* The settings belong to no marketplace, and one can be switched off in them. */}
-      <ScreenErrorBoundary key={isApart ? page : `${page}:${marketplace}`}>
+      <ScreenErrorBoundary key={bodyKey(page, marketplace)}>
         {!isConnecting && (
           <div data-page={page}>
             <PlaceContext value={PAGE}>{body}</PlaceContext>

@@ -58,6 +58,10 @@ export function effectiveMarketplace({ page, marketplace }: Route): MarketplaceK
   return marketplace === 'all' && !ALL_MARKETPLACES_PAGES.includes(page) ? storedMarketplace() : marketplace
 }
 
+/** Whoever has the same one keeps what is on the page. The settings belong to no marketplace: one can be switched off there. */
+export const bodyKey = (page: PageKey, marketplace: MarketplaceKey) =>
+  page === 'settings' || page === 'admin' ? page : `${page}:${marketplace}`
+
 export const mayOpen = (page: PageKey) => (page === 'admin' ? storedUser()?.is_superadmin === true : canSeePage(page))
 
 /** The asked page, or another that this user may see: settings are open to everybody. */

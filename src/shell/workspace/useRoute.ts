@@ -6,6 +6,7 @@ import { mayLeave, PAGE } from '@/core/unsaved'
 import { MODAL_BACK_STACK } from '@/ui_kit/useModalHistory'
 import {
   admittedPage,
+  bodyKey,
   buildRouteHash,
   effectiveMarketplace,
   isAt,
@@ -52,7 +53,7 @@ export function useRoute() {
     const now = latest.current
     if (now.page === next.page && now.marketplace === next.marketplace) return true
     const settled = settle(next)
-    const isSameBody = now.page === next.page && now.shown === settled.shown
+    const isSameBody = bodyKey(now.page, now.shown) === bodyKey(next.page, settled.shown)
     if (!isSameBody && !mayLeave(PAGE)) return false
     latest.current = settled
     setRoute(settled)

@@ -85,7 +85,7 @@ function BatchTerms({ batch }: { batch: BatchRecord }) {
         <b>
           {qty_remaining}/{qty_total} шт
         </b>{' '}
-        · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { digits: 'cents' })}/шт` : '—'}
+        · {unit_cost === undefined ? '—' : `${formatUah(unit_cost ?? 0, { digits: 'cents' })}/шт`}
       </span>
       {isBoughtAbroad(batch) && (
         <small>
