@@ -11,3 +11,7 @@ test.each([
 ])('the buyer that was found is the one of %j: %s', (asked, isMeant) => {
   expect(isBuyerMeant(found, asked)).toBe(isMeant)
 })
+
+test('a record without phone and name is taken for the one that was asked for', () => {
+  expect(isBuyerMeant({ phone: null }, { phone: '0671234567' })).toBe(true)
+})

@@ -1,17 +1,21 @@
 import { normalizePhoneUa, searchText } from '@/core/format'
 
-const phoneKey = (phone = '') => normalizePhoneUa(phone) || phone.replace(/\D/g, '')
-const nameKey = (name = '') => searchText(name).split(/\s+/).sort().join(' ')
+type Told = string | null | undefined
+const phoneKey = (phone: Told) => normalizePhoneUa(phone) || (phone ?? '').replace(/\D/g, '')
+const nameKey = (name: Told) => searchText(name).split(/\s+/).sort().join(' ')
 
 interface Found {
-  name?: string
-  phone?: string
-  phone_normalized?: string
+  name?: Told
+  phone?: Told
+  phone_normalized?: Told
 }
-/** The server finds any text within phones and names: "+380" alone, or a first name, would lead to a stranger. */
+/**
+ * The server finds any text within phones and names: "+380" alone, or a first name, would lead to a stranger. A short
+ * record that tells neither is taken at its word.
+ */
 export function isBuyerMeant(found: Found | undefined, { phone, name }: { phone: string; name?: string }): boolean {
   const [key, wanted] = phone
     ? [phoneKey(found?.phone_normalized || found?.phone), phoneKey(phone)]
     : [nameKey(found?.name), nameKey(name)]
-  return Boolean(key) && key === wanted
+  return Boolean(wanted) && (!key || key === wanted)
 }

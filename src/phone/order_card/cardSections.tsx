@@ -79,9 +79,11 @@ export function MobileReturnToStockPanel({
         {(return_state && RETURN_STATE_LABELS[return_state]?.label) || ' '}
       </Fact>
       <p className="ph-hint">
-        {stock_deducted
-          ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
-          : 'Товар цього замовлення вже на складі.'}
+        {!stock_deducted
+          ? 'Товар цього замовлення вже на складі.'
+          : currentPermissions.act('order_cancel')
+            ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
+            : 'Посилка повертається до вас.'}
       </p>
     </div>
   )
