@@ -7,7 +7,6 @@ import { draftToBuilderState, photosToSave, tablesKey } from './builder/builderS
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
-import { findWebImages } from './photos/photoActions'
 import { generateListingText, loadProductByLink, mayEnterByHand } from './text/textActions'
 
 let sent: { body: unknown; answer: (body: object, status?: number) => void }[]
@@ -342,15 +341,3 @@ test.each([
 ])('a draft that is "%s" at Prom and "%s" at Rozetka was never sent: %s', (status, rozetka, is) =>
   expect(isNeverSent({ status, rozetka: { status: rozetka } } as ListingDraftRecord)).toBe(is),
 )
-
-test('photos that are found later tick none that was left out meanwhile', async () => {
-  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
-  const images = ['a', 'b'].map((source) => ({ source, kind: 'original' as const }))
-  builder.beginCard({ generated: WRITTEN, images })
-  findWebImages(builder)
-  await settled()
-  builder.set({ selected: [0] })
-  sent[0]?.answer({ images: ['c'] })
-  await vi.waitFor(() => expect(builder.state.images).toHaveLength(3))
-  expect(photosToSave(builder.state)).toEqual(['a', 'c'])
-})

@@ -125,7 +125,7 @@ declare module '@/core/api/contract' {
     }
     'POST /api/batches/:id/write-off': { body: { qty: number; note: string | null }; answer: StockWriteResult }
     'PATCH /api/batches/:id/expiry': { body: { expires_at: string | null } }
-    'DELETE /api/batches/:id': object
+    'DELETE /api/batches/:id': { answer: StockWriteResult }
 
     'GET /api/incoming': { answer: IncomingGoodsRecord[] }
     'POST /api/incoming': {
@@ -252,6 +252,7 @@ declareGaps({
   'POST /api/master-stock/cost': RESULT,
   'POST /api/master-stock/batch': RESULT,
   'POST /api/batches': RESULT,
+  'DELETE /api/batches/:id': RESULT,
   'POST /api/master-stock/seed-batches': RESULT,
   'POST /api/batches/:id/write-off': RESULT,
   'POST /api/incoming/:id/receive': RESULT,

@@ -140,6 +140,9 @@ export const createMeestWaybill = (request: MeestWaybillRequest) =>
 /** The shell polls the same address for its count. */
 export const useTodayWaybills = () => useRead(at('/api/np/ttn-today', { days: 1 }))
 export const useNpDrafts = () => useRead(at('/api/np/drafts', { days: 7 }))
-/** Also after a failure: somebody else may have deleted it, and its number would fail the whole print. */
+/**
+ * Also after a failure: somebody else may have deleted it, and its number would fail the whole print. It may have been an
+ * order's own.
+ */
 export const deleteNpDraft = (ref: string) =>
-  sendJson('DELETE', at('/api/np/drafts/:ref', { ref })).finally(() => refreshKeys('/api/np/drafts'))
+  sendJson('DELETE', at('/api/np/drafts/:ref', { ref })).finally(refreshWaybills)

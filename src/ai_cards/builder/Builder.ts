@@ -53,17 +53,10 @@ export class Builder {
   set(change: Change) {
     const { images } = change
     const isRecounted = images && images.length !== this.state.images.length
-    const state = { ...this.state, ...(isRecounted && { selected: this.#selectedAmong(images) }), ...change }
+    const state = { ...this.state, ...(isRecounted && { selected: [...images.keys()] }), ...change }
     if (state.cardNumber === this.state.cardNumber) this.#moveTables(state.draftId)
     this.state = { ...state, isStorageFull: !this.#persist(state) }
     for (const listener of this.#listeners) listener()
-  }
-
-  /** New photos come ticked. What was unticked stays so: a picture made meanwhile would else publish it. */
-  #selectedAmong(images: BuilderPhoto[]): number[] {
-    const { images: known, selected } = this.state
-    const leftOut = selected.length > 0 ? known.filter((_, place) => !selected.includes(place)) : []
-    return images.flatMap((photo, place) => (leftOut.includes(photo) ? [] : [place]))
   }
 
   /** The card's draft may be made only after its tables were typed. */

@@ -4,6 +4,7 @@ import { MessageAttachment, useProxiedPicture } from '@/conversations/MessageAtt
 import { ReactionLine } from '@/conversations/ReactionLine'
 import { Bubble } from '@/ui_kit/Bubble'
 import { formatChatTime } from '../format'
+import { currentPermissions } from '../permissions'
 import { tap } from '../screen_kit/pieces'
 
 interface Props {
@@ -29,7 +30,7 @@ export function ChatMessage({ threadId, message, onEdit }: Props) {
         <ReactionLine reaction={message.reaction} isOwn={isOwn} />
       </Bubble>
       <small>
-        {message.editable && (
+        {message.editable && currentPermissions.act('chat_reply') && (
           <button type="button" onClick={tap(() => onEdit(message))}>
             Змінити
           </button>

@@ -14,6 +14,7 @@ import { ErrorLine } from '../controls'
 import { formatChatTime } from '../format'
 import { haptic } from '../native'
 import { Presence } from '../Presence'
+import { currentPermissions } from '../permissions'
 import { ManualOrderSheet } from '../sale/ManualOrderSheet'
 import { readOwnProducts } from '../sale/saleData'
 import { BackButton, FullScreen } from '../screen_kit/FullScreen'
@@ -44,6 +45,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
   const thread: ThreadSeed = { ...initial, ...data }
   const { customer_phone: phone, order_id: orderId } = thread
   const replyWindow = useInstagramReplyWindow(data)
+  const seesOrders = currentPermissions.can('orders')
   const [edited, setEdited] = useKept<EditedMessage | null>(`edited-message:${threadId}`, null)
 
   const isMarked = useRef(false)
@@ -78,10 +80,10 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       <div className="pw-conversation-top">
         <ReplyWindowBadge state={replyWindow} />
         {orderId && (
-          <button type="button" className="pw-strip" onClick={() => onOpenOrder(thread)}>
+          <button type="button" className="pw-strip" disabled={!seesOrders} onClick={() => onOpenOrder(thread)}>
             Замовлення №{orderId}
             {thread.order_date && ` · ${formatChatTime(thread.order_date)}`}
-            <ChevronRight size={16} />
+            {seesOrders && <ChevronRight size={16} />}
           </button>
         )}
         <OrderFromChat threadId={threadId} thread={thread} />

@@ -6,6 +6,7 @@ import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/s
 import { isActiveBatch } from '@/stock/batches'
 import { shortDay } from '@/stock/expiry'
 import { type BatchRecord, type PurchaseCurrency, shownSku } from '@/stock/stock'
+import { tellKeptCards } from '@/stock/tellKeptCards'
 import { parseWhole } from '@/stock/typed'
 import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -131,7 +132,10 @@ function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | unde
   async function remove() {
     if (!confirm(`Видалити цю партію? Собівартість перерахується.\n${batch.qty_total} шт · ${day}`)) return
     await deleteBatch(batch.id).then(
-      () => haptic(),
+      (result) => {
+        haptic()
+        tellKeptCards(result)
+      },
       (problem) => alert(errorText(problem, 'Не вдалось видалити')),
     )
   }

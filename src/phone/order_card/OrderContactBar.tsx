@@ -8,6 +8,7 @@ import type { ViberTemplateRecord } from '@/orders/order'
 import { reportTextCopied, useOrderTexts } from '@/orders/orderData'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
+import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Caption, tap } from '../screen_kit/pieces'
 import { type Flasher, useFlash } from '../screen_kit/useFlash'
@@ -22,7 +23,7 @@ interface Props extends Pick<OrderCardProps, 'onOpenChat'> {
 
 export function OrderContactBar({ order, line, onOpenChat }: Props) {
   const { phone } = order
-  const hasChat = order.marketplace === 'prom' || order.marketplace === 'rozetka'
+  const hasChat = currentPermissions.can('chats') && ['prom', 'rozetka'].includes(order.marketplace)
   const lookup = useWrite()
   const chatLine = useFlash()
   if (!phone && !hasChat) return null

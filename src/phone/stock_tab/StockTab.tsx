@@ -1,12 +1,13 @@
-import { useState } from 'react'
-import type { StockListResponse } from '@/stock/stock'
+import { useMemo, useRef, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import type { MasterStockRecord, StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
 import { usePhone } from '../main/phoneContext'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
-import { useStockPages } from './stockData'
+import { adjustStock, rereadStock, useStockPages } from './stockData'
 
 const FILTERS = [
   ['all', 'Усі', 'accent'],
@@ -18,8 +19,34 @@ const FILTERS = [
   ['no_discount', 'Prom без знижки', 'amber'],
 ] as const
 
+/** A finger that bounces on "−" takes off one piece, not two. */
+const RESTS_MS = 400
+
+/** They stay the same functions, so that a letter in the search or a tap on one row draws no other row anew. */
+function useRowActions() {
+  const { open } = usePhone().sheets
+  const { write } = useWrite({ notice: 'Залишок не підтверджено', reread: rereadStock })
+  const latest = useRef(write)
+  latest.current = write
+  return useMemo(() => {
+    const inFlight = new Set<string>()
+    return {
+      onOpen: (row: MasterStockRecord) => open('listings', row),
+      onOpenBatches: (row: MasterStockRecord) => open('batches', row),
+      async onAdjust(sku: string, delta: number) {
+        if (inFlight.has(sku)) return
+        inFlight.add(sku)
+        haptic()
+        await latest.current(() => adjustStock(sku, delta), { key: sku })
+        setTimeout(() => inFlight.delete(sku), RESTS_MS)
+      },
+    }
+  }, [open])
+}
+
 export function StockTab() {
-  const { stock, entry, sheets } = usePhone()
+  const { stock, entry } = usePhone()
+  const { onAdjust, ...actions } = useRowActions()
   const { answer, rows, total, error, reload, more } = useStockPages(entry.id, stock.asked)
   return (
     <>
@@ -33,7 +60,12 @@ export function StockTab() {
         </h2>
       )}
       {rows?.map((row) => (
-        <StockRow key={row.sku} p={row} mayAdjust={currentPermissions.act('stock_edit')} open={sheets.open} />
+        <StockRow
+          key={row.sku}
+          p={row}
+          {...actions}
+          onAdjust={currentPermissions.act('stock_edit') ? onAdjust : undefined}
+        />
       ))}
       <LoadMoreButton {...more} />
     </>
