@@ -489,18 +489,15 @@ test('a waybill is described in words, whatever variables the rule names', async
 })
 
 test('what waits for its time is done as its rule stands by then', async () => {
-  const actions = [
-    { type: 'task', title: 'Стара назва' },
-    { type: 'push', text: 'Зайве' },
-  ]
+  const task = (title: string) => ({ type: 'task', title })
+  const actions = [task('Стара назва'), task('Незмінна'), { type: 'push', text: 'Зайве' }]
   await rule({ event: 'confirmed', delay: '1h', actions })
   const id = arrive()
   await setStatus(id, 'received')
   const { rules } = (await ask('GET /api/automations')).body
-  await ask(`PATCH /api/automations/${rules[0].id}`, { ...rules[0], actions: [{ type: 'task', title: 'Нова назва' }] })
+  await ask(`PATCH /api/automations/${rules[0].id}`, { actions: [task('Незмінна'), task('Нова назва')] })
   pass(61)
-  expect(await statusesOf(id)).toEqual(['done,skipped'])
-  expect(inStore((store) => store.task.where('linked_id', String(id))).map(({ title }) => title)).toEqual([
-    'Нова назва',
-  ])
+  expect(await statusesOf(id)).toEqual(['done,done,skipped'])
+  // Each stays itself: of two messages the first may have gone by then, and must not go again.
+  expect((await notesOf(id)).slice(0, 2)).toEqual(['Задача: «Нова назва»', 'Задача: «Незмінна»'])
 })

@@ -11,7 +11,7 @@ import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { creditPart, dueOf, isPaidTo } from '../shops/bankFacts'
+import { creditPart, dueOf, isPaidTo, owedBefore } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { type Acting, done, filledText, type Outcome, skipped, sumToAsk, waiting } from './outcome'
@@ -164,7 +164,7 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const isAsked = ({ id }: OrderFacts) =>
     store.autoMessage.where('order', id).some(({ asked }) => asked === transfer.amount)
   const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && one.prepaid === 0 && isAsked(one))
-  if (!order || transfer.amount >= dueOf(order)) return
+  if (!order || transfer.amount >= owedBefore(order, transfer.amount)) return
   const prepaid = creditPart(store, transfer, order, at)
   if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
     changeStatus(store, prepaid, 'paid', at)

@@ -1,3 +1,4 @@
+import { isSameValue } from '@/core/merged'
 import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { DAY, later } from '../core/days'
@@ -35,10 +36,17 @@ const TO_BUYER: readonly Action['type'][] = ['chat', 'sms', 'pay']
 const ENDINGS = ['canceled', 'refused', 'returned']
 const LONGEST_WAIT = 14 * DAY
 
-/** The step's action as it is wanted by now: the seller may have corrected a text that waits for its time. */
-function actionNow(automation: Automation, { steps }: RunFacts, position: number): Action | undefined {
-  const isSame = ({ action }: Pick<Step, 'action'>) => action.type === steps[position]?.action.type
-  return automation.steps.filter(isSame)[steps.slice(0, position).filter(isSame).length]?.action
+/**
+ * The step's action as it is wanted by now: the seller may have corrected a text that waits for its time. Those that
+ * still stand in the rule stay themselves, whatever was added or removed before them: else a buyer would get one twice.
+ */
+function actionNow(automation: Automation, { steps }: RunFacts, { action }: Step): Action | undefined {
+  const ofType = (some: readonly Pick<Step, 'action'>[]) =>
+    some.map((one) => one.action).filter(({ type }) => type === action.type)
+  const [begun, now] = [ofType(steps), ofType(automation.steps)]
+  const isIn = (some: readonly Action[], one: Action) => some.some((other) => isSameValue(other, one))
+  if (isIn(now, action)) return action
+  return now.filter((one) => !isIn(begun, one))[begun.filter((one) => !isIn(now, one)).indexOf(action)]
 }
 
 /** Why this step has no sense any more; nothing when it has. */
@@ -103,7 +111,7 @@ function stepOf(run: RunFacts): DueStep {
   const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
     const automation = automationsFor(store, order).find(({ source }) => source === run.source)
     if (!automation) return skipped('Автоматизацію вимкнено або видалено')
-    const action = actionNow(automation, run, position)
+    const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     const wanted = { ...step, action }
     const stale = staleReason(automation, run, wanted, order)

@@ -2,7 +2,7 @@ import type { BankProvider } from '@/shops/incomings'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { dueOf, isInSeveralShops, ordersIn } from '../shops/bankFacts'
+import { dueOf, isInSeveralShops, ordersIn, owedBefore } from '../shops/bankFacts'
 import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus, isStillOwed } from './invoiceFacts'
 
 interface Payment {
@@ -62,7 +62,7 @@ function paidBy(
 
   const named = ordersIn(store, purpose, shop_id)
   if (isInSeveralShops(named)) return {}
-  const [order, another] = named.filter((one) => dueOf(one) === amount || isOwed(b2bInvoiceOf(store, one)))
+  const [order, another] = named.filter((one) => owedBefore(one, amount) === amount || isOwed(b2bInvoiceOf(store, one)))
   return another ? {} : { order }
 }
 

@@ -6,7 +6,7 @@ import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { creditPart, dueOf, ordersNamed, ordersToldBy, releasePayments } from '../shops/bankFacts'
+import { creditPart, dueOf, ordersNamed, ordersToldBy, owedBefore, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
@@ -59,7 +59,7 @@ export default [
       if (incoming.paid?.order === order.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
       // Of any other order the seller accepts the sum as it is; here the carrier collects the rest.
-      if (isCashOnDelivery(order.payment_option_name) && incoming.amount < dueOf(order))
+      if (isCashOnDelivery(order.payment_option_name) && incoming.amount < owedBefore(order, incoming.amount))
         return void creditPart(store, incoming, order, at)
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)

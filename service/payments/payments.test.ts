@@ -198,6 +198,13 @@ test.each(['C-1001', '25-0157'])(
   },
 )
 
+test('the transfer of a prepayment whose receipt came first does not pay the other half as well', async () => {
+  const id = await soldOnSite('E-1')
+  await owner(`POST /api/orders/${id}/fiscal-prepayment`, { amount: 250 })
+  await transfer(250, 'Оплата замовлення №E-1')
+  expect(await paymentOf(id)).not.toBe('paid')
+})
+
 test("a transfer that names the account's own number, as the seller calls the order, pays it", async () => {
   const id = await soldOnSite('D-8')
   const { local_no } = (await owner(`GET /api/orders/${id}`)).body

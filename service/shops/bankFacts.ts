@@ -48,6 +48,10 @@ export const bankAccountId = (shopId: number, provider: BankProvider) => `${shop
 /** What the order still needs. */
 export const dueOf = (order: OrderFacts) => Math.max(0, rounded(order.amount_total - paidBefore(order)))
 
+/** What this transfer finds owed: the receipt of a prepayment may have told of the very same money before the bank. */
+export const owedBefore = (order: OrderFacts, amount: number) =>
+  dueOf(order.fiscal_prepay?.amount === amount ? { ...order, fiscal_prepay: null } : order)
+
 /** A bank account is connected: its statement tells what buyers have paid since. */
 export function openBankAccount(store: Store, shop: ShopFacts, provider: BankProvider, now: Date) {
   const id = bankAccountId(shop.id, provider)
@@ -132,7 +136,7 @@ export function matchOf(
   const about = (order: OrderFacts) => ({
     order_id: order.order_id,
     marketplace: order.marketplace,
-    expected: dueOf(order),
+    expected: owedBefore(order, incoming.amount),
     price: order.amount_total,
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
@@ -144,7 +148,7 @@ export function matchOf(
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   // The right sum is credited as it arrives: one that is free again was released by the seller.
-  return dueOf(order) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
+  return owedBefore(order, incoming.amount) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
 }
 /** Those that the payment's own text may mean. */
 export const ordersToldBy = (store: Store, { description, comment, shop_id }: BankIncomingFacts) =>

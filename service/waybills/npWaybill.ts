@@ -14,7 +14,7 @@ import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
 import { type NpSender, senderOf } from './npSender'
-import { parcelOf, parcelWeight } from './parcel'
+import { parcelOf } from './parcel'
 import { checkRecipient, needNoWaybill, shopFor } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
@@ -168,18 +168,16 @@ export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickC
     : (branch?.name ?? '')
   const collected = sumToCollect(order)
   const isRozetka = order.marketplace === 'rozetka'
-  // What the stock knows of these very goods goes before the usual parcel of the ФОП, as in the form.
-  const { parcel, ttn_description } = parcelOf(store, order)
   const wanted: Wanted = {
     from,
     to: { name, phone, city: city.name, place },
     branch,
-    weight: Number(chosen.weight ?? parcelWeight(parcel) ?? settings?.default_weight) || (isRozetka ? 1 : 0.5),
-    dims: parcel ? [parcel.length, parcel.width, parcel.height] : defaultParcelDims(settings),
+    weight: Number(chosen.weight ?? settings?.default_weight) || (isRozetka ? 1 : 0.5),
+    dims: defaultParcelDims(settings),
     seats: chosen.seats || 1,
     cost: Math.max(1, collected, Math.round(chosen.cost ?? order.amount_total)),
     collected,
-    description: chosen.description || ttn_description,
+    description: chosen.description || parcelOf(store, order).ttn_description,
   }
   checkWanted(order, wanted)
   const taken = isRozetka && orderPhase(order) === 'new' ? changeStatus(store, order, 26, now.toISOString()) : order

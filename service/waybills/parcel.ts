@@ -32,6 +32,3 @@ export function parcelOf(store: Store, order: OrderFacts): OrderParcelRecord & {
     ttn_description,
   }
 }
-
-/** No carrier takes less than 0.1 kg. */
-export const parcelWeight = (parcel: OrderParcelRecord['parcel']) => parcel && Math.max(0.1, parcel.weight)

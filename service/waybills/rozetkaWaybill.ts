@@ -14,7 +14,6 @@ import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import type { QuickChoices } from './npWaybill'
-import { parcelOf, parcelWeight } from './parcel'
 import { businessOf, checkRecipient, kilograms, MEASURE, needNoWaybill, ORDER_KEY, placeOf, SUM } from './sendingChecks'
 
 /** A waybill that Rozetka has accepted; its number comes some seconds later. */
@@ -152,11 +151,9 @@ export function quickRozetkaWaybill(store: Store, order: OrderFacts, chosen: Qui
   const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')
   const { name = '', phone = '', city = '', address = '' } = senderOf(shop) ?? {}
   const cost = sumToCollect(order)
-  const { parcel } = parcelOf(store, order)
   const wanted: Wanted = {
     sender: { name, phone, city, address },
     ...USUAL_PARCEL,
-    ...(parcel && { ...parcel, weight: parcelWeight(parcel) }),
     ...(chosen.weight && { weight: chosen.weight }),
     seats: chosen.seats,
     description: chosen.description,

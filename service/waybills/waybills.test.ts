@@ -67,13 +67,7 @@ test('a waybill shows in the order, the list and today, takes no second one, and
 
 test('the label of an order that was cancelled meanwhile is not printed with those of today', async () => {
   const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
-  const own = { weight_kg: 3, length_cm: 30, width_cm: 20, height_cm: 10 }
-  const { items } = (await ask(`GET /api/orders/${id}`)).body
-  for (const { sku } of items) await ask('PUT /api/product-dims', { sku, ...own })
-  const pieces = items.reduce((sum: number, { quantity }: { quantity: number }) => sum + quantity, 0)
   const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`, {})).body
-  // What the stock knows of the goods holds for one press as well.
-  expect(records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).npWaybill.get(ttn)?.weight)).toBe(3 * pieces)
   expect(await numbersToday()).toContain(ttn)
   await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'buyers_request' })
   expect(await numbersToday()).not.toContain(ttn)

@@ -1,4 +1,3 @@
-import type { NpPlace } from '@/catalogue/manualOrder'
 import type { Place } from '../screen_kit/NpPlacePicker'
 
 interface Asked {
@@ -14,9 +13,3 @@ export function saleAddress({ city, branch, cityText }: Asked, inWords: string):
   const words = inWords.trim()
   return !words && (city || cityText.trim()) ? null : words
 }
-
-/** By Nova Poshta's own references: several towns may share a name. */
-export const salePlace = ({ city, branch }: Pick<Asked, 'city' | 'branch'>): NpPlace | undefined =>
-  city && branch
-    ? { city_ref: city.ref, city_name: city.name, warehouse_ref: branch.ref, warehouse_name: branch.name }
-    : undefined
