@@ -11,7 +11,7 @@ export const OPENING_INSTAGRAM = pickLang('Відкриваю Instagram…', 'Op
 
 /** Says why a shop has to allow access anew, and leads there. */
 export function ReconnectNotice({ shopId, children }: { shopId: number; children: ReactNode }) {
-  const { write, isBusy, error } = useWrite()
+  const { write, isBusy, error } = useWrite({ staysBusy: true })
   return (
     <div className="ig-notice" data-tone="lost">
       <TriangleAlert size={15} />

@@ -4,15 +4,12 @@ import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { pickLang } from '@/core/lang'
 import { safeHref } from '@/core/safeLink'
-import { wait } from '@/core/time'
 import './conversationsContract'
 import type { CommentFilter } from './instagram'
 import { refuseGap } from './templates'
 
 export const useInstagramStatus = () =>
   useRead('/api/instagram/status', { revalidateOnFocus: false, revalidateOnReconnect: false }).data
-
-const LEAVING_MS = 5_000
 
 /** Sends the whole window to the page of consent that the answer names; `otherwise` is said where it names none. */
 export async function leaveForConsent(asked: Promise<{ url?: string }>, otherwise: string) {
@@ -22,8 +19,6 @@ export async function leaveForConsent(asked: Promise<{ url?: string }>, otherwis
   const url = safeHref(answer.url)
   if (!url) throw new Error(otherwise)
   location.href = url
-  // Until then a second press must not ask again; whoever comes back later can.
-  await wait(LEAVING_MS)
 }
 export const startInstagramOAuth = (shopId: number) =>
   leaveForConsent(
