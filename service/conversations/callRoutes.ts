@@ -150,7 +150,7 @@ export default [
       const extension = pbx?.user_ext[user.id]
       if (!usable[0]) return refuse(409, 'Телефонію не підключено')
       if (!pbx || !extension)
-        return refuse(409, `Вкажіть свій внутрішній номер: Налаштування → ФОП → ${providerName(usable[0].provider)}`)
+        return refuse(409, `Вкажіть свій внутрішній номер: Налаштування → ФОПи → ${providerName(usable[0].provider)}`)
       startCall(store, pbx, { direction: 'out', phone, extension, answersAfter: 6, talksFor: 24 }, at)
       return { via_browser: false, provider: pbx.provider, internal_number: extension }
     },

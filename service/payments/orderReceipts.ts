@@ -16,7 +16,7 @@ const newNumber = () => randomDigits(10)
 
 function needRegister(store: Store, order: OrderFacts) {
   if (!shippingShop(store, order)?.fiscal_provider)
-    refuse(409, 'Касу цього ФОПа не підключено: Магазини → Фіскальні чеки')
+    refuse(409, 'Касу цього ФОПа не підключено: Налаштування → ФОПи → Фіскальні чеки (ПРРО)')
 }
 
 function needSale({ status, amount_total }: OrderFacts) {

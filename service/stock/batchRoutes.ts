@@ -161,6 +161,7 @@ export default [
     { right: 'stock_edit', body: { qty: piecesField, note: field.maybe(field.text(300)) } },
     ({ store, at, params, body }) => {
       const { row, batch } = askedBatch(store, params.id)
+      refuseKitQty(store, row.id)
       if (body.qty > batch.qty_remaining) refuse(409, `У партії лише ${batch.qty_remaining} шт`)
       const note = [`Списання з партії #${batch.id}`, body.note].filter(Boolean).join(': ')
       logAction(store, 'stock', `${row.id}: списано ${body.qty} шт з партії #${batch.id}`, at)
@@ -170,6 +171,7 @@ export default [
   ),
   route('DELETE /api/batches/:id', { right: 'stock_edit' }, ({ store, at, params }) => {
     const { row, batch } = askedBatch(store, params.id)
+    refuseKitQty(store, row.id)
     if (batch.qty_remaining < batch.qty_total) refuse(409, 'З цієї партії вже списано товар — видалити її не можна')
     // Else the supplier would still be owed for it.
     if (batch.receipt_id) refuse(409, 'Ця партія — з прибуткової накладної: скасуйте накладну в «Обліку товару»')

@@ -145,6 +145,8 @@ test('a kit costs what its components cost, and nobody enters a cost that follow
   await ask('POST /api/batches', { sku: part, qty: 3, unit_cost: 80 })
   expect(await rowOf(kit)).toMatchObject({ qty: 4, cost_price: 150 })
   expect((await ask('POST /api/master-stock/cost', { sku: kit, cost_price: 10 })).status).toBe(409)
+  const [old] = await batchesOf(kit)
+  expect((await ask(`POST /api/batches/${old?.id}/write-off`, { qty: 1 })).status).toBe(409)
   const emptied = { name_uk: 'Чашка', sku: part, qty: 12, cost_price: null }
   expect((await ask(`PATCH /api/manual/products/${id}`, emptied)).status).toBe(409)
   expect(await rowOf(part)).toMatchObject({ cost_price: 50 })

@@ -27,13 +27,11 @@ export function useHasNotifyChannel(): boolean | undefined {
   return data && Boolean(data.chats || data.push_devices)
 }
 
-const LINK_RESTS_MS = 6 * 3_600_000
 /** Only for those who may add a chat. Its key is no address: a refresh of the status must not make a new link. */
 export const useTelegramLink = (isWanted: boolean) =>
   useSWR(isWanted && canDo('settings') ? 'telegram-link' : null, () => sendJson('POST', '/api/me/telegram/link'), {
-    refreshInterval: LINK_RESTS_MS,
-    // A link lasts a day, and no timer runs while the tab is hidden or the computer sleeps.
-    focusThrottleInterval: LINK_RESTS_MS,
+    refreshInterval: 6 * 3_600_000,
+    revalidateOnFocus: false,
     shouldRetryOnError: false,
   }).data
 

@@ -8,6 +8,7 @@ import { pickLang } from '@/core/lang'
 import '@/settings/settingsContract'
 import { type ChatThreadDetail, NO_CONNECTION_TEXT } from './chat'
 import './conversationsContract'
+import { refuseGap } from './templates'
 
 const POLLED = { refreshInterval: 30_000 }
 const POPULAR_TAGS = at('/api/tags/popular', { scope: 'chats' })
@@ -68,6 +69,7 @@ export async function postReply(id: number, text: string) {
   }
 }
 export async function saveMessageEdit(id: number, message: number, text: string) {
+  refuseGap(text)
   await sendJson('PATCH', at('/api/chats/:id/messages/:message', { id, message }), { text })
   await refreshThread(id)
 }

@@ -7,6 +7,7 @@ import { safeHref } from '@/core/safeLink'
 import { wait } from '@/core/time'
 import './conversationsContract'
 import type { CommentFilter } from './instagram'
+import { refuseGap } from './templates'
 
 export const useInstagramStatus = () =>
   useRead('/api/instagram/status', { revalidateOnFocus: false, revalidateOnReconnect: false }).data
@@ -54,9 +55,12 @@ async function changeComments<T>(write: Promise<T>) {
   return answer
 }
 export const fetchNewComments = () => changeComments(sendJson('POST', '/api/chats/ig-comments/refresh'))
-export const replyToComment = (id: number, text: string) =>
-  changeComments(sendJson('POST', at('/api/chats/ig-comments/:id/reply', { id }), { text }))
+export async function replyToComment(id: number, text: string) {
+  refuseGap(text)
+  return changeComments(sendJson('POST', at('/api/chats/ig-comments/:id/reply', { id }), { text }))
+}
 export async function replyInDirect(id: number, text: string) {
+  refuseGap(text)
   const answer = await sendJson('POST', at('/api/chats/ig-comments/:id/private-reply', { id }), { text })
   // Not awaited: a list of the unanswered loses the comment, and with it the row that is to open the conversation.
   void refreshKeys(COMMENTS, '/api/chats/counts')

@@ -2,7 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { onEvent } from '@/core/events'
 import { toggleChatTag } from './ChatTags'
 import { type ShownThread, wholeThread } from './chat'
+import { saveMessageEdit } from './chatsData'
 import { draftOf, forgetDrafts, writeDraft } from './drafts'
+import { replyInDirect, replyToComment } from './instagramData'
 import { beginChat, insertPaymentLink, sendChatReply, sendReplyFile } from './replies'
 
 /** The seller's earlier message. */
@@ -174,4 +176,13 @@ test('what another tab has sent is no longer in the field', async () => {
   expect(draftOf(7)).toBe('Так')
   tell('chat_draft_7:1')
   expect(draftOf(7)).toBe('')
+})
+
+test.each([
+  ['a message that has gone', (text: string) => saveMessageEdit(7, 1, text)],
+  ['an answer under a post', (text: string) => replyToComment(3, text)],
+  ['a Direct message', (text: string) => replyInDirect(3, text)],
+])('a variable that nobody has filled in reaches no buyer by %s', async (_, write) => {
+  await expect(write('Ваша ТТН {ttn}')).rejects.toThrow('{ttn}')
+  expect(sent).toEqual([])
 })

@@ -62,7 +62,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
       isFinal
       icon={ReceiptText}
       title={title}
-      subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн' })}`}
+      subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн', digits: 'whole' })}`}
       maxWidth={400}
       submitLabel={BUTTONS[mode]}
       busyLabel="Створюю…"

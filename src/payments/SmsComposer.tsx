@@ -1,5 +1,6 @@
 import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { refuseGap } from '@/conversations/templates'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { leftAfterSending, withInserted } from '@/core/draftText'
 import { useShops } from '@/core/shop'
@@ -44,6 +45,7 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
   async function send() {
     setSentTo(null)
     const sent = text.trim()
+    refuseGap(sent)
     const { phone } = await sendSms(order.id, sent)
     setSentTo(phone || order.phone)
     setText((typed) => leftAfterSending(typed, sent))

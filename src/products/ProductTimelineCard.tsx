@@ -1,6 +1,6 @@
 import { Package } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { formatNumber, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -16,6 +16,7 @@ import { ProductAiAdvice } from './card/ProductAiAdvice'
 import { SkuSalesByFop } from './card/SkuSalesByFop'
 import { DailySales, LastOrders, SalesKpis } from './card/salesSections'
 import { CompetitorsPanel } from './competitors/CompetitorsPanel'
+import { whole } from './figures'
 import type { ProductTimelineRecord } from './sales'
 
 const WINDOWS = [7, 30, 90, 365].map((days) => [String(days), `${days}д`] as const)
@@ -93,8 +94,8 @@ const ProductStrip = ({
       <h3 className="kx-two-lines">{name}</h3>
       <small>
         {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> ·{' '}
-        {formatUah(price)} · {quantity_in_stock} шт
-        {cost_price !== null && ` · собівартість ${formatNumber(cost_price)}`}
+        {formatUah(price, { digits: 'whole' })} · {quantity_in_stock} шт
+        {cost_price !== null && ` · собівартість ${whole(cost_price)}`}
       </small>
     </div>
   </div>

@@ -31,7 +31,9 @@ export function promBasePrice(
 
 export function discountLabel(discount: CardDiscount | null): string | null {
   if (!discount) return null
-  return discount.type === 'percent' ? `−${discount.value}%` : formatUah(-discount.value, { unit: 'грн' })
+  return discount.type === 'percent'
+    ? `−${discount.value}%`
+    : formatUah(-discount.value, { unit: 'грн', digits: 'whole' })
 }
 
 /** The card's page in the seller's cabinet, where its marketplace has one. */

@@ -102,6 +102,7 @@ test('a chat is answered, and an order is made from it', async ({ page }) => {
   expect(made).toMatchObject({
     client_first_name: thread.customer_name?.split(' ')[0],
     delivery_address: expect.stringMatching(/^Львів, Відділення/),
+    delivery_provider: 'Нова Пошта',
   })
 })
 

@@ -102,16 +102,11 @@ test("the owner's choice of kopecks reaches the orders; a member cannot make it 
   await openSection(other, 'Інтерфейс', 'manager')
   await expect(button(other, 'Команда')).toBeHidden()
   await expect(button(other, 'З копійками')).toBeDisabled()
-  const me = await openSection(page, 'Інтерфейс')
-  const cheap = { name_uk: 'Ґудзик', sku: 'BTN-4', price: 3.25, qty: 9 }
-  await page.request.post('/api/manual/products', { ...me, data: cheap })
+  await openSection(page, 'Інтерфейс')
   await button(page, 'З копійками').click()
   await expect(button(page, 'З копійками')).toHaveAttribute('aria-pressed', 'true')
   await page.goto('/#orders/all')
   await expect(page.getByRole('table').first()).toContainText(/\d,\d\d\sгрн/)
-  await page.goto('/#pos')
-  await page.getByLabel('Штрих-код').fill('BTN-4')
-  await expect(page.getByTitle('Ґудзик')).toContainText('3,25')
 })
 
 test('a Viber template is written with its placeholders and listed with its filters', async ({ page }) => {

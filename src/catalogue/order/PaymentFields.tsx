@@ -39,7 +39,7 @@ export function PaymentFields({ payment, total, onChange }: Props) {
           <p className="kx-hint">
             {prepaid === null
               ? 'Решту покупець оплатить на пошті'
-              : `Наложка в ТТН (контроль оплати): ${formatUah(total - prepaid)}`}
+              : `Наложка в ТТН (контроль оплати): ${formatUah(total - prepaid, { digits: 'whole' })}`}
           </p>
         </div>
       )}

@@ -39,7 +39,7 @@ export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
             <b className="kx-two-lines">{row.name || 'Без назви'}</b>
             <small>{placeOf(row)}</small>
           </span>
-          <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price)}</span>
+          <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price, { digits: 'whole' })}</span>
         </button>
       ))}
       {isLoading && <Loading />}

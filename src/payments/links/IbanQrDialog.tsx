@@ -32,7 +32,7 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     order_id: order.id,
     order_marketplace: order.marketplace,
   })
-  const shownSum = formatUah(sum)
+  const shownSum = formatUah(sum, { digits: 'whole' })
   return (
     <Dialog
       icon={Landmark}

@@ -74,7 +74,7 @@ function GoodsTile({ item: { name, image, price, qty }, taken, onClick }: TilePr
       <Thumb url={image} size="100%" />
       <span className="pos-tile-name">{bothEnds(name, LONGEST_NAME)}</span>
       <span className="pos-tile-facts">
-        <b>{price ? formatUah(price) : '—'}</b>
+        <b>{price ? formatUah(price, { digits: 'whole' }) : '—'}</b>
         <small data-out={!isThere || undefined}>{isThere ? `${qty} шт` : 'нема'}</small>
       </span>
       {taken && <b className="pos-tile-taken">×{taken}</b>}

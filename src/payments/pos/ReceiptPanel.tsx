@@ -82,7 +82,9 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
       <PaymentPanel counter={counter} transfer={transfer} />
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
-        {discount > 0 ? `${formatUah(subtotal)} − ${formatUah(discount)}` : 'До сплати'}
+        {discount > 0
+          ? `${formatUah(subtotal, { digits: 'whole' })} − ${formatUah(discount, { digits: 'whole' })}`
+          : 'До сплати'}
         <b>{formatUah(total)}</b>
       </p>
       <Button

@@ -3,12 +3,13 @@ import { useRead } from '@/core/api/reads'
 import type { ShopRecord } from '@/core/shop'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import { npLabelJob, readMeestLabel, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
-import { type OrderRecord, parcelRecipient, withRow } from '@/orders/order'
+import { type OrderRecord, withRow } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose, sumToAsk } from '@/payments/paymentLink'
 import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
 import { carrierChoice } from '@/waybills/carrierChoice'
+import { orderTotal, parcelAddress } from '@/waybills/recipient'
 import { createUkrposhtaWaybill } from '@/waybills/waybillData'
 import { httpErrorText } from '../httpErrorText'
 import { type AutoWaybillResult, type CardOrder, labelCarrierOf, shippingOf, ukrposhtaUuid } from './cardRules'
@@ -29,19 +30,18 @@ export async function goesByRozetka(order: CardOrder): Promise<boolean> {
 
 export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
   const order = await rereadOrder(id)
-  const { name, phone } = parcelRecipient(order)
-  const { delivery_address, amount_total, shop_id } = order
-  if (!name || !phone || !delivery_address)
+  const { name, phone, address } = parcelAddress(order)
+  if (!name || !phone || !address)
     throw new Error('Бракує даних отримувача (імʼя, телефон або адреса) — перевірте замовлення')
   const body = {
     order_pk: id,
     recipient_name: name,
     recipient_phone: phone,
-    recipient_address: delivery_address,
-    declared_price: amount_total,
+    recipient_address: address,
+    declared_price: orderTotal(order),
     description: `Замовлення #${id}`,
   }
-  const { barcode, uuid } = await createUkrposhtaWaybill(body, shop_id)
+  const { barcode, uuid } = await createUkrposhtaWaybill(body, order.shop_id)
   return { ttn: barcode || uuid, uuid, ukrposhta: true }
 }
 

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { CHANNELS } from '@/core/vocab/channels'
-import { type OrderRecord, withRow } from '@/orders/order'
+import { fulfillingShopId, type OrderRecord, withRow } from '@/orders/order'
 import { returnToStock } from '@/orders/orderData'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
 import { haptic, openExternal } from '../native'
@@ -35,6 +35,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   const shop = useOrderShop(o.shop_id)
   // Only the list has the pictures of the goods.
   const known: CardOrder = detail ? { ...o, ...withRow(detail, o), preview_images: o.preview_images } : o
+  const hasRegister = useOrderShop(fulfillingShopId(known))?.has_fiscal !== false
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
   const order = { ...known, ttn: known.ttn || waybill.result?.ttn || '' }
 
@@ -83,7 +84,8 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     shop,
     receipts: receipt.receipts,
     hasLabel: labelCarrierOf(order, waybill.result) !== null,
-    may: currentPermissions.act,
+    // Without a register the button of a receipt could only fail.
+    may: (action) => currentPermissions.act(action) && (action !== 'receipts' || hasRegister),
   }
 
   return {

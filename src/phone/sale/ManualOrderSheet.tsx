@@ -71,7 +71,12 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       last_name: buyer.last_name.trim(),
       phone: buyer.phone.trim(),
     }
-    if (!(await makeOrder({ shop_id, customer, address, items: orderItems(lines), instant }))) return
+    const { city, branch } = place
+    // An address alone names no carrier: automations and rules would take it for another delivery.
+    const np_place = city &&
+      branch && { city_ref: city.ref, city_name: city.name, warehouse_ref: branch.ref, warehouse_name: branch.name }
+    const order = { shop_id, customer, address, np_place: np_place ?? undefined, items: orderItems(lines), instant }
+    if (!(await makeOrder(order))) return
     void refreshSales()
     if (!isGone.current) onCreated()
   }

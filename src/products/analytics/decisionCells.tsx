@@ -1,13 +1,13 @@
 import { useChosen } from '@/core/api/useChoices'
 import { formatFixed, signed } from '@/core/figures'
-import { formatNumber, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { Selection } from '@/ui_kit/useSelection'
 import { type AiInsightRecord, type ProductDecisionRecord, priorityTone } from '../decision'
-import { inkOfSign } from '../figures'
+import { inkOfSign, whole } from '../figures'
 
 /** What all rows of the list share. */
 export interface RowContext {
@@ -57,7 +57,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
       </button>
       <div className="prd-inline">
         <small>
-          Артикул {sku || '—'} · {formatUah(price, { unit: 'грн' })}
+          Артикул {sku || '—'} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </small>
         <OnOrderMark item={item} isOn={isOnOrder} onChoose={context.onChooseOnOrder} />
         {isOnOrder && <TtnNameInline sku={sku} />}
@@ -108,13 +108,13 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
       <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
         {item.i_am_cheapest ? '✓ топ' : item.price_vs_min !== null && `+${item.price_vs_min}%`}
       </span>
-      мін {formatUah(item.competitors.min_price, { unit: 'грн' })}
+      мін {formatUah(item.competitors.min_price, { unit: 'грн', digits: 'whole' })}
     </Pill>
   </button>
 )
 
 export const RevenueCell = ({ item }: Of) => (
-  <FieldGuard field="revenue">{formatUah(item.revenue_30d ?? 0, { unit: 'грн' })}</FieldGuard>
+  <FieldGuard field="revenue">{formatUah(item.revenue_30d ?? 0, { unit: 'грн', digits: 'whole' })}</FieldGuard>
 )
 
 export const VelocityCell = ({ item }: Of) => (
@@ -136,7 +136,7 @@ export function ProfitCell({ item: { profit_30d: profit, revenue_30d: revenue },
   return (
     <FieldGuard field="profit">
       <span data-ink={inkOfSign(profit)}>
-        {formatNumber(profit)}
+        {whole(profit)}
         {unit}
       </span>
       {revenue !== null && <small className="prd-under">маржа {Math.round((profit / revenue) * 100)}%</small>}
@@ -166,7 +166,7 @@ export function AdviceCell({ item, context, isWide }: RowProps & { isWide?: bool
       </span>
       {isSuggested && (
         <small className="prd-under" data-ink={change > 0 ? 'positive' : 'warning'} title={item.recommended_reason}>
-          {isWide ? `→ ${formatNumber(suggested)}` : `Реком.: ${formatUah(suggested, { unit: 'грн' })}`} (
+          {isWide ? `→ ${whole(suggested)}` : `Реком.: ${formatUah(suggested, { unit: 'грн', digits: 'whole' })}`} (
           {signed(change)}%)
           {item.recommended_suspicious && ' ⚠'}
         </small>

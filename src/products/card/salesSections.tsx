@@ -1,18 +1,19 @@
 import { useState } from 'react'
 import { formatDayMonth } from '@/core/dayTexts'
-import { formatNumber, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { ChartTooltipRows } from '@/ui_kit/charts/ChartTooltipRows'
 import { TimeSeriesChart } from '@/ui_kit/charts/TimeSeriesChart'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
 import { Tiles } from '@/ui_kit/Screen'
+import { whole } from '../figures'
 import type { ProductTimelineRecord } from '../sales'
 
-const hryvnias = (sum: number | null) => (sum === null ? '—' : formatUah(sum, { unit: 'грн' }))
+const hryvnias = (sum: number | null) => (sum === null ? '—' : formatUah(sum, { unit: 'грн', digits: 'whole' }))
 
 export function SalesKpis({ product, kpi, sku_aggregate: article }: ProductTimelineRecord) {
-  const costLine = product.cost_price ? `cost ${formatNumber(product.cost_price)}` : 'cost не заданий'
+  const costLine = product.cost_price ? `cost ${whole(product.cost_price)}` : 'cost не заданий'
   return (
     <Tiles>
       <KpiCard

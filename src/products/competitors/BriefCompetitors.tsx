@@ -1,6 +1,7 @@
-import { formatNumber, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { Loaded } from '@/ui_kit/Loaded'
 import { scanNote } from '../competitor'
+import { whole } from '../figures'
 import { OutLink } from '../pieces'
 import { type Listing, useCompetitors } from './competitorData'
 import { HiddenCompetitorsList, NotMyCompetitorButton, useHideCompetitor } from './hiding'
@@ -15,8 +16,7 @@ export function BriefCompetitors(listing: Listing) {
         <>
           {stats && (
             <small>
-              Мін: {formatNumber(stats.min_price)} · Сер: {formatNumber(stats.avg_price)} · Макс:{' '}
-              {formatNumber(stats.max_price)}
+              Мін: {whole(stats.min_price)} · Сер: {whole(stats.avg_price)} · Макс: {whole(stats.max_price)}
             </small>
           )}
           <ul className="prd-rows">
@@ -26,7 +26,7 @@ export function BriefCompetitors(listing: Listing) {
                 <span className="prd-main">
                   {is_self ? <b data-ink="positive">{seller || '—'} · це я</b> : seller || '—'}
                 </span>
-                <b>{formatUah(price)}</b>
+                <b>{formatUah(price, { digits: 'whole' })}</b>
                 {url && (
                   <OutLink
                     url={url}

@@ -63,9 +63,9 @@ export function CompetitorsPanel(listing: Listing) {
           <>
             {list.stats && (
               <div className="prd-box prd-figures prd-stats">
-                <Figure label="Мін">{formatUah(list.stats.min_price, { unit: 'грн' })}</Figure>
-                <Figure label="Середня">{formatUah(list.stats.avg_price, { unit: 'грн' })}</Figure>
-                <Figure label="Макс">{formatUah(list.stats.max_price, { unit: 'грн' })}</Figure>
+                <Figure label="Мін">{formatUah(list.stats.min_price, { unit: 'грн', digits: 'whole' })}</Figure>
+                <Figure label="Середня">{formatUah(list.stats.avg_price, { unit: 'грн', digits: 'whole' })}</Figure>
+                <Figure label="Макс">{formatUah(list.stats.max_price, { unit: 'грн', digits: 'whole' })}</Figure>
               </div>
             )}
             <Suggestion {...listing} />
@@ -143,8 +143,8 @@ function Suggestion(listing: Listing) {
         <span data-ink={tone}>{signed(change)}%</span>
       </p>
       <small>
-        Мін. конкурент: {formatUah(data.min_competitor ?? 0)} · мінус {data.undercut_pct}%
-        {data.cost > 0 && ` · cost ${formatUah(data.cost)}`}
+        Мін. конкурент: {formatUah(data.min_competitor ?? 0, { digits: 'whole' })} · мінус {data.undercut_pct}%
+        {data.cost > 0 && ` · cost ${formatUah(data.cost, { digits: 'whole' })}`}
         {data.cost > 0 && data.margin_at_suggested_pct !== null && ` · маржа ${data.margin_at_suggested_pct}%`}
         {data.floor > 0 &&
           data.floor === data.suggested &&

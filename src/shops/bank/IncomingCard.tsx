@@ -76,10 +76,10 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
   return (
     <div className="bank-match" data-state="mismatch">
       <span>
-        Сума не збігається: до сплати за №{order_id} — {formatUah(expected ?? price)}
+        Сума не збігається: до сплати за №{order_id} — {formatUah(expected ?? price, { digits: 'whole' })}
       </span>
       <Button disabled={credit === 'busy'} onClick={onCredit}>
-        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatUah(amount)}`}
+        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
       </Button>
     </div>
   )

@@ -35,7 +35,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
   return (
     <BankWindow
       title={title}
-      subtitle={total === undefined ? undefined : `Разом: ${formatUah(total)}`}
+      subtitle={total === undefined ? undefined : `Разом: ${formatUah(total, { digits: 'whole' })}`}
       maxWidth={380}
       onClose={onClose}
     >
@@ -53,7 +53,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
                 onClick={() => onPick(shop)}
               >
                 <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
-                {balance !== null && <Sum value={balance}>{formatUah(balance)}</Sum>}
+                {balance !== null && <Sum value={balance}>{formatUah(balance, { digits: 'whole' })}</Sum>}
                 {count > 0 && <b className="bank-new">+{count}</b>}
               </button>
             )

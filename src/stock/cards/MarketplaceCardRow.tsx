@@ -102,8 +102,8 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
           onClick={() => priceHint && setDialog(priceDialog)}
         >
           {isSaved && <Check size={13} aria-hidden="true" />}
-          {hasDiscount(card) && <s>{formatNumber(card.original_price)}</s>}
-          {formatUah(card.price, { unit: 'грн' })}
+          {hasDiscount(card) && <s>{formatNumber(card.original_price, 0)}</s>}
+          {formatUah(card.price, { unit: 'грн', digits: 'whole' })}
         </Button>
       </div>
       <SkuConflict card={card} />

@@ -89,7 +89,9 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
                 </small>
                 <CardNews card={card} price={price} result={result} />
               </span>
-              <b className="stk-figure">{formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн' })}</b>
+              <b className="stk-figure">
+                {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'whole' })}
+              </b>
             </label>
           )
         })}

@@ -79,14 +79,14 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
           <b>
             {qty_remaining}/{qty_total}
           </b>{' '}
-          шт · {formatUah(unit_cost, { unit: 'грн' })}/шт
+          шт · {formatUah(unit_cost, { unit: 'грн', digits: 'whole' })}/шт
           {isBoughtAbroad(batch) && ` · закуп ${currency}`} {isUntouched && <Pill tone="positive">нова</Pill>}
         </span>
         <ProgressBar pct={qty_total > 0 ? (100 * usedOf(batch)) / qty_total : 0} />
         {notes && <small>{notes}</small>}
       </div>
       <span className="stk-figure">
-        <b>{typeof unit_cost === 'number' ? `=${formatNumber(qty_remaining * unit_cost)}` : '—'}</b>
+        <b>{typeof unit_cost === 'number' ? `=${formatNumber(qty_remaining * unit_cost, 0)}` : '—'}</b>
         {isUntouched && canDo('stock_edit') && (
           <button type="button" className="stk-quiet" disabled={isBusy} onClick={handleDelete}>
             <Toned tone="negative">видалити</Toned>

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { UNKNOWN_TEXT } from '@/core/api/useWrite'
 import { onEvent } from '@/core/events'
 import { rowActions } from './useRowActions'
 
@@ -34,4 +35,16 @@ test('a refused quantity is told with its article, and apart from the news of th
   actions.setStockQty('B2', 7)
   await vi.waitFor(() => expect(told).toEqual(['A1: 5 шт']))
   await vi.waitFor(() => expect(tell).toHaveBeenCalledTimes(1))
+})
+
+test('a piece whose answer was lost is not called refused: it may have gone, and a second press would take another', async () => {
+  const told: unknown[] = []
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('localStorage', { getItem: () => null })
+  onEvent('toast', ({ text }) => told.push(text))
+  vi.stubGlobal('fetch', async () => {
+    throw new TypeError('the answer got lost')
+  })
+  await rowActions({ tell: vi.fn(), open: vi.fn(), onConflict: vi.fn() }).adjustStockQty('A1', -1)
+  expect(told).toEqual([UNKNOWN_TEXT])
 })

@@ -1,12 +1,21 @@
 import { useMemo } from 'react'
-import { errorText } from '@/core/api/failures'
+import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
+import { UNKNOWN_TEXT } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { type CardQtyConflict, shownSku } from '../stock'
-import { differingCards, refreshStock, sendStockCost, sendStockDelta, sendStockQty, showQtyAhead } from '../stockData'
+import {
+  differingCards,
+  refreshStock,
+  rereadStock,
+  sendStockCost,
+  sendStockDelta,
+  sendStockQty,
+  showQtyAhead,
+} from '../stockData'
 import { type Outcome, outcomeOf } from '../stockList'
 
 /** A second press on "−" within this time after the answer is a slip of the finger. */
@@ -16,6 +25,13 @@ const FAILURE_MS = 12_000
 /** Fifty quantities may be typed in a row: the next one's news must not take a failure away. */
 const tellFailure = (title: string, problem: unknown) =>
   showToast({ ok: false, title, text: errorText(problem, 'помилка'), ms: FAILURE_MS })
+
+/** The pieces may have gone all the same: until the row is read anew, a second press would take others. */
+const lookAfterLostAnswer = () =>
+  rereadStock().then(
+    () => new Error('Відповідь сервера не дійшла. Залишок оновлено: перевірте його, перш ніж повторювати.'),
+    () => new Error(UNKNOWN_TEXT),
+  )
 
 export const qtyKey = (sku: string) => `stock-qty:${sku}`
 
@@ -64,7 +80,8 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
       const isTold = typeof old_qty === 'number' && typeof new_qty === 'number'
       tell(outcomeOf(`${shownSku(sku)}: ${isTold ? `${old_qty} → ${new_qty}` : signed(delta)} шт`, result))
     } catch (problem) {
-      tellFailure(`${shownSku(sku)}: ${signed(delta)} шт`, problem)
+      const isLost = isUnanswered(problem) || isUnclear(problem)
+      tellFailure(`${shownSku(sku)}: ${signed(delta)} шт`, isLost ? await lookAfterLostAnswer() : problem)
     }
   }
 

@@ -41,7 +41,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
         </p>
         <b title={name}>{name}</b>
         <p>
-          {client_name} · {formatUah(price, { unit: 'грн' })}
+          {client_name} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </p>
       </div>
       <div className="today-ttn">
@@ -98,7 +98,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
           </p>
         </div>
       </div>
-      {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн' })}</span>}
+      {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн', digits: 'whole' })}</span>}
       <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
         Видалити
       </Button>
