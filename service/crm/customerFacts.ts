@@ -43,7 +43,7 @@ export function customerOf(store: Store, person: Person, at: string): CustomerFa
   if (!phone) return null
   const known = customerByPhone(store, phone)
   if (known) {
-    // Who has bought at the counter has left a phone alone.
+    // Whoever has bought at the counter may have left nothing but a phone.
     const { first_name, last_name } = known.first_name || known.last_name ? known : person
     const email = known.email || person.email
     const isNews = first_name !== known.first_name || last_name !== known.last_name || email !== known.email
