@@ -2,6 +2,7 @@ import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import type { SeenOrder } from '@/orders/seenOrder'
 import { sendingProblem } from './form/sendingProblem'
+import { awaitRzdNumber, isRzdNumberAwaited } from './rzdData'
 import { makeNpWaybill, makeWaybill } from './waybillData'
 import type { QuickChoice, QuickWaybill } from './waybillsContract'
 
@@ -24,10 +25,11 @@ export async function makeQuickWaybill(
   order: SeenOrder & Pick<OrderRecord, 'marketplace'>,
   choice: QuickChoice = {},
 ): Promise<QuickWaybill | null> {
+  // A second request could make a second parcel.
+  if (isRzdNumberAwaited(order.id)) throw new Error('Розетка вже прийняла заявку, номер ТТН готується')
   try {
     const made = await makeWaybill(order, () => makeNpWaybill(order, choice))
-    // What the panel says goes with it, as soon as the order is read again.
-    tellNotPushed(made)
+    if (made?.rozetka_delivery && !made.ttn) awaitRzdNumber(order.id, made.note)
     return made
   } catch (problem) {
     throw new Error(sendingProblem(problem))

@@ -1,4 +1,7 @@
 import { rzdWaybills } from './rzdProgress'
 import { readRzdNumber, WAYBILL_SOURCE } from './waybillData'
 
-export const { createRzdWaybill, useRzdProgress } = rzdWaybills({ ...WAYBILL_SOURCE, readNumber: readRzdNumber })
+export const { createRzdWaybill, useRzdProgress, awaitRzdNumber, isRzdNumberAwaited } = rzdWaybills({
+  ...WAYBILL_SOURCE,
+  readNumber: readRzdNumber,
+})

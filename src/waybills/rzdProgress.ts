@@ -80,6 +80,9 @@ export function rzdWaybills(source: RzdSource) {
      * `ChangedMeanwhile` is thrown, since the form has to follow it.
      */
     createRzdWaybill: (seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>) => create(source, seen, ask),
+    /** For a request that was sent elsewhere and taken without a number. */
+    awaitRzdNumber: (orderId: number, note?: string) => void waitForNumber(source, orderId, note),
+    isRzdNumberAwaited: (orderId: number) => isPending(progress.get(orderId)) || Boolean(unnumbered.get(orderId)),
   }
 }
 

@@ -192,12 +192,16 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
   const orders = items.filter((one) => one.delivery_provider === 'Нова Пошта' && !one.is_canceled).slice(0, 3)
   expect(orders).toHaveLength(3)
   for (const order of orders) await tick(page, order)
-  const [, lost, refused] = orders
+  const [unknown, lost, refused] = orders
   const asked: string[] = []
   await page.route(/np-auto/, async (route) => {
     const id = /orders\/(\d+)/.exec(route.request().url())?.[1] ?? ''
     asked.push(id)
     if (id === String(refused?.id)) return route.fulfill({ status: 409, json: { detail: 'Відділення закрито' } })
+    if (id === String(unknown?.id)) {
+      const made = await (await route.fetch()).json()
+      return route.fulfill({ json: { ...made, pushed_to_marketplace: false, push_error: 'Токен недійсний' } })
+    }
     if (id !== String(lost?.id)) return route.continue()
     await route.fetch()
     await route.abort()
@@ -209,12 +213,37 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
   })
   await press(page, 'Виписати ТТН · 3')
   await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
-  await expect.poll(() => messages).toHaveLength(2)
+  await expect.poll(() => messages).toHaveLength(3)
   expect(messages[0]).toContain('Виписати ТТН Нової Пошти для 3 замовлень?')
+  expect(messages[2]).toMatch(/^ТТН створено, але не надіслано на маркетплейс:\n\n.* — Токен недійсний$/)
   expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n#${refused?.id}: Відділення закрито`)
   expect(asked).toEqual(orders.map(({ id }) => String(id)))
   const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
   expect(made).toEqual([true, true, false])
+})
+
+test('an order whose number Rozetka gives later is not sent to it a second time', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'rozetka', 200)
+  const { items } = await readList(page, session, 'marketplace=rozetka&ttn=no')
+  const order = items.find((one) => !one.delivery_provider && !one.is_canceled)
+  if (!order) throw new Error('There is no order to send')
+  await tick(page, order)
+  let asked = 0
+  await page.route(/accept-and-ttn/, (route) => {
+    asked++
+    return route.fulfill({ json: { rozetka_delivery: true } })
+  })
+  const messages: string[] = []
+  page.on('dialog', async (dialog) => {
+    messages.push(dialog.message())
+    await dialog.accept()
+  })
+  await press(page, 'Виписати ТТН · 1')
+  await expect(page.getByText('ТТН виписано: 1 з 1')).toBeVisible()
+  await press(page, 'Виписати ТТН · 1')
+  await expect.poll(() => messages.at(-1)).toContain('Розетка вже прийняла заявку')
+  expect(asked).toBe(1)
 })
 
 for (const [name, filter] of [

@@ -102,11 +102,14 @@ export const createNpWaybillsBulk = (
     if (orders.length === 0 || !window.confirm(waybillsQuestion(orders))) return
     const { makeQuickWaybill } = await quickWaybills()
     const failures: string[] = []
+    const unpushed: { id: number; error: string }[] = []
     const withWaybills: OrderRecord[] = []
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)
       try {
-        const ttn = (await makeQuickWaybill(order))?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
+        const made = await makeQuickWaybill(order)
+        if (made?.push_error && !made.pushed_to_marketplace) unpushed.push({ id: order.id, error: made.push_error })
+        const ttn = made?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
         if (ttn) withWaybills.push({ ...order, ttn })
       } catch (problem) {
         failures.push(`#${order.id}: ${errorText(problem)}`)
@@ -120,4 +123,6 @@ export const createNpWaybillsBulk = (
     showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
+    if (unpushed.length > 0)
+      window.alert(`ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}`)
   })

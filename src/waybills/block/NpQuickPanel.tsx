@@ -13,7 +13,7 @@ import { NpLogo } from '../form/NpLogo'
 import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { isSenderReady, npSenderPoints } from '../npSender'
-import { makeQuickWaybill, notPushedText } from '../quickWaybill'
+import { makeQuickWaybill, notPushedText, tellNotPushed } from '../quickWaybill'
 import { useNpSettings } from '../waybillData'
 import type { QuickWaybill } from '../waybillsContract'
 
@@ -39,7 +39,10 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const createNpTtnQuick = () =>
     attempt(async () => {
       const sender_warehouse_ref = points.length > 1 ? point?.warehouseRef : undefined
-      setResult(await makeQuickWaybill(order, { sender_warehouse_ref, weight }))
+      const made = await makeQuickWaybill(order, { sender_warehouse_ref, weight })
+      // What the panel says goes with it, as soon as the order is read again.
+      tellNotPushed(made)
+      setResult(made)
     })
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
