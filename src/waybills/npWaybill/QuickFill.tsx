@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import type { OrderDetail } from '@/orders/order'
+import { fulfillingShopId, type OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { parseRecipient } from '../waybillData'
 import type { NpForm } from './form'
@@ -25,7 +25,7 @@ export function QuickFill({ order, form, onForm }: Props) {
     setMessage('')
     setParsing(true)
     try {
-      const found = await parseRecipient(order.shop_id, pasted)
+      const found = await parseRecipient(fulfillingShopId(order), pasted)
       onForm((known) => withParsed(known, found, form))
       setMessage(parsedText(found))
     } catch (problem) {
