@@ -1,5 +1,5 @@
 import { fillVariables, spelledVariables } from '@/automations/rule'
-import { parseAmount } from '@/core/format'
+import { dotted, parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
@@ -83,9 +83,11 @@ export function makeWaybill({ store, order, action, at }: Acting): Outcome {
       .slice(0, 100),
   }
   const now = new Date(at)
-  const { ttn } = (isRzd ? quickRozetkaWaybill : makeQuickWaybill)(store, order, chosen, now)
+  const made = (isRzd ? quickRozetkaWaybill : makeQuickWaybill)(store, order, chosen, now)
   const sent = store.order.get(order.id)
   if (sent && (action.payer === 'sender' || isFreeForBuyer))
     editOrder(store, sent, { is_delivery_paid_by_seller: true }, at)
-  return done(ttn ? `Створено ТТН ${ttn}` : 'Заявку на ТТН прийнято, номер готується')
+  if (!made.ttn) return done('Заявку на ТТН прийнято, номер готується')
+  const refusal = 'push_error' in made && made.push_error
+  return done(dotted(`Створено ТТН ${made.ttn}`, refusal && `не надіслано на маркетплейс: ${refusal}`))
 }
