@@ -66,6 +66,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
   const [template, setTemplate] = useState(last?.template ?? FIRST_TEMPLATE)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
   const [outcome, setOutcome] = useState('')
+  const [wasSent, setSent] = useState(false)
   const { write, isBusy, failure, setError } = useWrite()
   const senders = useShops().shops?.filter((shop) => shop.has_sms) ?? []
   const [chosenSender, setChosenSender] = useState<number>()
@@ -85,8 +86,12 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
       return setError(errorText(problem))
     }
     const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
-    if (!confirm(`Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`)) return
+    const question = `Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`
+    // Nobody tells who got an earlier one, of which only a part may have arrived.
+    const warning = wasSent ? '\n\nХто вже отримав попереднє, отримає ще одне.' : ''
+    if (!confirm(question + warning)) return
     setOutcome('')
+    setSent(true)
     void write(async () => {
       setOutcome(await sendAndTell(channel, recipients, shopId))
       noteHandedOver()
