@@ -660,7 +660,12 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
     linked = moveLine(store, order, linked, -away, 'order_confirmed', at)
   }
   if (!isOwn) tieCard()
-  return save(store, order, { lines: order.lines.map((one) => (one.id === line.id ? linked : one)) }, at)
+  const lines = order.lines.map((one) => (one.id === line.id ? linked : one))
+  // What lies in the parcel is the other article's, as long as the parcel is here.
+  const isHere = !order.parcel || order.parcel.category === 'created'
+  const isRepacked = isHere && line.sku !== '' && line.sku !== sku && orderPhase(order) !== 'done'
+  if (isRepacked) untick(store, new Set([line.id]))
+  return save(store, order, isRepacked ? { lines, packed_at: null } : { lines }, at)
 }
 
 /** An order of the seller's own is deleted; its goods go back, and those that an exchange has replaced. */

@@ -466,6 +466,18 @@ test('without a shared stock, too, goods that a line was tied to come back from 
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
+test('a packed order whose line turns out to be other goods is to be packed anew', async () => {
+  const lines = [{ sku: 'TK-450', name: 'Чайник', price: 500, quantity: 1 }]
+  const { id } = inStore((store) =>
+    arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'received', lines }, clock.now().toISOString()),
+  )
+  await owner(`POST /api/orders/${id}/pack`)
+  const [line] = (await detail(id)).items
+  expect((await detail(id)).packed_at).toBeTruthy()
+  await owner(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'BZB-40' })
+  expect((await detail(id)).packed_at).toBeNull()
+})
+
 test('who may not change the stock ties no line to other goods of it', async () => {
   addMember('clerk', { sections: ['orders'], actions: ['order_status'] })
   const { id } = await firstOf('marketplace=epicentr')
