@@ -99,6 +99,9 @@ export default [
       ...deliveryOf(body),
       payment_option_name: payment_option || (instant ? 'Готівка' : PAYMENT_OPTIONS.cod),
       payment_status: instant ? 'paid' : '',
+      // The seller says so, and can take it back when a transfer never comes.
+      payment_reconciled: instant,
+      packed_at: instant ? at : null,
       prepaid,
       // Lines keep their prices: receipts and documents show what the total lacks as the discount.
       amount_total,
