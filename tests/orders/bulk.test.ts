@@ -226,7 +226,7 @@ test('an order whose number Rozetka gives later is not sent to it a second time'
   const session = await signIn(page)
   await openOrders(page, 'rozetka', 200)
   const { items } = await readList(page, session, 'marketplace=rozetka&ttn=no')
-  const order = items.find((one) => !one.delivery_provider && !one.is_canceled)
+  const order = items.find((one) => one.delivery_provider === 'Нова Пошта' && !one.is_canceled)
   if (!order) throw new Error('There is no order to send')
   await tick(page, order)
   let asked = 0
