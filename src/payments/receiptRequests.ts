@@ -202,3 +202,5 @@ export async function issueSaleReceipt(
   if (!isAsked) tellBusy()
   return known.get(orderId)?.after?.sale
 }
+/** Why Rozetka did not take the receipt that was issued last. */
+export const unattachedReason = (orderId: number) => known.get(orderId)?.unattached

@@ -5,7 +5,7 @@ import { ofShop, readOnce } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
-import { issueSaleReceipt } from './receiptRequests'
+import { issueSaleReceipt, unattachedReason } from './receiptRequests'
 
 /** The longest page that the list of orders gives. */
 export const MOST_IN_A_RUN = 200
@@ -16,6 +16,8 @@ interface ReceiptRun {
   done: number
   total: number
   issued: number
+  /** Issued, but not known to Rozetka. */
+  unattached: string[]
   problems: string[]
 }
 
@@ -41,7 +43,7 @@ export function forgetReceiptRun() {
   if (current?.isOver) show(null)
 }
 
-const START: ReceiptRun = { isOver: false, done: 0, total: 0, issued: 0, problems: [] }
+const START: ReceiptRun = { isOver: false, done: 0, total: 0, issued: 0, unattached: [], problems: [] }
 
 interface RunOptions {
   /** Whose orders are listed, for a face that sends no shop by itself. */
@@ -49,6 +51,8 @@ interface RunOptions {
   /** Stands before an order's number in a line about it. */
   numberSign?: string
 }
+
+const firstOf = (lines: string[]) => lines.slice(0, 5).join('\n')
 
 /** Issues the receipts of up to one page of waiting orders, one after another. */
 export async function runReceiptsOf(source: OrderSource, listUrl: OrdersAddress, options: RunOptions = {}) {
@@ -60,14 +64,21 @@ export async function runReceiptsOf(source: OrderSource, listUrl: OrdersAddress,
   if (token !== getToken()) return
   source.refresh()
   show({ ...run, isOver: true })
-  const { issued, total, problems } = run
+  const { issued, total, unattached, problems } = run
+  if (unattached.length > 0)
+    showToast({
+      ok: false,
+      title: `Не привʼязано до Розетки: ${unattached.length}`,
+      text: firstOf(unattached),
+      ms: 12_000,
+    })
   // The button goes when no order waits any more, and with its filter.
   if (problems.length === 0) showToast({ ok: true, title: `Видано чеків: ${issued} з ${total}` })
   else if (listeners.size === 0)
     showToast({
       ok: false,
       title: `Чеки не видано: ${problems.length}`,
-      text: problems.slice(0, 5).join('\n'),
+      text: firstOf(problems),
       ms: 12_000,
     })
 }
@@ -87,7 +98,9 @@ async function issueAll(
       show(run)
       try {
         await issueSaleReceipt(source, id, { shopId: shop_id || shopId })
-        run = { ...run, issued: run.issued + 1 }
+        const reason = unattachedReason(id)
+        const unattached = reason ? [...run.unattached, `${numberSign}${id}: ${reason}`] : run.unattached
+        run = { ...run, issued: run.issued + 1, unattached }
       } catch (problem) {
         run = { ...run, problems: [...run.problems, `${numberSign}${id}: ${errorText(problem, String)}`] }
       }

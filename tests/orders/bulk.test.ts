@@ -163,13 +163,15 @@ test('receipts: no order is asked twice, and a lost answer is looked up', async 
   const session = await signIn(page)
   await openOrders(page, 'all')
   const { items, total } = await readList(page, session, 'marketplace=all&awaiting_fiscal=true')
-  const [first, second] = items
+  const [first, second, third] = items
   const asked: string[] = []
   await page.route(/fiscal-receipt/, (route) => {
     const id = /orders\/(\d+)/.exec(route.request().url())?.[1] ?? ''
     asked.push(id)
     if (id === String(first?.id)) return route.abort()
-    return id === String(second?.id) ? route.fulfill({ status: 500, body: '' }) : route.fulfill({ json: { ok: true } })
+    if (id === String(second?.id)) return route.fulfill({ status: 500, body: '' })
+    const refusal = id === String(third?.id) && { rozetka_attached: false, rozetka_error: 'Запізно' }
+    return route.fulfill({ json: { ok: true, ...refusal } })
   })
   await page.route(`**/api/orders/${first?.id}`, async (route) => {
     const order = await (await route.fetch()).json()
@@ -181,6 +183,7 @@ test('receipts: no order is asked twice, and a lost answer is looked up', async 
   await page.getByRole('button', { name: 'Так, видати' }).click()
   const result = page.getByText(`Видано ${total - 1} з ${total} · помилок 1`)
   await expect(result).toHaveAttribute('title', `#${second?.id}: 500`)
+  await expect(page.getByText(`#${third?.id}: Запізно`)).toBeVisible()
   expect(asked).toHaveLength(total)
   expect(new Set(asked).size).toBe(total)
 })
