@@ -8,10 +8,10 @@ import './stockContract'
 const addressOf = (q: string, limit: number) => at('/api/master-stock/sellable', { limit, q })
 
 /** The rows that fit a name, an article or a barcode; `null` asks nothing. The last ones stay until the next come. */
-export const useSellable = (text: string | null, limit: number) =>
+export const useSellable = (text: string | null, limit: number, revalidateOnFocus = false) =>
   useRead(text === null ? null : addressOf(text, limit), {
     keepPreviousData: true,
-    revalidateOnFocus: false,
+    revalidateOnFocus,
   })
 
 export const findSellable = async (text: string, limit: number) => (await readOnce(addressOf(text, limit))).items

@@ -18,7 +18,8 @@ interface Props {
   onPick: (item: SellableItem) => void
 }
 export function GoodsGrid({ query, cart, onPick }: Props) {
-  const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES)
+  // A tile is sold at the price that it shows.
+  const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES, true)
   return (
     <section className="pos-goods" aria-label="Товари">
       <Loaded
