@@ -120,7 +120,7 @@ test('a sale waits for the last code; cut off, it is found, and what was scanned
 })
 
 test('the goods stay at hand when they cannot be read again after a sale', async ({ page }) => {
-  const { goods } = await openCounter(page)
+  await openCounter(page)
   const tile = page.getByRole('region', { name: 'Товари' }).getByRole('button').first()
   await tile.click()
   await page.route('**/api/master-stock/sellable*', (route) => route.abort())
