@@ -244,6 +244,7 @@ test('an order whose number Rozetka gives later is not sent to it a second time'
   })
   await press(page, 'Виписати ТТН · 1')
   await expect(page.getByText('ТТН виписано: 1 з 1')).toBeVisible()
+  await expect(page.getByText('Ще без номера: 1.')).toBeVisible()
   await press(page, 'Виписати ТТН · 1')
   await expect.poll(() => messages.at(-1)).toContain('Розетка вже прийняла заявку')
   expect(asked).toBe(1)
