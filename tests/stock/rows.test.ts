@@ -29,6 +29,22 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await expect(row).toContainText('Ручна корекція')
 })
 
+test('goods that no longer run low keep their place in that list while the next ones are counted', async ({ page }) => {
+  await openStock(page)
+  await button(page, /^Закінчується/).click()
+  const rows = page.locator('.stock-table > ul[aria-busy="false"] > li')
+  await expect(rows.first()).toContainText('закінчується')
+  const next = await rows.nth(1).locator('.stock-sku').innerText()
+  await rows.first().getByTitle('Змінити залишок', { exact: true }).click()
+  await page.keyboard.type('500\n')
+  await expect(rows.first()).toHaveAttribute('inert')
+  await expect(rows.nth(1)).toContainText(next)
+  await button(page, /^В наявності/)
+    .first()
+    .click()
+  await expect(page.locator('.stock-row[inert]')).toHaveCount(0)
+})
+
 test('a code scanned into a quantity goes to the search, and the quantity is saved as it was typed', async ({
   page,
 }) => {
