@@ -218,7 +218,7 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
   await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
   await expect.poll(() => messages).toHaveLength(3)
   expect(messages[0]).toContain('Виписати ТТН Нової Пошти для 3 замовлень?')
-  expect(messages[2]).toMatch(/^ТТН створено, але не надіслано на маркетплейс:\n\n.* — Токен недійсний$/)
+  expect(messages[2]).toMatch(/^ТТН створено, але не надіслано на маркетплейс:\n\n.* — Токен недійсний\n\nВпишіть /)
   expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n#${refused?.id}: Відділення закрито`)
   expect(asked).toEqual(orders.map(({ id }) => String(id)))
   const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
