@@ -468,8 +468,11 @@ test('without a shared stock, too, goods that a line was tied to come back from 
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
-test('a packed order whose line turns out to be other goods is to be packed anew', async () => {
-  const lines = [{ sku: 'TK-450', name: 'Чайник', price: 500, quantity: 1 }]
+test.each([
+  ['turns out to be other goods is to be packed anew', 'TK-450', false],
+  ['was not found in the stock stays packed', 'НОВИЙ-1', true],
+])('a packed order whose line %s', async (_, sku, isPacked) => {
+  const lines = [{ sku, name: 'Чайник', price: 500, quantity: 1 }]
   const { id } = inStore((store) =>
     arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'received', lines }, clock.now().toISOString()),
   )
@@ -477,7 +480,7 @@ test('a packed order whose line turns out to be other goods is to be packed anew
   const [line] = (await detail(id)).items
   expect((await detail(id)).packed_at).toBeTruthy()
   await owner(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'BZB-40' })
-  expect((await detail(id)).packed_at).toBeNull()
+  expect(Boolean((await detail(id)).packed_at)).toBe(isPacked)
 })
 
 test('who may not change the stock ties no line to other goods of it', async () => {

@@ -273,7 +273,11 @@ test('goods that were renamed and deleted come back under the article that a fil
   await ask(`DELETE /api/manual/products/${id}`)
   const file = 'Артикул,Назва,Кількість,Собівартість\nPEN,Ручка,5,40'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
-  expect(await rowOf('PEN')).toMatchObject({ qty: 5, cost_price: 40, variations: [{ marketplace: 'manual' }] })
+  expect(await rowOf('PEN')).toMatchObject({
+    qty: 5,
+    cost_price: 40,
+    variations: [{ marketplace: 'manual', price: null }],
+  })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {
