@@ -68,7 +68,7 @@ export async function runReceiptsOf(source: OrderSource, listUrl: OrdersAddress,
   if (unattached.length > 0)
     showToast({
       ok: false,
-      title: `Не привʼязано до Розетки: ${unattached.length}`,
+      title: `Чеки видано, але не привʼязано до Розетки: ${unattached.length}`,
       text: firstOf(unattached),
       ms: 12_000,
     })

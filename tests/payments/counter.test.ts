@@ -119,6 +119,18 @@ test('a sale waits for the last code; cut off, it is found, and what was scanned
   expect(await newSales()).toHaveLength(1)
 })
 
+test('the goods stay at hand when they cannot be read again after a sale', async ({ page }) => {
+  await openCounter(page)
+  const tile = page.getByRole('region', { name: 'Товари' }).getByRole('button').first()
+  await tile.click()
+  await page.route('**/api/master-stock/sellable*', (route) => route.abort())
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('/sellable'))
+  await sell(page)
+  await failed
+  await expect(page.getByText('Продано')).toBeVisible()
+  await expect(tile).toBeVisible()
+})
+
 test('whoever leaves while a sale is on its way finds it sold, and cannot sell it again', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])

@@ -3,6 +3,7 @@ import { userScopedKey } from '@/core/api/browserSession'
 import { awaitedHandoff, useHandoff } from '@/core/handoff'
 import { tapFeedback } from '@/core/sound'
 import { readText, writeText } from '@/core/storage'
+import { releaseRows } from '../rowPlaces'
 import type { StockSortKey } from '../stock'
 import type { NamesLanguage, StockQuery } from '../stockList'
 
@@ -25,7 +26,10 @@ const firstQuery = (): StockQuery => ({
 export function useStockQuery() {
   const [query, setQuery] = useState(firstQuery)
   const [language, setLanguage] = useState<NamesLanguage>(() => (readText('kx_stock_lang') === 'ru' ? 'ru' : 'uk'))
-  const change = (some: Partial<StockQuery>) => setQuery((before) => ({ ...before, page: 1, ...some }))
+  function change(some: Partial<StockQuery>) {
+    releaseRows()
+    setQuery((before) => ({ ...before, page: 1, ...some }))
+  }
 
   useHandoff('stock-search', ({ q }) => change({ search: q ?? '' }))
   useHandoff('apply-filter:stock', ({ key }) => {
