@@ -231,3 +231,16 @@ test('an edited text and a new photo are kept when another card is opened, and g
   await open(other, /Навушники/)
   await expect(text(other)).toHaveValue('Другий опис')
 })
+
+test('each press that makes no photo tells why in sight, also below the bar of a narrow window', async ({ page }) => {
+  await signIn(page, 'later')
+  await page.setViewportSize({ width: 390, height: 700 })
+  await page.goto('/#ailisting')
+  await loadLink(page, 'headphones')
+  await button(page, 'Знайти в інтернеті').click()
+  for (const _press of [1, 2]) {
+    await button(page, 'Зробити 6 фото').click()
+    const reason = page.getByText('Спочатку завантажте фото')
+    await expect.poll(async () => (await reason.boundingBox())?.y).toBeGreaterThan(52)
+  }
+})
