@@ -82,11 +82,13 @@ test('a search finds an old order by number, name and phone, whatever the period
 test('a search stays within the days of the column filter, and leaves those of the period', async () => {
   const { items } = await list('days=30&page_size=200')
   const day = items.at(-1)?.date_created.slice(0, 10) ?? ''
-  const found = async (days: number, first: string) =>
-    (await list(`period=r:${first}:${day}&days=${days}&search=%D0%BE&page_size=200`)).items
-  const inColumn = await found(30, day)
-  expect(inColumn.length).toBeLessThan((await found(1, day)).length)
-  expect(new Set(inColumn.map(({ date_created }) => kyivDay(date_created)))).toEqual(new Set([day]))
+  const daysFound = async (query: string) => {
+    const found = await list(`${query}&search=%D0%BE&page_size=200`)
+    return new Set(found.items.map(({ date_created }) => kyivDay(date_created)))
+  }
+  // A column's range may be as long as the period.
+  for (const days of [1, 30]) expect(await daysFound(`period=r:${day}:${day}&days=${days}`)).toEqual(new Set([day]))
+  expect((await daysFound('days=1')).size).toBeGreaterThan(1)
 })
 
 test('the card says the same as the list', async () => {

@@ -172,11 +172,12 @@ export const requestReceipt = (
   const orderId = seen.id
   return onceByHand(orderId, mode, async () => {
     const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
-    if (!(await ask(source, seen, { mode, body, isTaken, onWait: tellWait }))) {
+    // Also after a failure: of a receipt issued anew, the old one may have been taken back.
+    const asking = ask(source, seen, { mode, body, isTaken, onWait: tellWait }).finally(() => source.refresh())
+    if (!(await asking)) {
       remember(orderId, { before: undefined, after: undefined })
       throw new ReceiptsChanged()
     }
-    source.refresh()
     if (shown.has(orderId)) return
     const unattached = known.get(orderId)?.unattached
     const text = unattached ? unattachedText(unattached) : `Замовлення #${orderId}`

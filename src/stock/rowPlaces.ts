@@ -19,5 +19,7 @@ export function releaseRows() {
  */
 export function rowsInPlace(before: readonly MasterStockRecord[], now: readonly MasterStockRecord[]) {
   if (Date.now() - changedAt > AT_WORK_MS) return now
-  return [...new Map([...before, ...now].map((row) => [row.sku, row])).values()]
+  // Of those that have left the list nobody tells the quantity: whichever is typed there is a new one.
+  const left = before.map((row) => ({ ...row, qty: null }))
+  return [...new Map([...left, ...now].map((row) => [row.sku, row])).values()]
 }

@@ -150,6 +150,20 @@ test('whoever leaves while a sale is on its way finds it sold, and cannot sell i
   expect(await newSales()).toHaveLength(1)
 })
 
+test('discount and phone wait with the goods, and go with the buyer who takes none', async ({ page }) => {
+  const { goods } = await openCounter(page)
+  await scan(page, goods[0])
+  await page.getByLabel('Знижка').fill('10%')
+  await page.getByLabel('Телефон покупця').fill('0671112233')
+  await lookElsewhere(page)
+  await expect(page.getByLabel('Знижка')).toHaveValue('10%')
+  await receipt(page).getByRole('button', { name: 'Очистити' }).click()
+  await lookElsewhere(page)
+  await scan(page, goods[1])
+  await expect(page.getByLabel('Знижка')).toHaveValue('')
+  await expect(page.getByLabel('Телефон покупця')).toHaveValue('')
+})
+
 test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])

@@ -129,5 +129,7 @@ export const createNpWaybillsBulk = (
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
     if (unpushed.length > 0)
-      window.alert(`ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}`)
+      window.alert(
+        `ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}\n\nВпишіть ці номери в кабінеті майданчика.`,
+      )
   })

@@ -11,16 +11,19 @@ const HIDE_KEYS = { hideZero: 'stock_hide_zero', hideBlocked: 'stock_hide_blocke
 type HideFlag = keyof typeof HIDE_KEYS
 const isHidden = (flag: HideFlag) => readText(userScopedKey(HIDE_KEYS[flag])) === '1'
 
-const firstQuery = (): StockQuery => ({
-  filter: awaitedHandoff('apply-filter:stock')?.key || 'all',
-  search: awaitedHandoff('stock-search')?.q ?? '',
-  category: '',
-  hideZero: isHidden('hideZero'),
-  hideBlocked: isHidden('hideBlocked'),
-  page: 1,
-  sortKey: 'sku',
-  sortDir: 'asc',
-})
+function firstQuery(): StockQuery {
+  releaseRows()
+  return {
+    filter: awaitedHandoff('apply-filter:stock')?.key || 'all',
+    search: awaitedHandoff('stock-search')?.q ?? '',
+    category: '',
+    hideZero: isHidden('hideZero'),
+    hideBlocked: isHidden('hideBlocked'),
+    page: 1,
+    sortKey: 'sku',
+    sortDir: 'asc',
+  }
+}
 
 /** Which rows the screen shows, and in which language. Every change but a turn of the page starts at the first one. */
 export function useStockQuery() {

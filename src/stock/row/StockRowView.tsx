@@ -45,7 +45,7 @@ export const StockRowView = memo(function StockRowView(props: Props) {
     if (!isOnControl && !getSelection()?.toString()) onToggle(it.sku)
   }
   return (
-    <li className="stock-row" data-expanded={expanded || undefined} inert={hasLeft}>
+    <li className="stock-row" data-expanded={expanded || undefined} data-left={hasLeft || undefined}>
       {/* biome-ignore lint/a11y: for the keyboard, the row's name is the button that does the same */}
       <div className={`kx-mrow ${isMobile ? 'stock-row-narrow' : 'stock-columns'}`} onClick={handleClick}>
         <KXCheck
