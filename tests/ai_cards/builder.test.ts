@@ -44,6 +44,11 @@ test('a text written off the page, its photos and a reload all end in one draft'
   await page.keyboard.press('Tab')
   await expect(page.getByLabel('Колір', { exact: true })).toHaveValue('Синій')
   await expect(page.getByLabel('Колір корпусу')).toBeFocused()
+  await button(page, 'Додати').click()
+  await page.getByLabel('Назва характеристики').last().click()
+  await page.keyboard.type('Вага')
+  await page.keyboard.press('Tab')
+  await expect(page.getByLabel('Вага', { exact: true })).toBeFocused()
 
   await page.locator('input[type=file]').setInputFiles('public/ai-card-examples/n-clothes-main.jpg')
   await expect(photos(page)).toHaveCount(1)
