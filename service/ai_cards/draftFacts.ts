@@ -89,6 +89,12 @@ function rozetkaCard(store: Store, { rozetka, rozetkaListing = '' }: DraftFacts)
   return listing ? { price: listing.price, active: listing.qty !== 0 && !listing.status } : rozetka?.card
 }
 
+/** Its discount is prolonged there, too. */
+function promDiscount(store: Store, { prom_discount, promListings, published_shop_id }: DraftFacts) {
+  const until = store.listing.get(promListings[published_shop_id ?? 0] ?? '')?.discount?.until
+  return prom_discount && until ? { ...prom_discount, until } : prom_discount
+}
+
 export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord {
   const {
     next: _next,
@@ -112,6 +118,7 @@ export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord
   })
   return {
     ...record,
+    prom_discount: promDiscount(store, draft),
     missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
     rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
   }

@@ -501,3 +501,12 @@ test('what waits for its time is done as its rule stands by then', async () => {
   // Each stays itself: of two messages the first may have gone by then, and must not go again.
   expect((await notesOf(id)).slice(0, 2)).toEqual(['Задача: «Нова назва»', 'Задача: «Незмінна»'])
 })
+
+test('what is cancelled after it was handed over without a parcel tells of none on its way back', async () => {
+  await preset('returned_alert')
+  const id = arrive({ marketplace: 'manual' })
+  await setStatus(id, 'delivered')
+  await setStatus(id, 'canceled')
+  expect(orderOf(id)).toMatchObject({ status: 'canceled', stock_deducted: false })
+  expect(await runsOf(id)).toEqual([])
+})

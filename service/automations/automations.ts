@@ -101,6 +101,8 @@ export const PRESETS: Record<PresetKey, Preset> = {
   returned_alert: {
     name: 'Сповіщення про повернення',
     occasion: 'returned',
+    // What was handed over without a parcel lies on the shelf again at once.
+    concerns: ({ stock_deducted }) => stock_deducted,
     type: 'alert',
     initial: { delay: 'now', text: 'Посилка замовлення #{номер} повертається. Не забудьте прийняти її на склад.' },
   },

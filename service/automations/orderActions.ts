@@ -8,7 +8,7 @@ import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
-import { issueSaleReceipt } from '../payments/orderReceipts'
+import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
@@ -57,7 +57,9 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.customer_return?.state === 'received') return skipped('Покупець повернув товар')
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
-  return done(`Видано чек № ${issueSaleReceipt(store, order, undefined, at).fiscal?.fiscal_code}`)
+  const { fiscal } = issueSaleReceipt(store, order, undefined, at)
+  const refusal = refusalOfReceipt(order, new Date(at))
+  return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))
 }
 
 export function makeWaybill({ store, order, action, at }: Acting): Outcome {

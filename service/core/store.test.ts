@@ -141,3 +141,16 @@ test('a look-up by a field follows every write, its own at once and no refused o
   ).toThrow()
   expect([idsOf('a'), idsOf('b')]).toEqual([[3], [1, 4]])
 })
+
+test('a record that is changed keeps its place in a look-up', () => {
+  const change = (id: number, at?: string) =>
+    records.change((open) => open<Note>(1, 'note').put({ id, text: 'a', at }).id)
+  const listed = () =>
+    records.change((open) =>
+      open<Note>(1, 'note')
+        .where('text', 'a')
+        .map(({ id }) => id),
+    )
+  expect([change(1), change(2), listed()]).toEqual([1, 2, [1, 2]])
+  expect([change(1, 'now'), listed()]).toEqual([1, [1, 2]])
+})

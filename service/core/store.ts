@@ -40,7 +40,7 @@ const LAST_IDS = '#last'
 /** Records by the value of a field. A field's look-up is made when it is first asked for, and kept up from then on. */
 class LookUps {
   readonly #docs: ReadonlyMap<Doc['id'], Doc | null>
-  readonly #byField = new Map<string, Map<unknown, Set<Doc>>>()
+  readonly #byField = new Map<string, ByValue>()
 
   constructor(docs: ReadonlyMap<Doc['id'], Doc | null>) {
     this.#docs = docs
@@ -52,20 +52,23 @@ class LookUps {
       this.#byField.set(field, byValue)
       for (const doc of this.#docs.values()) if (doc) enter(byValue, field, doc)
     }
-    return [...(byValue.get(value) ?? [])]
+    return [...(byValue.get(value)?.values() ?? [])]
   }
   /** To be called before the records themselves change. */
   replace(id: Doc['id'], doc: Doc | null) {
     const old = this.#docs.get(id)
     for (const [field, byValue] of this.#byField) {
-      if (old) byValue.get(Reflect.get(old, field))?.delete(old)
+      // A record whose value stays keeps its place: a list must not be reordered by a change of something else.
+      const value = old && Reflect.get(old, field)
+      if (old && !(doc && value === Reflect.get(doc, field))) byValue.get(value)?.delete(id)
       if (doc) enter(byValue, field, doc)
     }
   }
 }
-function enter(byValue: Map<unknown, Set<Doc>>, field: string, doc: Doc) {
+type ByValue = Map<unknown, Map<Doc['id'], Doc>>
+function enter(byValue: ByValue, field: string, doc: Doc) {
   const value: unknown = Reflect.get(doc, field)
-  byValue.set(value, (byValue.get(value) ?? new Set<Doc>()).add(doc))
+  byValue.set(value, (byValue.get(value) ?? new Map<Doc['id'], Doc>()).set(doc.id, doc))
 }
 
 /** One collection in memory. */

@@ -3,6 +3,7 @@ import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { carrierOf } from '@/core/vocab/carriers'
 import type { MarketKey } from '@/core/vocab/channels'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
@@ -68,8 +69,10 @@ export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings 
 function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
   const made = waybillOf(store, order)
+  // Without a parcel the buyer has paid the seller himself.
+  const isHandedOver = !order.ttn && orderPhase(order) === 'done'
   // The seller may have the parcel of any order collect its money.
-  const isCollected = method === 'cod' || Boolean(made?.collected)
+  const isCollected = (method === 'cod' && !isHandedOver) || Boolean(made?.collected)
   // The carrier takes nothing of what has come in advance.
   const sum = isCollected
     ? (made?.collected ?? Math.max(0, order.amount_total - prepaidPart(order)))

@@ -663,7 +663,8 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
   const lines = order.lines.map((one) => (one.id === line.id ? linked : one))
   // What lies in the parcel is the other article's, as long as the parcel is here.
   const isHere = !order.parcel || order.parcel.category === 'created'
-  const isRepacked = isHere && line.sku !== '' && line.sku !== sku && orderPhase(order) !== 'done'
+  // Goods that the stock did not know are still the same.
+  const isRepacked = isHere && rowNow(store, line.sku) && line.sku !== sku && orderPhase(order) !== 'done'
   if (isRepacked) untick(store, new Set([line.id]))
   return save(store, order, isRepacked ? { lines, packed_at: null } : { lines }, at)
 }

@@ -9,7 +9,7 @@ import {
   isReceiptedByProm,
   type OrderSummaryRecord,
 } from '@/orders/order'
-import { DAY, isWithin, spanOf } from '../core/days'
+import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
@@ -100,13 +100,9 @@ function searchTest(text: string): Test {
 
 /**
  * A search goes through all times, yet within the days of the table's own column filter. Those come as a range beside
- * the `days` of the screen's period; a range that is the period itself is as long as that says.
+ * the `days` of the screen's period; the phone has no such filter and sends none.
  */
-function searchPeriod({ period = '', days }: OrderQuery): string {
-  const [kind, from = '', to = ''] = period.split(':')
-  const length = Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
-  return kind === 'r' && days && Number(days) !== length ? period : 'all'
-}
+const searchPeriod = ({ period = '', days }: OrderQuery) => (period.startsWith('r:') && days ? period : 'all')
 
 /** The orders of a tab and period that this person and the chosen shop may show. */
 export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown: (shop: number) => boolean) {

@@ -420,6 +420,7 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     must(isSame(known, paid), `${paid} is said to be paid, the buyer has given ${known}`)
     const hasFee = card.economics?.deductions.some(({ label }) => label === DEDUCTIONS.cod)
     must(!isSold || collected === 0 || order.marketplace === 'rozetka' || hasFee, 'the carrier collects for nothing')
+    must(!hasFee || order.ttn || phase !== 'done', 'the carrier is paid for an order that was handed over in person')
     must(!isAwaitingPayment(order) || dueOf(order) > 0, 'it waits for money that nobody owes')
 
     const receipts = store.receipt.where('order', id)

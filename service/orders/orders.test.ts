@@ -82,11 +82,13 @@ test('a search finds an old order by number, name and phone, whatever the period
 test('a search stays within the days of the column filter, and leaves those of the period', async () => {
   const { items } = await list('days=30&page_size=200')
   const day = items.at(-1)?.date_created.slice(0, 10) ?? ''
-  const found = async (days: number, first: string) =>
-    (await list(`period=r:${first}:${day}&days=${days}&search=%D0%BE&page_size=200`)).items
-  const inColumn = await found(30, day)
-  expect(inColumn.length).toBeLessThan((await found(1, day)).length)
-  expect(new Set(inColumn.map(({ date_created }) => kyivDay(date_created)))).toEqual(new Set([day]))
+  const daysFound = async (query: string) => {
+    const found = await list(`${query}&search=%D0%BE&page_size=200`)
+    return new Set(found.items.map(({ date_created }) => kyivDay(date_created)))
+  }
+  // A column's range may be as long as the period.
+  for (const days of [1, 30]) expect(await daysFound(`period=r:${day}:${day}&days=${days}`)).toEqual(new Set([day]))
+  expect((await daysFound('days=1')).size).toBeGreaterThan(1)
 })
 
 test('the card says the same as the list', async () => {
@@ -466,8 +468,11 @@ test('without a shared stock, too, goods that a line was tied to come back from 
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
-test('a packed order whose line turns out to be other goods is to be packed anew', async () => {
-  const lines = [{ sku: 'TK-450', name: 'Чайник', price: 500, quantity: 1 }]
+test.each([
+  ['turns out to be other goods is to be packed anew', 'TK-450', false],
+  ['was not found in the stock stays packed', 'НОВИЙ-1', true],
+])('a packed order whose line %s', async (_, sku, isPacked) => {
+  const lines = [{ sku, name: 'Чайник', price: 500, quantity: 1 }]
   const { id } = inStore((store) =>
     arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'received', lines }, clock.now().toISOString()),
   )
@@ -475,7 +480,7 @@ test('a packed order whose line turns out to be other goods is to be packed anew
   const [line] = (await detail(id)).items
   expect((await detail(id)).packed_at).toBeTruthy()
   await owner(`POST /api/orders/${id}/items/${line?.id}/link`, { master_sku: 'BZB-40' })
-  expect((await detail(id)).packed_at).toBeNull()
+  expect(Boolean((await detail(id)).packed_at)).toBe(isPacked)
 })
 
 test('who may not change the stock ties no line to other goods of it', async () => {

@@ -1,4 +1,5 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
@@ -78,3 +79,9 @@ export function issuePrepaymentReceipt(
   if (paid >= order.amount_total) refuse(422, 'Передоплата має бути меншою за суму замовлення')
   return issueReceipt(store, order, { kind: 'prepay', number: newNumber(), form, paid }, at)
 }
+
+/** Why Rozetka keeps no receipt of this order: it takes those of young ones alone. */
+export const refusalOfReceipt = ({ marketplace, date_created }: OrderFacts, now: Date) =>
+  marketplace === 'rozetka' &&
+  date_created <= timeBefore(now, 14) &&
+  'замовлення старше 14 днів, Розетка не приймає до нього файлів'

@@ -1,13 +1,18 @@
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { file } from '../core/answers'
-import { timeBefore } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { refuse, route } from '../core/route'
 import { addReceipt, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { shopOf } from '../shops/shopFacts'
-import { issuePrepaymentReceipt, issueReturnReceipt, issueSaleReceipt, reissueSaleReceipt } from './orderReceipts'
+import {
+  issuePrepaymentReceipt,
+  issueReturnReceipt,
+  issueSaleReceipt,
+  refusalOfReceipt,
+  reissueSaleReceipt,
+} from './orderReceipts'
 import type { ReceiptFacts } from './receiptFacts'
 import { receiptPage } from './receiptPage'
 
@@ -26,11 +31,10 @@ function formOf({ pay_type, cashless }: Input<typeof PAYMENT>): number | undefin
   return cashless === false ? 0 : (pay_type ?? undefined)
 }
 
-/** Rozetka takes receipts of young orders alone. */
 function attached(order: OrderFacts, now: Date) {
   if (order.marketplace !== 'rozetka') return {}
-  if (order.date_created > timeBefore(now, 14)) return { rozetka_attached: true }
-  return { rozetka_attached: false, rozetka_error: 'замовлення старше 14 днів, Розетка не приймає до нього файлів' }
+  const rozetka_error = refusalOfReceipt(order, now)
+  return rozetka_error ? { rozetka_attached: false, rozetka_error } : { rozetka_attached: true }
 }
 const saleAnswer = (order: OrderFacts, now: Date) => {
   const { fiscal_code, tax_url } = order.fiscal ?? {}

@@ -97,7 +97,7 @@ export default [
     const shop = shopOf(call.store, document.seller?.shop_id) ?? refuse(409, 'Оберіть у документі ФОП (продавця)')
     if (!secretOf(shop, 'vchasno_edo_token'))
       refuse(409, `Для «${shop.name}» не підключено Вчасно.ЕДО — додайте ключ у налаштуваннях ФОП`)
-    if (document.vchasno) refuse(409, 'Документ уже надіслано у Вчасно')
+    if (document.vchasno && !document.vchasno.is_refused) refuse(409, 'Документ уже надіслано у Вчасно')
     call.store.salesDocument.put({
       ...document,
       vchasno: { sent_at: call.at, is_refused: playsIn('refused', document.note) },

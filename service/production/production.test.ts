@@ -151,8 +151,11 @@ test('a document has its own number, goes to Вчасно once, is closed to oth
   expect(await statusOf('POST /documents', { ...written, number })).toBe(409)
   expect((await ask(`GET /documents/${id}/pdf`)).text).toMatch(/\/Count [23]\b/)
   await done(`POST /documents/${id}/send-vchasno`)
-  expect(await statusOf(`POST /documents/${id}/send-vchasno`)).toBe(409)
   expect(await done(`GET /documents/${id}/vchasno-status`)).toMatchObject({ rejected: true })
+  // What its buyer has refused may go again; the next one is not refused.
+  await done(`PATCH /documents/${id}`, { ...written, note: '' })
+  await done(`POST /documents/${id}/send-vchasno`)
+  expect(await statusOf(`POST /documents/${id}/send-vchasno`)).toBe(409)
 
   service.addMember('maker', { sections: ['production'], actions: [], shops: [second.id] })
   const member = service.askAs('maker')

@@ -136,9 +136,12 @@ export default [
       const asked = new Set(rows.filter(isAsked).map(({ id }) => id))
       const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
       const way = query.sort_dir === 'asc' ? 1 : -1
+      const meant = query.search && articleMeant(store, query.search)
+      // A scanned code or a whole article is also a part of others, as "VSH-S" of "DIM-VSH-S".
+      const rank = (row: MasterStockRecord) => (normKey(row.sku) === meant ? 0 : 1)
       const found = records
         .filter((row) => asked.has(row.sku) && filter(row))
-        .sort((a, b) => way * SORTS[query.sort_key](a, b) || bySku(a, b))
+        .sort((a, b) => rank(a) - rank(b) || way * SORTS[query.sort_key](a, b) || bySku(a, b))
       const counts = Object.fromEntries(STOCK_FILTER_KEYS.map((key) => [key, records.filter(FILTERS[key]).length]))
       return {
         items: found.slice((query.page - 1) * query.page_size, query.page * query.page_size),

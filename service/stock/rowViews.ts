@@ -72,6 +72,8 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
     image: image_url,
     qty,
     ...prices,
+    // Own goods may have come without one.
+    price: prices.price || null,
     discount: discount && prices.discount_active ? { type: discount.type, value: discount.value } : null,
     promo_new_price: card.promo_price ?? null,
     ...(other && { sku_conflict: { platform_sku: other.id, here_qty: row.qty ?? 0, there_qty: other.qty ?? 0 } }),

@@ -203,6 +203,11 @@ test('empty rows that are hidden are there for whoever asks for them', async () 
   expect([(await listed('search=empty-jug')).total, (await listed('search=порожній')).total]).toEqual([1, 0])
 })
 
+test('goods that are searched by their whole article come first, before those of which it is a part', async () => {
+  const { items } = (await ask('GET /api/master-stock?search=vsh-s&page_size=8')).body
+  expect(items.map(({ sku }: MasterStockRecord) => sku)).toEqual(['VSH-S', 'DIM-VSH-S'])
+})
+
 test('the list of goods that run out has all that the overview names, the sold-out ones too', async () => {
   const named: LowStockRow[] = (await ask('GET /api/stock/low?window_days=30&days_threshold=30')).body
   const listed: MasterStockRecord[] = (await ask('GET /api/master-stock?filter=low&page_size=500')).body.items
@@ -273,7 +278,11 @@ test('goods that were renamed and deleted come back under the article that a fil
   await ask(`DELETE /api/manual/products/${id}`)
   const file = 'Артикул,Назва,Кількість,Собівартість\nPEN,Ручка,5,40'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
-  expect(await rowOf('PEN')).toMatchObject({ qty: 5, cost_price: 40, variations: [{ marketplace: 'manual' }] })
+  expect(await rowOf('PEN')).toMatchObject({
+    qty: 5,
+    cost_price: 40,
+    variations: [{ marketplace: 'manual', price: null }],
+  })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {

@@ -2,6 +2,7 @@ import { Boxes, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { isLossAccepted } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -102,7 +103,7 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
         <ErrorNote error={error} />
         {flash && <Note tone="positive">{flash}</Note>}
       </div>
-      {edited !== NEW_KIT && (
+      {canDo('stock_edit') && edited !== NEW_KIT && (
         <DialogFooter>
           <Button icon={Plus} size="lg" kind="primary" onClick={handleNew}>
             Створити комплект

@@ -36,8 +36,8 @@ export const requisitesSentText = ({ via, phone }: Awaited<ReturnType<typeof sen
 export const cardLinkSentText = ({ via }: Partial<CardLinkAnswer>) =>
   via === 'sms' ? 'Посилання надіслано SMS' : 'Посилання надіслано в чат'
 /** For whoever has left the order meanwhile: they would else ask the buyer again. */
-export const tellLater = (orderId: number, title: string, ok = true) =>
-  showToast({ ok, title, text: `Замовлення #${orderId}` })
+export const tellLater = (orderNo: string, title: string, ok = true) =>
+  showToast({ ok, title, text: `Замовлення ${orderNo}` })
 export const sendSms = (id: number, text: string) =>
   reaching(sendJson('POST', at('/api/orders/:id/send-sms', { id }), { text }))
 

@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { refreshKeys, setRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { orderNoLabel } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
 import type { OrdersAddress } from '@/orders/ordersContract'
@@ -11,7 +12,7 @@ import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
 import { untilLongestLook } from './useMadeOnce'
 
 /** Reads the order's card anew as well: what a receipt calls prepaid, the next parcel must not collect. */
-const WORKSPACE_ORDERS = { reread: rereadOrder, refresh: () => refreshKeys('/api/orders') }
+const WORKSPACE_ORDERS = { reread: rereadOrder, refresh: () => refreshKeys('/api/orders'), noOf: orderNoLabel }
 
 export const askForReceipt = (seen: OrderDetail, mode: ReceiptMode, body: ReceiptBody, decidedBy: Receipts) =>
   requestReceipt(WORKSPACE_ORDERS, seen, mode, body, decidedBy)
@@ -56,10 +57,12 @@ export async function issueCounterReceipt(
 }
 
 /** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */
-export const saveExternalMark = ({ id, marketplace }: OrderDetail, isExternal: boolean) =>
-  onceByHand(id, 'external', async () => {
+export const saveExternalMark = (order: OrderDetail, isExternal: boolean) => {
+  const { id, marketplace } = order
+  return onceByHand(id, orderNoLabel(order), 'external', async () => {
     const body = isExternal ? { marketplace } : { marketplace, unset: true }
     await sendJson('POST', at('/api/orders/:id/fiscal-external', { id }), body)
-    await setRead(orderAddress(id), (order) => order && { ...order, fiscal: { ...order.fiscal, external: isExternal } })
+    await setRead(orderAddress(id), (now) => now && { ...now, fiscal: { ...now.fiscal, external: isExternal } })
     void refreshKeys('/api/orders')
   })
+}

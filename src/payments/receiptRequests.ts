@@ -85,15 +85,20 @@ async function once(orderId: number, work: Work, run: () => Promise<void>): Prom
     remember(orderId, { work: undefined })
   }
 }
-/** The same for a button, which cannot fail: true when its question is answered. */
-export async function onceByHand(orderId: number, work: Work, run: () => Promise<void>): Promise<boolean> {
+/** The same for a button, which cannot fail: true when its question is answered. `orderNo` is told to who has left. */
+export async function onceByHand(
+  orderId: number,
+  orderNo: string,
+  work: Work,
+  run: () => Promise<void>,
+): Promise<boolean> {
   showProblem(orderId, undefined)
   try {
     return await once(orderId, work, run)
   } catch (problem) {
     const text = errorText(problem)
     if (shown.has(orderId)) showProblem(orderId, text)
-    else showToast({ ok: false, title: `Чек замовлення #${orderId}`, text, ms: 12_000 })
+    else showToast({ ok: false, title: `Чек замовлення ${orderNo}`, text, ms: 12_000 })
     return problem instanceof ReceiptsChanged
   }
 }
@@ -161,25 +166,31 @@ const tellWait = () =>
     ms: 12_000,
   })
 
+interface NumberedOrders extends OrderSource {
+  /** An order's number as this face's lists show it. */
+  noOf: (order: SeenOrder) => string
+}
 /** `seen` and `decidedBy` are the order and its receipts as they were when the user chose what to ask for. */
 export const requestReceipt = (
-  source: OrderSource,
+  source: NumberedOrders,
   seen: SeenOrder,
   mode: ReceiptMode,
   body: ReceiptBody,
   decidedBy: Receipts,
 ) => {
   const orderId = seen.id
-  return onceByHand(orderId, mode, async () => {
+  const orderNo = source.noOf(seen)
+  return onceByHand(orderId, orderNo, mode, async () => {
     const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
-    if (!(await ask(source, seen, { mode, body, isTaken, onWait: tellWait }))) {
+    // Also after a failure: of a receipt issued anew, the old one may have been taken back.
+    const asking = ask(source, seen, { mode, body, isTaken, onWait: tellWait }).finally(() => source.refresh())
+    if (!(await asking)) {
       remember(orderId, { before: undefined, after: undefined })
       throw new ReceiptsChanged()
     }
-    source.refresh()
     if (shown.has(orderId)) return
     const unattached = known.get(orderId)?.unattached
-    const text = unattached ? unattachedText(unattached) : `Замовлення #${orderId}`
+    const text = `Замовлення ${orderNo}${unattached ? `. ${unattachedText(unattached)}` : ''}`
     showToast({ ok: !unattached, title: DONE[mode], text })
   })
 }

@@ -68,7 +68,7 @@ export async function runReceiptsOf(source: OrderSource, listUrl: OrdersAddress,
   if (unattached.length > 0)
     showToast({
       ok: false,
-      title: `Не привʼязано до Розетки: ${unattached.length}`,
+      title: `Чеки видано, але не привʼязано до Розетки: ${unattached.length}`,
       text: firstOf(unattached),
       ms: 12_000,
     })
@@ -93,13 +93,14 @@ async function issueAll(
   try {
     const { items = [] } = await readOnce(listUrl, { headers: ofShop(shopId) })
     run = { ...run, total: items.length }
-    for (const { id, shop_id } of items) {
+    for (const { id, order_id, shop_id } of items) {
       if (token !== getToken()) break
       show(run)
       try {
         await issueSaleReceipt(source, id, { shopId: shop_id || shopId })
         const reason = unattachedReason(id)
-        const unattached = reason ? [...run.unattached, `${numberSign}${id}: ${reason}`] : run.unattached
+        // The seller takes it to Rozetka by hand, where the order has this number.
+        const unattached = reason ? [...run.unattached, `${numberSign}${order_id || id}: ${reason}`] : run.unattached
         run = { ...run, issued: run.issued + 1, unattached }
       } catch (problem) {
         run = { ...run, problems: [...run.problems, `${numberSign}${id}: ${errorText(problem, String)}`] }

@@ -9,6 +9,12 @@ const BACKGROUND_MS = 240_000
 /** The cards that the server is still busy with, and until when. */
 const underWay = new Map<number, number>()
 
+/** "Помилок: 2 — Prom: майданчик не прийняв ціну" */
+export const failuresText = ({ failed }: Pick<DiscountRenewal, 'failed'>) =>
+  [`Помилок: ${failed.length}`, reasonsOf(failed)].filter(Boolean).join(' — ')
+export const reasonsOf = (failed: DiscountRenewal['failed']) =>
+  [...new Set(failed.map(({ error }) => error))].filter(Boolean).join('; ')
+
 /** Until the server has come to them, the discounts go on reading as ending: a second press adds no more days to those. */
 export async function sendRenewal(product_ids: number[], term: RenewalTerm): Promise<DiscountRenewal> {
   const isFree = (id: number) => (underWay.get(id) ?? 0) <= Date.now()

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { entryLabel, isListedEntry } from './ledger'
+import { holdRows, releaseRows, rowsInPlace } from './rowPlaces'
 import type { MarketplaceCardRecord, MasterStockRecord, StockLedgerEntry } from './stock'
 import { batchOutcome, lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
 
@@ -22,6 +23,15 @@ test.each([
 ])('%i of %i rows without a cost: hint %s', (no_cost_any, all, isShown) =>
   expect(lacksManyCosts({ no_cost_any, all })).toBe(isShown),
 )
+
+test('rows that are changed one after another keep their places until another order is asked for', () => {
+  const rows = (...all: [sku: string, qty: number][]) => all.map(([sku, qty]) => ({ sku, qty }) as MasterStockRecord)
+  const sorted = rows(['B', 3], ['A', 2], ['C', 1])
+  holdRows()
+  expect(rowsInPlace(rows(['A', 4], ['B', 3]), sorted)).toEqual(rows(['A', 2], ['B', 3], ['C', 1]))
+  releaseRows()
+  expect(rowsInPlace(rows(['A', 4], ['B', 3]), sorted)).toBe(sorted)
+})
 
 test('oversold rows take nothing off the sums, and hidden costs are no zero', () => {
   const rows = [

@@ -147,10 +147,10 @@ export interface Outcome {
   ok: boolean
   msg: string
 }
-/** A card that did not take the new quantity turns the news into a warning. */
+/** A card that did not take the new quantity turns the news into a warning: it goes on selling by the old one. */
 export const outcomeOf = (text: string, { errors = [] }: Pick<StockWriteResult, 'errors'>): Outcome => ({
   ok: errors.length === 0,
-  msg: [text, ...errors].join('. '),
+  msg: errors.length === 0 ? text : [text, ...errors, 'Вирівняти: Склад → ⋯ → «Перевірити синхронізацію»'].join('. '),
 })
 
 export function batchOutcome(result: StockWriteResult): Outcome {

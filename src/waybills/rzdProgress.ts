@@ -144,7 +144,7 @@ function fail(source: RzdSource, orderId: number, problem: string, isOpen: boole
     progress.set(orderId, { phase: 'failed', problem })
   }
   if (shown.has(orderId)) return
-  const title = isOpen ? 'Розетка не відповіла' : 'ТТН не створено'
+  const title = `#${orderId}: ${isOpen ? 'Розетка не відповіла' : 'ТТН немає'}`
   showToast({ ok: false, title, text: isOpen ? maybeAccepted(problem) : problem, ms: 12_000 })
 }
 
@@ -190,9 +190,6 @@ async function lookOut(source: RzdSource, orderId: number, since: number) {
     if (order?.ttn) return finish(source, orderId, order.ttn)
     hasLooked = order !== null
   }
-  unnumbered.drop(orderId)
-  progress.set(orderId, {
-    phase: 'failed',
-    problem: 'Розетка не дала номера ТТН. Перевірте замовлення в її кабінеті, а тоді спробуйте ще раз.',
-  })
+  const problem = 'Розетка не дала номера ТТН. Перевірте замовлення в її кабінеті, а тоді спробуйте ще раз.'
+  fail(source, orderId, problem, false)
 }

@@ -44,6 +44,11 @@ test('a text written off the page, its photos and a reload all end in one draft'
   await page.keyboard.press('Tab')
   await expect(page.getByLabel('Колір', { exact: true })).toHaveValue('Синій')
   await expect(page.getByLabel('Колір корпусу')).toBeFocused()
+  await button(page, 'Додати').click()
+  await page.getByLabel('Назва характеристики').last().click()
+  await page.keyboard.type('Вага')
+  await page.keyboard.press('Tab')
+  await expect(page.getByLabel('Вага', { exact: true })).toBeFocused()
 
   await page.locator('input[type=file]').setInputFiles('public/ai-card-examples/n-clothes-main.jpg')
   await expect(photos(page)).toHaveCount(1)
@@ -230,4 +235,17 @@ test('an edited text and a new photo are kept when another card is opened, and g
   await openTab(other, /^Викласти ще \d/)
   await open(other, /Навушники/)
   await expect(text(other)).toHaveValue('Другий опис')
+})
+
+test('each press that makes no photo tells why in sight, also below the bar of a narrow window', async ({ page }) => {
+  await signIn(page, 'later')
+  await page.setViewportSize({ width: 390, height: 700 })
+  await page.goto('/#ailisting')
+  await loadLink(page, 'headphones')
+  await button(page, 'Знайти в інтернеті').click()
+  for (const _press of [1, 2]) {
+    await button(page, 'Зробити 6 фото').click()
+    const reason = page.getByText('Спочатку завантажте фото')
+    await expect.poll(async () => (await reason.boundingBox())?.y).toBeGreaterThan(52)
+  }
 })

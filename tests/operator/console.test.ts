@@ -60,9 +60,17 @@ test('a reply is made of a template, sent and corrected', async ({ page }) => {
 
 test('a chosen chat is typed into at once, and a guest gets an account', async ({ page }) => {
   await page.locator('.adm-screen').getByRole('button', { name: 'Підтримка' }).click()
-  await page.getByLabel('Звернення').getByRole('button', { name: 'Вікторія' }).click()
-  await expect(page.getByRole('textbox', { name: 'Повідомлення клієнту' })).toBeFocused()
-  await page.keyboard.type('Допоможемо')
+  // Left in the middle of a word for another client, and written on.
+  for (const [client, words] of [
+    ['Вікторія', 'Допо'],
+    ['Сергій', ''],
+    ['Вікторія', 'можемо'],
+  ] as const) {
+    await page.getByLabel('Звернення').getByRole('button', { name: client }).click()
+    await expect(page.getByRole('heading', { name: client })).toBeVisible()
+    await expect(page.getByRole('textbox', { name: 'Повідомлення клієнту' })).toBeFocused()
+    await page.keyboard.type(words)
+  }
   await page.keyboard.press('Enter')
   await expect(page.getByRole('log')).toContainText('Допоможемо')
   await press(page, 'Чий це чат?')

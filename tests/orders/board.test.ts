@@ -106,6 +106,6 @@ test('who may not cancel is not offered it, and a refusal is told whole', async 
   await page.route(/\/status$/, (route) => route.fulfill({ status: 500, body: 'п'.repeat(300) }))
   const told = readAlert(page)
   await page.getByRole('menuitem', { name: 'В обробці' }).click()
-  expect(await told).toBe(`Не вдалось змінити статус: ${'п'.repeat(200)}`)
+  expect(await told).toBe(`Не вдалось змінити статус: ${'п'.repeat(200)}\n\nЗамовлення №${order.local_no}`)
   await expect(column(page, 'Очікують').getByText(order.order_id)).toBeVisible()
 })

@@ -163,7 +163,8 @@ test('receipts: no order is asked twice, and a lost answer is looked up', async 
   const session = await signIn(page)
   await openOrders(page, 'all')
   const { items, total } = await readList(page, session, 'marketplace=all&awaiting_fiscal=true')
-  const [first, second, third] = items
+  const [first, second] = items
+  const third = items.find(({ marketplace }) => marketplace === 'rozetka')
   const asked: string[] = []
   await page.route(/fiscal-receipt/, (route) => {
     const id = /orders\/(\d+)/.exec(route.request().url())?.[1] ?? ''
@@ -183,7 +184,7 @@ test('receipts: no order is asked twice, and a lost answer is looked up', async 
   await page.getByRole('button', { name: 'Так, видати' }).click()
   const result = page.getByText(`Видано ${total - 1} з ${total} · помилок 1`)
   await expect(result).toHaveAttribute('title', `#${second?.id}: 500`)
-  await expect(page.getByText(`#${third?.id}: Запізно`)).toBeVisible()
+  await expect(page.getByText(`#${third?.order_id}: Запізно`)).toBeVisible()
   expect(asked).toHaveLength(total)
   expect(new Set(asked).size).toBe(total)
 })
@@ -218,7 +219,7 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
   await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
   await expect.poll(() => messages).toHaveLength(3)
   expect(messages[0]).toContain('Виписати ТТН Нової Пошти для 3 замовлень?')
-  expect(messages[2]).toMatch(/^ТТН створено, але не надіслано на маркетплейс:\n\n.* — Токен недійсний$/)
+  expect(messages[2]).toMatch(/^ТТН створено, але не надіслано на маркетплейс:\n\n.* — Токен недійсний\n\nВпишіть /)
   expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n#${refused?.id}: Відділення закрито`)
   expect(asked).toEqual(orders.map(({ id }) => String(id)))
   const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
@@ -244,6 +245,7 @@ test('an order whose number Rozetka gives later is not sent to it a second time'
   })
   await press(page, 'Виписати ТТН · 1')
   await expect(page.getByText('ТТН виписано: 1 з 1')).toBeVisible()
+  await expect(page.getByText('Ще без номера: 1.')).toBeVisible()
   await press(page, 'Виписати ТТН · 1')
   await expect.poll(() => messages.at(-1)).toContain('Розетка вже прийняла заявку')
   expect(asked).toBe(1)

@@ -70,6 +70,10 @@ test('a page that closes after the first words leaves a note that its writer has
   await expect(panel(page).getByRole('alert')).toContainText('НЕ ВІДПРАВЛЯТИ')
   await page.reload()
   expect((await readOrder(page, me, order.id)).crm_note).toBe('НЕ ВІДПРАВЛЯТИ')
+  await page.clock.resume()
+  await openOrder(page, order)
+  await expect(note(page)).toHaveValue('Подарунок')
+  await expect(panel(page).getByRole('alert')).toContainText('НЕ ВІДПРАВЛЯТИ')
 })
 
 test('a note whose page closes before it knows what stands there is saved by the next start, over nobody’s', async ({
@@ -84,8 +88,9 @@ test('a note whose page closes before it knows what stands there is saved by the
   const typeAndClose = async (text: string, theirs?: string) => {
     await openOrder(page, order)
     isHeld = true
-    if (theirs) await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: theirs } })
     await note(page).fill(text)
+    // Earlier, the card's own reading could still bring it, and the writer would have seen it.
+    if (theirs) await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: theirs } })
     await page.reload()
   }
   const stored = async () => (await readOrder(page, me, order.id)).crm_note

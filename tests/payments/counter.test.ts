@@ -119,6 +119,18 @@ test('a sale waits for the last code; cut off, it is found, and what was scanned
   expect(await newSales()).toHaveLength(1)
 })
 
+test('the goods stay at hand when they cannot be read again after a sale', async ({ page }) => {
+  await openCounter(page)
+  const tile = page.getByRole('region', { name: 'Товари' }).getByRole('button').first()
+  await tile.click()
+  await page.route('**/api/master-stock/sellable*', (route) => route.abort())
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('/sellable'))
+  await sell(page)
+  await failed
+  await expect(page.getByText('Продано')).toBeVisible()
+  await expect(tile).toBeVisible()
+})
+
 test('whoever leaves while a sale is on its way finds it sold, and cannot sell it again', async ({ page }) => {
   const { goods, newSales } = await openCounter(page)
   await scan(page, goods[0])
@@ -136,6 +148,20 @@ test('whoever leaves while a sale is on its way finds it sold, and cannot sell i
   await expect(page.getByText('Продано · #')).toBeVisible()
   await expect(receipt(page).getByRole('listitem')).toHaveCount(0)
   expect(await newSales()).toHaveLength(1)
+})
+
+test('discount and phone wait with the goods, and go with the buyer who takes none', async ({ page }) => {
+  const { goods } = await openCounter(page)
+  await scan(page, goods[0])
+  await page.getByLabel('Знижка').fill('10%')
+  await page.getByLabel('Телефон покупця').fill('0671112233')
+  await lookElsewhere(page)
+  await expect(page.getByLabel('Знижка')).toHaveValue('10%')
+  await receipt(page).getByRole('button', { name: 'Очистити' }).click()
+  await lookElsewhere(page)
+  await scan(page, goods[1])
+  await expect(page.getByLabel('Знижка')).toHaveValue('')
+  await expect(page.getByLabel('Телефон покупця')).toHaveValue('')
 })
 
 test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {

@@ -116,7 +116,8 @@ test("a firm's invoice follows goods that a colleague changes while it is filled
 
 test('whoever leaves the card too early still hears that the buyer was written to', async ({ page }) => {
   const me = await signIn(page)
-  await openOrder(page, await findOrder(page, me, 'marketplace=prom', isOwed))
+  const order = await findOrder(page, me, 'marketplace=prom', isOwed)
+  await openOrder(page, order)
   const release = await holdAnswers(page, '**/{send-requisites,payment-link}')
   await press(page, 'Картою')
   await panel(page).getByTitle('Надіслати в чат замовлення').click()
@@ -125,6 +126,7 @@ test('whoever leaves the card too early still hears that the buyer was written t
   release()
   await expect(page.getByText('Посилання надіслано в чат')).toBeVisible()
   await expect(page.getByText('Реквізити надіслано в чат')).toBeVisible()
+  await expect(page.getByText(`Замовлення №${order.local_no}`, { exact: true })).toHaveCount(2)
 })
 
 test('a shop without requisites is asked for them once, and shows the QR', async ({ page }) => {

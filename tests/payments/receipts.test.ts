@@ -205,6 +205,20 @@ test('a receipt that Rozetka does not take counts as issued, and says so', async
   await expect(panel(page)).toContainText("прив'язка до Розетки не вдалась: невідома помилка")
 })
 
+test('a receipt that was taken back, but not issued anew, no longer counts as issued', async ({ page }) => {
+  const { me, order } = await openUnreceipted(page)
+  await press(page, 'Виписати чек')
+  await dialog(page).getByRole('button', { name: 'Видати чек' }).click()
+  await page.route('**/fiscal-receipt/reissue', async (route) => {
+    await page.request.post(`/api/orders/${order.id}/fiscal-receipt/return`, me)
+    await route.fulfill({ status: 400, json: { detail: 'Каса не прийняла новий чек' } })
+  })
+  await press(page, 'Перевиписати')
+  await dialog(page).getByRole('button', { name: 'Перевиписати' }).click()
+  await expect(panel(page)).toContainText('Повернення оформлено · ')
+  await expect(panel(page)).toContainText('Каса не прийняла новий чек')
+})
+
 test('a receipt from elsewhere is marked, and the mark taken off; a refusal says why', async ({ page }) => {
   const { me, order } = await openUnreceipted(page)
   await press(page, 'Чек видано поза Kordyx')

@@ -139,7 +139,9 @@ test('a refused sync says so; returning to the window syncs at most every two mi
   let asked = 0
   await page.route('**/api/sync/all', (route) => {
     asked++
-    return asked === 1 ? route.fulfill({ status: 500, body: '' }) : route.fulfill({ json: { ok: true } })
+    return asked === 1
+      ? route.fulfill({ status: 500, json: { detail: 'Prom не приймає ключ' } })
+      : route.fulfill({ json: { ok: true } })
   })
   await page.goto('/#tasks')
   await expect(entry(page, 'Задачі')).toBeVisible()
@@ -150,7 +152,7 @@ test('a refused sync says so; returning to the window syncs at most every two mi
   expect(asked).toBe(0)
   await page.context().setOffline(false)
   await comeBack()
-  const banner = page.getByRole('alert').filter({ hasText: 'Помилка синку: sync failed: 500' })
+  const banner = page.getByRole('alert').filter({ hasText: 'Помилка синку: sync failed: 500 · Prom не приймає ключ' })
   await expect(banner).toBeVisible()
   await expect(menu(page).getByRole('button', { name: 'Синхронізовано' })).toBeHidden()
   await banner.getByRole('button', { name: 'Закрити' }).click()

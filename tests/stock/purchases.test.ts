@@ -21,7 +21,10 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   answer()
   await expect(book.getByLabel('Артикул')).toHaveValue('BZB-40')
   await expect(book.getByLabel('Ціна за шт')).toHaveValue(/^\d+,\d\d$/)
-  await page.keyboard.type('100,5')
+  // At the pace of a hand.
+  await page.keyboard.type('100,5\n', { delay: 60 })
+  await expect(book.getByLabel('Артикул').nth(1)).toBeFocused()
+  await button(book, 'Прибрати рядок').nth(1).click()
   await button(book, 'Провести накладну').click()
   await expect(book.getByRole('alert')).toHaveText('Кількість для BZB-40 — ціле число більше 0')
   await book.getByLabel('К-сть').fill('4')

@@ -29,6 +29,28 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await expect(row).toContainText('Ручна корекція')
 })
 
+test('goods that no longer run low keep their place in that list, and a slip can be mended there', async ({ page }) => {
+  await openStock(page)
+  await button(page, /^Закінчується/).click()
+  const rows = page.locator('.stock-table > ul[aria-busy="false"] > li')
+  await expect(rows.first()).toContainText('закінчується')
+  const next = await rows.nth(1).locator('.stock-sku').innerText()
+  const qty = rows.first().getByTitle('Змінити залишок', { exact: true })
+  let answer = () => {}
+  const isAnswered = new Promise<void>((done) => (answer = done))
+  await page.route('**/api/master-stock?*', (route) => isAnswered.then(() => route.continue()))
+  await qty.click()
+  await page.keyboard.type('500\n')
+  await qty.click()
+  await page.keyboard.type('2')
+  answer()
+  await expect(rows.first()).toHaveAttribute('data-left')
+  await expect(rows.nth(1)).toContainText(next)
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('→ 2 шт')).toBeVisible()
+  await expect(qty).toHaveText('2')
+})
+
 test('a code scanned into a quantity goes to the search, and the quantity is saved as it was typed', async ({
   page,
 }) => {
@@ -121,6 +143,10 @@ test('a packer sees no cost, and is offered no change of price or quantity, nor 
   await fromMenu(page, 'Оборотна відомість (залишки й рух)')
   await expect(dialog(page).getByText('Продано').first()).toBeVisible()
   await expect(button(dialog(page), 'Excel')).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await fromMenu(page, 'Комплекти')
+  await expect(dialog(page).getByText('можна зібрати').first()).toBeVisible()
+  await expect(button(dialog(page), /комплект|складові/)).toHaveCount(0)
   await page.keyboard.press('Escape')
   const row = await findRow(page, 'BZB-40')
   await expect(row).not.toContainText(/собів/i)

@@ -22,7 +22,6 @@ async function addPicture(builder: Builder, card: HeldCard, picture: string, abo
 async function makePictures(builder: Builder, marketplace: string, rows: CardTask[], isSet: boolean) {
   const { state } = builder
   const references = cardReferencePhotos(state)
-  if (references.length === 0) return builder.set({ error: 'Спочатку завантажте фото товару або знайдіть з інтернету' })
   const wish = {
     references,
     marketplace,
@@ -32,6 +31,7 @@ async function makePictures(builder: Builder, marketplace: string, rows: CardTas
     extra: state.cardExtra.trim() || null,
   }
   const make = async (card: HeldCard) => {
+    if (references.length === 0) throw new Error('Спочатку завантажте фото товару або знайдіть з інтернету')
     for (const [place, { key, label, task }] of rows.entries()) {
       if (!card.isCurrent() || !builder.isSignedIn) return
       card.set({ setProgress: isSet ? `Генерую ${place + 1} з ${rows.length}: ${label}` : '' })
@@ -48,9 +48,9 @@ export const runPhotoSet = (builder: Builder, marketplace: string, rows: CardTas
   makePictures(builder, marketplace, rows, true)
 
 export function makeTableImage(builder: Builder, { key, label, template }: CardTask, text: string) {
-  const rows = tableRows(text)
-  if (rows.length === 0) return builder.set({ error: 'Заповніть таблицю' })
   return builder.call('table', async (card) => {
+    const rows = tableRows(text)
+    if (rows.length === 0) throw new Error('Заповніть таблицю')
     const { drawTableImage } = await import('./tableImage')
     await addPicture(builder, card, drawTableImage(label, rows), { mode: 'template', task: template, style: label })
     if (card.isCurrent()) builder.endTable(key, text)

@@ -51,8 +51,8 @@ export function findWebImages(builder: Builder) {
   const { specs = {}, title_variants: titles = [] } = generated ?? {}
   const english = generated?.image_search_query_en?.trim()
   const model_name = english || specs.Модель || specs.Model || titles[0] || scraped?.title
-  if (!model_name) return builder.set({ error: 'Спочатку завантажте товар за посиланням або згенеруйте опис' })
   const search = async (card: HeldCard) => {
+    if (!model_name) throw new Error('Спочатку завантажте товар за посиланням або згенеруйте опис')
     const brand = specs.Бренд || specs.Brand || ''
     const { images = [] } = await searchImages({ model_name, brand, title_hints: english ? [] : titles.slice(0, 2) })
     const found = images.map((source): BuilderPhoto => ({ source, kind: 'web', isUnsaved: true }))

@@ -37,6 +37,8 @@ export function SpecsEditor({ specs, onChange }: { specs: Specs; onChange: (spec
             title={name}
             aria-label="Назва характеристики"
             data-kept
+            // The name that a new one is given only keeps its place.
+            data-replaced={/^Властивість \d+$/.test(name) || undefined}
             value={typed?.of === name ? typed.text : name}
             onChange={({ target }) => setTyped({ of: name, text: target.value })}
             onBlur={() => handleRename(name, value)}

@@ -1,6 +1,7 @@
 import { LifeBuoy, Paperclip, Phone, X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { sendEvent } from '@/core/events'
+import { focusAtEnd } from '@/core/selectAtOnce'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { BubbleList } from '@/ui_kit/Bubble'
 import { Composer } from '@/ui_kit/Composer'
@@ -27,7 +28,7 @@ export function SupportPanel({ listed, outgoing, text, onText, onClose }: Props)
   useEffect(() => holdBodyClass('kx-support-open'), [])
   useEffect(() => {
     if (!panel.current) return
-    if (!NO_AUTO_KEYBOARD) field.current?.focus()
+    if (!NO_AUTO_KEYBOARD) focusAtEnd(field.current)
     return addLayer({ element: panel.current, onClose: () => close.current(), isPopover: false, holdsFocus: false })
   }, [])
 

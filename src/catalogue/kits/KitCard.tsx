@@ -1,4 +1,5 @@
 import { Pencil, Trash2 } from 'lucide-react'
+import { canDo } from '@/core/rights'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { ProductKitRecord } from '../productKit'
 import { pieces } from './kitForm'
@@ -21,8 +22,12 @@ export const KitCard = ({ kit, isShared, onEdit, onDelete }: Props) => (
         <b data-short={kit.available <= 0 || undefined}>{pieces(kit.available)} шт</b>
         <small>можна зібрати</small>
       </div>
-      <IconButton icon={Pencil} title="Змінити складові" onClick={onEdit} />
-      <IconButton icon={Trash2} isDanger title="Видалити комплект" onClick={onDelete} />
+      {canDo('stock_edit') && (
+        <>
+          <IconButton icon={Pencil} title="Змінити складові" onClick={onEdit} />
+          <IconButton icon={Trash2} isDanger title="Видалити комплект" onClick={onDelete} />
+        </>
+      )}
     </header>
     <ul>
       {kit.components.map(({ sku, name, qty, stock }) => (

@@ -4,7 +4,7 @@ import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { Toast } from '../feeds/SuppliersToast'
-import { OfferStatusBadges } from '../publish/OfferStatusBadges'
+import { OfferStatusBadges, refusalsOf } from '../publish/OfferStatusBadges'
 import type { OfferId, SupplierOfferRecord } from '../supplierFeed'
 import { OfferStockCell, SupplierPrice } from './OfferFigures'
 import { OfferLinkControl } from './OfferLinkControl'
@@ -50,7 +50,14 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
               <OfferStockCell offer={offer} />
             </div>
             <OfferLinkControl key={offer.linked_sku} feedId={feedId} offer={offer} toast={toast} />
-            {offer.sync_note && <p className="feed-warning">{offer.sync_note}</p>}
+            {[offer.sync_note, ...refusalsOf(offer)].map(
+              (text) =>
+                text && (
+                  <p key={text} className="feed-warning">
+                    {text}
+                  </p>
+                ),
+            )}
           </li>
         ))}
       </ul>

@@ -19,6 +19,12 @@ const ROZETKA_CREATE_BADGES: Badges = {
 }
 const MODERATION_HINT = 'Створено в кабінеті Rozetka — далі модерація Rozetka'
 
+/** What the marketplaces did not take, for a phone: nothing hovers there. */
+export const refusalsOf = ({ prom_status, prom_error, rz_status, rz_error }: SupplierOfferRecord) => [
+  (prom_status === 'failed' || prom_status === 'partial') && prom_error && `Prom: ${prom_error}`,
+  (rz_status === 'failed' || rz_status === 'unknown') && rz_error && `Rozetka: ${rz_error}`,
+]
+
 /** Where an offer is published, or on its way to. */
 export function OfferStatusBadges({ offer }: { offer: SupplierOfferRecord }) {
   const prom = PROM_PUBLISH_BADGES[offer.prom_status ?? '']

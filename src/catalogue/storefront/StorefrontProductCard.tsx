@@ -1,5 +1,5 @@
 import { Check, LoaderCircle, ShoppingCart } from 'lucide-react'
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -20,7 +20,15 @@ interface Props {
   onInc: (sku: string | null, available: number) => void
 }
 
-export function StorefrontProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
+/** Of thousands of goods, a press in the cart draws only those anew whose pieces it changes. */
+export const StorefrontProductCard = memo(
+  ProductCard,
+  (before, { product, cartQty }) =>
+    before.product === product &&
+    [null, ...product.variations.map(({ sku }) => sku)].every((sku) => before.cartQty(sku) === cartQty(sku)),
+)
+
+function ProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
   const sizes = product.variations
   const [chosenSku, setChosenSku] = useState(() => (sizes.find(({ qty }) => qty > 0) ?? sizes[0])?.sku ?? null)
   const [phase, setPhase] = useState<'rest' | 'adding' | 'added'>('rest')

@@ -1,5 +1,6 @@
-import { type KeyboardEvent, useEffect, useRef } from 'react'
+import type { KeyboardEvent } from 'react'
 import { pickLang } from '@/core/lang'
+import { focusAtEnd } from '@/core/selectAtOnce'
 import { useKept } from '@/core/unsaved'
 import { isSendKey } from '@/ui_kit/Composer'
 import { IG_DIRECT_MAX_BYTES, utf8ByteLength } from '../instagram'
@@ -24,13 +25,11 @@ interface Props {
   onCancel: () => void
 }
 export function IgCommentReplyBox({ commentId, mode, busy, onSend, onCancel }: Props) {
-  const field = useRef<HTMLTextAreaElement>(null)
   const [typed, setTyped] = useKept(`comment-reply:${commentId}:${mode}`, '')
   const text = typed.trim()
   const bytes = utf8ByteLength(text)
   const isTooLong = mode === 'direct' && bytes > IG_DIRECT_MAX_BYTES
   const canSend = text !== '' && !isTooLong && !busy
-  useEffect(() => field.current?.focus(), [])
 
   function handleKey(event: KeyboardEvent) {
     if (!isSendKey(event)) return
@@ -48,7 +47,7 @@ export function IgCommentReplyBox({ commentId, mode, busy, onSend, onCancel }: P
         </small>
       )}
       <textarea
-        ref={field}
+        ref={focusAtEnd}
         className="lg-input kx-chat-reply"
         rows={2}
         aria-label={TEXTS[mode].placeholder}

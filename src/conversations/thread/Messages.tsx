@@ -1,7 +1,8 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
+import { focusAtEnd } from '@/core/selectAtOnce'
 import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
@@ -78,12 +79,10 @@ function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps
 }
 
 function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' | 'message' | 'onEdited'>) {
-  const field = useRef<HTMLTextAreaElement>(null)
   const stored = brToNewline(message.text) ?? ''
   const [text, setText, dropText] = useKept(`chat-edit:${message.id}`, stored)
   const { write, isBusy, failure } = useWrite()
   const trimmed = text.trim()
-  useEffect(() => field.current?.focus(), [])
 
   function leave() {
     dropText()
@@ -103,7 +102,7 @@ function EditBox({ threadId, message, onEdited }: Pick<MessageProps, 'threadId' 
   return (
     <div className="chat-edit">
       <textarea
-        ref={field}
+        ref={focusAtEnd}
         className="lg-input kx-chat-reply"
         aria-label={pickLang('Текст повідомлення', 'Message text')}
         rows={Math.min(6, Math.max(2, text.split('\n').length))}

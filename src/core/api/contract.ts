@@ -99,12 +99,13 @@ type AllGaps = { [Key in keyof Contract]?: Gaps<Field<Contract[Key], 'answer', n
 /** By method and address. The tests take from here what they leave out. */
 export const declaredGaps = new Map<string, unknown>()
 export function declareGaps(gaps: AllGaps) {
-  for (const [key, gap] of Object.entries(gaps)) declaredGaps.set(key, gap)
-  tellDeclared()
+  const added = new Map<string, unknown>(Object.entries(gaps))
+  for (const [key, gap] of added) declaredGaps.set(key, gap)
+  tellDeclared(added)
 }
-let tellDeclared = () => {}
+let tellDeclared = (_added: typeof declaredGaps) => {}
 /** For answers that come before the code that knows them, as those that the start page asks for. */
-export function onDeclared(tell: () => void) {
+export function onDeclared(tell: typeof tellDeclared) {
   tellDeclared = tell
 }
 
@@ -128,8 +129,8 @@ function filled(sent: unknown, gap: unknown): unknown {
 }
 
 /** Every answer passes here once, before anybody sees it. */
-export function completed(method: string, address: string, answer: unknown): unknown {
+export function completed(method: string, address: string, answer: unknown, among = declaredGaps): unknown {
   const [path = ''] = address.split(/[?#]/)
-  const gaps = declaredGaps.get(`${method} ${patterns.get(path) ?? path}`)
+  const gaps = among.get(`${method} ${patterns.get(path) ?? path}`)
   return gaps ? filled(answer, gaps) : answer
 }

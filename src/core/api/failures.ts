@@ -24,9 +24,13 @@ export const isRefusal = (problem: unknown): problem is ApiError => problem inst
 export const isOffline = (problem: unknown): boolean => problem instanceof ApiError && problem.status === 0
 /** Browsers say so only when they are sure of it. */
 export const isCutOff = () => globalThis.navigator?.onLine === false
-/** The server may have done what it was asked, only its answer never came: look before asking again. */
+/**
+ * The server may have done what it was asked, only its answer never came: look before asking again. A 502 with words is no
+ * gateway's: the server passes on what a marketplace, a carrier or a bank has refused.
+ */
 export const isUnanswered = (problem: unknown): boolean =>
-  problem instanceof ApiError && [0, 502, 504].includes(problem.status)
+  problem instanceof ApiError &&
+  (problem.status === 0 || problem.status === 504 || (problem.status === 502 && !detailText(problem.body)))
 /** The server said yes, in words that nobody can read. */
 export const isUnclear = (problem: unknown): boolean =>
   problem instanceof ApiError && problem.status >= 200 && problem.status < 300

@@ -107,10 +107,10 @@ export async function finishNote(key: string, note: LeftNote, sending: Promise<u
 }
 
 /**
- * A page that closes hears no answer. Where it doesn't know yet what it would write over, or has no network, the next
- * start saves the text.
+ * A page that closes hears no answer. Where it doesn't know yet what it would write over, knows of somebody else's text,
+ * or has no network, the next start saves this one or tells that it waits.
  */
-export function closeNote(key: string, note: LeftNote, send: () => void) {
-  if (untouched.has(key) && !isCutOff()) send()
+export function closeNote(key: string, note: LeftNote, send: false | (() => void)) {
+  if (send && untouched.has(key) && !isCutOff()) send()
   else leaveNote(key, note)
 }

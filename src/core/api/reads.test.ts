@@ -9,7 +9,7 @@ import { sendJson } from './requests'
 declare module './contract' {
   interface Contract {
     'POST /api/things': object
-    'GET /api/early': { answer: { name: string } }
+    'GET /api/early': { answer: { rows: { name: string }[] } }
   }
 }
 
@@ -67,8 +67,13 @@ test('a page that another ФОП or a new build would load anew waits for the fi
 
 test('an answer that was read ahead lacks nothing for its first reader, though its contract came later', async () => {
   vi.stubGlobal('window', {})
-  vi.stubGlobal('fetch', async () => Response.json({ id: 7 }))
+  vi.stubGlobal('fetch', async () => Response.json({ rows: [{ id: 7 }] }))
   await readAhead('/api/early')
-  declareGaps({ 'GET /api/early': { name: '' } })
-  expect(await preload('/api/early', apiFetcher)).toEqual({ id: 7, name: '' })
+  declareGaps({ 'GET /api/early': { rows: [{ name: '' }] } })
+  const known = await preload('/api/early', apiFetcher<{ rows: object[] }>)
+  expect(known.rows).toEqual([{ id: 7, name: '' }])
+  // Another contract that comes later would else have all rows drawn anew.
+  const [row] = known.rows
+  declareGaps({})
+  expect(known.rows[0]).toBe(row)
 })

@@ -8,11 +8,12 @@ import { type Expected, endedWrites, recordOf, requestRecord, takeEarlyAnswer } 
 const SHOP = 'shop-'
 
 const { cache: kept } = SWRConfig.defaultValue
-onDeclared(() => {
+onDeclared((added) => {
   for (const key of kept.keys()) {
     const answer = kept.get(key)?.data
-    // In its place: what was read ahead also waits outside the cache, for its first reader.
-    if (answer) Object.assign(answer, completed('GET', key, answer))
+    // In its place: what was read ahead also waits outside the cache, for its first reader. The rest stays the same
+    // objects, else all rows would be drawn anew.
+    if (answer) Object.assign(answer, completed('GET', key, answer, added))
   }
 })
 

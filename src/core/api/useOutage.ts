@@ -10,7 +10,7 @@ const { cache } = SWRConfig.defaultValue
 const problemOf = (key: string): unknown => cache.get(key)?.error
 /** A gateway's page, a server that starts anew, no network: none of it is about what was asked for. */
 const isPassing = (problem: unknown) =>
-  isUnanswered(problem) || isUnclear(problem) || (isRefusal(problem) && problem.status === 503)
+  isUnanswered(problem) || isUnclear(problem) || (isRefusal(problem) && [502, 503].includes(problem.status))
 
 async function isServerThere(): Promise<boolean> {
   if (isCutOff()) return false

@@ -61,9 +61,10 @@ test.each([0, 502, 504, 200])(
   },
 )
 
-test('a refusal is told in its own words, without a re-read', async () => {
+test.each([409, 502])('a refusal (%i) is told in its own words, without a re-read', async (status) => {
   const reread = vi.fn()
-  await drawnWrite(reread)(failing(409))
+  const detail = 'Відмова'
+  await drawnWrite(reread)(() => Promise.reject(new ApiError(status, detail, { detail })))
   expect(reread).not.toHaveBeenCalled()
   expect(told).toEqual(['Відмова'])
 })

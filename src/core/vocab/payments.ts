@@ -60,19 +60,19 @@ const OWN_KINDS: Readonly<Record<string, PaymentKind>> = {
 // Marketplaces, sites and integrators also send a text of their own: only those are read by their words.
 const COLLECTED_WORDS = new RegExp(
   [
-    'налож|наклад|(решт|остаток)(?!.* (перед|до) )|(після|после|пост)\\S?пл|контрол\\S* оплат|cash|cod(?!e)|on.delivery',
+    'налож|наклад|(решт|остаток)(?!.* (перед|до) )|(після|после|пост)\\S?пл|контрол\\S* оплат|cod(?!e)|on.delivery',
+    '^(?!.*(cashless|non.?cash)).*cash',
     // «Відправка після отримання коштів» is paid before the parcel leaves, and «…, отримання у відділенні» names a place.
     '(^|[^,].)(отриман|одержан)(?!\\S* ((100|повн)\\S* )?(кошт|оплати|передо?пл|грош|рахун))',
     'при получ|по(сле)? получ(?!.*(оплаты|денег|средств))',
-    '(при|після|после) достав|кур.?єру|курьеру',
-    'на по[шч]т[іе]',
+    '(при|після|после) (достав|огляд|осмотр)|кур.?єру|курьеру',
     // Where the parcel is only fetched, or a bank stands.
-    '^(?!.*(предопл|передо?пл|онлайн|сайт|банк)).*(на (нов\\S+ |укр)по[шч]т[іе]|[ув] (відділенні|отделении))',
+    '^(?!.*(предопл|передо?пл|онлайн|сайт|банк)).*(на (нов\\S+ |укр)?по[шч]т[іе]|[ув] (відділенні|отделении))',
   ].join('|'),
 )
 // «Готівковий розрахунок» names no account.
 const TRANSFER_WORDS =
-  /(^|[^з])рахун|(^|[^а])сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|на карт|на р\/[рс]/
+  /(^|[^з])рахун|(^|[^а])сч[её]т|переказ|перевод|iban|invoice|рекв[іи]зит|безготівк|безнал|cashless|non.?cash|transfer|на карт|на р\/[рс]/
 const COUNTER_WORDS = /готівк|наличн|без оплати/
 /** The first row decides. */
 const NAME_WORDS: readonly (readonly [words: RegExp, name: PaymentName])[] = [

@@ -4,9 +4,10 @@ import { SupportAttachment } from '@/assistant/SupportAttachment'
 import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assistant/supportMessage'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { focusAtEnd } from '@/core/selectAtOnce'
 import { keep, keptAt } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { Button, focusOnce } from '../consoleParts'
+import { Button } from '../consoleParts'
 import { fmtClock, userDisplayName } from '../format'
 import type { SupportClientRecord } from '../supportThread'
 import { OWNER_LABEL_SINCE } from './inbox'
@@ -53,7 +54,7 @@ function CorrectionForm({ message: { id }, client, correction, setCorrection, on
   return (
     <div className="adm-correction">
       <textarea
-        ref={focusOnce}
+        ref={focusAtEnd}
         className="lg-input"
         aria-label="Виправити текст"
         readOnly={isBusy}

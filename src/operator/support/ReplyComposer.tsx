@@ -5,6 +5,7 @@ import { byStatus, errorText, isUnanswered } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { leftAfterSending, withInserted } from '@/core/draftText'
 import { dotted } from '@/core/format'
+import { focusAtEnd } from '@/core/selectAtOnce'
 import { useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Composer } from '@/ui_kit/Composer'
@@ -72,7 +73,7 @@ export function ReplyComposer({ threadId, client, draft }: Props) {
 
   // Whoever has chosen a conversation types at once.
   useEffect(() => {
-    if (!NO_AUTO_KEYBOARD) field.current?.focus({ preventScroll: true })
+    if (!NO_AUTO_KEYBOARD) focusAtEnd(field.current, { preventScroll: true })
   }, [])
 
   function insert(added: string) {

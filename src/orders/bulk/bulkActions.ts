@@ -120,9 +120,16 @@ export const createNpWaybillsBulk = (
     desk.remember(withWaybills)
     onProgress('')
     const created = orders.length - failures.length
-    showToast({ ok: failures.length === 0, title: `ТТН виписано: ${created} з ${orders.length}` })
+    const unnumbered = created - withWaybills.length
+    showToast({
+      ok: failures.length === 0,
+      title: `ТТН виписано: ${created} з ${orders.length}`,
+      text: unnumbered > 0 ? `Ще без номера: ${unnumbered}. Номер зʼявиться в замовленні сам.` : undefined,
+    })
     if (failures.length > 0)
       window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
     if (unpushed.length > 0)
-      window.alert(`ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}`)
+      window.alert(
+        `ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}\n\nВпишіть ці номери в кабінеті майданчика.`,
+      )
   })

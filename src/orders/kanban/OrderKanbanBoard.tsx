@@ -3,6 +3,7 @@ import { isOffline } from '@/core/api/failures'
 import { spokenText } from '@/core/api/pageWords'
 import { chooseLast } from '@/core/api/useChoices'
 import { useCurrency } from '@/core/currency'
+import { orderNoLabel } from '@/core/format'
 import { canDo } from '@/core/rights'
 import {
   isCanceledStatus,
@@ -26,9 +27,11 @@ const NO_COLUMNS: readonly KanbanColumnKey[] = []
 /** Rows cancelled from here: a second move may follow before the list tells of the first. */
 const canceledHere = new WeakSet<OrderRecord>()
 
-function tellFailure(problem: unknown) {
+/** It may come when other cards have been moved since. */
+function tellFailure(order: OrderRecord, problem: unknown) {
   const text = spokenText(problem)
-  window.alert(isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`)
+  const said = isOffline(problem) ? `Помилка: ${text}` : `Не вдалось змінити статус: ${text.slice(0, MOST_TEXT)}`
+  window.alert(`${said}\n\nЗамовлення ${orderNoLabel(order)}`)
 }
 
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
@@ -53,7 +56,7 @@ export default function OrderKanbanBoard({ list, isMobile }: OrderKanbanBoardPro
       // The card moves when the server's new list is here.
       await latest.current()
     }
-    await chooseLast(`board:${orderKey(order)}`, column, save, tellFailure)
+    await chooseLast(`board:${orderKey(order)}`, column, save, (problem) => tellFailure(order, problem))
     setRunning((count) => count - 1)
   }, [])
   const drag = useColumnDrag((id: number, column: KanbanColumnKey) => {

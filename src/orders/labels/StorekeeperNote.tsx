@@ -93,8 +93,9 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
     // A request under way ends with the page, but not with the card.
     const leavePage = () => {
       const { draft, isDirty, isConflict } = latest.current
-      if (!isDirty || isConflict) return
-      closeNote(key, draft, () => void finishNote(key, draft, flushCrmNote(orderPk, draft.text)))
+      if (!isDirty) return
+      const send = () => void finishNote(key, draft, flushCrmNote(orderPk, draft.text))
+      closeNote(key, draft, !isConflict && send)
     }
     window.addEventListener('pagehide', leavePage)
     return () => {

@@ -66,6 +66,11 @@ describe('the query', () => {
     ],
     ['a market of the column', { columns: { market: 'kasta' } }, { ...plain, marketplace: 'kasta' }],
     ['search without its edges', { search: ' 318 ' }, { ...plain, search: '318' }],
+    [
+      'a search beyond the chosen days',
+      { search: '318', period: 'r:2024-03-01:2024-03-10' },
+      { ...plain, days: '10', period: 'all', search: '318' },
+    ],
     ['a delivery', { delivery: 'refused' }, { ...plain, delivery_status: 'refused' }],
     [
       'a delivery waits while receipts are awaited',

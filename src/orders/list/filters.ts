@@ -150,13 +150,15 @@ export function listQuery(filters: OrderFilters, marketplace: string): string {
 
 function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolean): string {
   const { period, status, delivery, columns, packed, awaitingFiscal } = filters
+  const search = filters.search.trim()
   const isPreset = period !== 'all' && !period.startsWith('r:')
   return queryOf({
     marketplace: (marketplace === 'all' && columns.market) || marketplace,
     days: periodDays(period),
     page: hasPage && filters.page,
     page_size: hasPage && filters.pageSize,
-    period: columns.date ? `r:${columns.date}` : !isPreset && period,
+    // A search goes through all times, and only the column's own days bound it.
+    period: columns.date ? `r:${columns.date}` : !isPreset && (search ? 'all' : period),
     status: status !== 'all' && status,
     delivery_status: delivery !== 'all' && !awaitingFiscal && delivery,
     crm_status: filters.crmStatus,
@@ -165,7 +167,7 @@ function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolea
     awaiting_fiscal: awaitingFiscal,
     returns: filters.returnsOnly && 'active',
     attention: filters.attention,
-    search: filters.search.trim(),
+    search,
     packed: packed !== 'all' && packed,
   } satisfies MayBeOff<OrdersQuery>)
 }

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { OtherNote, type TypedNote } from '@/core/api/noteOver'
+import { focusAtEnd } from '@/core/selectAtOnce'
 import { Button } from '@/ui_kit/Button'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
@@ -77,8 +78,7 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
         className="lg-input"
         data-kept
         aria-label={`Коментар для комірника${label ? ` · ${label}` : ''}`}
-        // biome-ignore lint/a11y/noAutofocus: it appears by the press that asks for it
-        autoFocus
+        ref={focusAtEnd}
         rows={2}
         maxLength={1000}
         placeholder="Наприклад: покласти подарунок, упакувати в коробку"

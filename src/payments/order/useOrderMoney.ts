@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { telegramChat, viberChat } from '@/core/chatLinks'
 import { copyTextAsync } from '@/core/clipboard'
-import { normalizePhoneUa } from '@/core/format'
+import { normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { openApp } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsGone } from '@/core/useIsGone'
@@ -51,8 +51,8 @@ export function useOrderMoney(order: OrderDetail) {
     const send = async () => {
       const made = await sendCardLink(order)
       if (!isGone.current) setLink(made)
-      else if (made.ok) tellLater(order.id, cardLinkSentText(made))
-      else tellLater(order.id, 'Посилання на оплату не надіслано', false)
+      else if (made.ok) tellLater(orderNoLabel(order), cardLinkSentText(made))
+      else tellLater(orderNoLabel(order), 'Посилання на оплату не надіслано', false)
     }
     void cardLink.write(send, { key: keyOf('card') })
   }
@@ -60,7 +60,7 @@ export function useOrderMoney(order: OrderDetail) {
     clearMessage()
     const send = async () => {
       const text = requisitesSentText(await sendRequisites(order))
-      if (isGone.current) tellLater(order.id, text)
+      if (isGone.current) tellLater(orderNoLabel(order), text)
       else setNotice({ text, ms: 3_500 })
     }
     void action.write(send, { key: keyOf('chat'), ...ONLY_ONCE })

@@ -1,4 +1,5 @@
 import { PackageSearch } from 'lucide-react'
+import { useState } from 'react'
 import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { useSellable } from '@/stock/sellableData'
@@ -20,11 +21,13 @@ interface Props {
 export function GoodsGrid({ query, cart, onPick }: Props) {
   // A tile is sold at the price that it shows.
   const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES, true)
+  const [answered, setAnswered] = useState(query)
+  if (!isLoading && !error && answered !== query) setAnswered(query)
   return (
     <section className="pos-goods" aria-label="Товари">
       <Loaded
         // The goods of an earlier search must not pass for the answer to this one.
-        read={{ data: error ? undefined : data, error, isLoading, mutate }}
+        read={{ data: error && answered !== query ? undefined : data, error, isLoading, mutate }}
         failedText="Не вдалося завантажити товари"
         isEmpty={({ items }) => items.length === 0}
         empty={

@@ -22,6 +22,7 @@ interface Terms {
   method: PosMethod
 }
 const CART = 'pos-cart'
+const FIELDS = 'pos-fields'
 const TERMS = 'pos-terms'
 
 /** Goods that wait while somebody looks something up on another page are sold as was chosen for them. */
@@ -44,7 +45,9 @@ export function useCounter(onSold: () => void) {
   const known = useShops()
   const shops = known.shops?.filter(({ is_active }) => is_active !== false) ?? []
   const shop = shops.find(({ id }) => id === chosenId) ?? shops[0]
-  const [fields, setFields] = useKept('pos-fields', NO_FIELDS)
+  const [fields, setFields] = useKept(FIELDS, NO_FIELDS)
+  // Without goods they do not show, and would give the next buyer this one's discount and phone.
+  useEffect(() => () => void (keptAt(CART) || keep(FIELDS, undefined)), [])
   // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
   const [isSelling, setSelling] = useKept(SELLING, false)
   const [result, setResult] = useState<PosSaleResult | null>(null)

@@ -23,7 +23,14 @@ import { Presence } from '../Presence'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { IconButton, tap } from '../screen_kit/pieces'
 import { confirmDeleteManualOrder } from '../screen_kit/workData'
-import { type CardAction, type CardEntry, cardMoreEntries, isReceiptDone, primaryCardAction } from './cardRules'
+import {
+  type CardAction,
+  type CardEntry,
+  cardMoreEntries,
+  hasLeft,
+  isReceiptDone,
+  primaryCardAction,
+} from './cardRules'
 import type { OrderCard, OrderCardProps } from './useOrderCard'
 
 const ICONS: Record<CardAction, LucideIcon> = {
@@ -84,7 +91,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
         {primary ? (
           entryButton(primary, PrimaryButton, primary.key !== seen)
         ) : (
-          <p data-ink="green">{order.ttn && isReceiptDone(state) && 'Замовлення оброблено'}</p>
+          <p data-ink="green">{hasLeft(order) && isReceiptDone(state) && 'Замовлення оброблено'}</p>
         )}
         <IconButton label="Ще" onClick={tap(() => setMoreOpen(true))}>
           <Ellipsis size={20} />

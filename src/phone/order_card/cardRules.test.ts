@@ -42,6 +42,7 @@ test.each([
   [undefined, state({ ttn: '1', has_fiscal_external: true })],
   [undefined, state({ ttn: '1' }, NO_RIGHTS)],
   [undefined, state({}, NO_RIGHTS)],
+  ['Видати чек', state({ marketplace: 'pos', status: 'delivered' })],
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
   [undefined, state({ marketplace: 'epicentr', delivery_service_name: 'Міст-Епіцентр' })],
   [undefined, state({ delivery_provider: 'Meest ПОШТА' })],
@@ -83,6 +84,15 @@ test.each([
     state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
   ],
   ['fiscal status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
+  [
+    'fiscal status',
+    state({
+      marketplace: 'kasta',
+      is_returning: true,
+      stock_deducted: true,
+      customer_return: { state: 'waiting' } as CardOrder['customer_return'],
+    }),
+  ],
   ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
   ['prom', state({ ttn: '1', is_returning: true, stock_deducted: true }, NO_RIGHTS)],
 ])('further actions: %s', (keys, card) =>

@@ -82,10 +82,17 @@ const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 export const isReceiptDone = ({ order, receipts }: Pick<CardState, 'order' | 'receipts'>): boolean =>
   isReceipted(receipts) || order.has_fiscal_external
 
+/** With a parcel, or handed over in person: it needs no waybill any more. */
+export const hasLeft = (order: CardOrder): boolean => Boolean(order.ttn) || orderFacts(order).isDelivered
+
+/** What the buyer sends back by a parcel of his own is received in the workspace. */
+export const isPutBackByHand = ({ is_returning, stock_deducted, customer_return }: CardOrder): boolean =>
+  Boolean(is_returning && stock_deducted && !customer_return)
+
 export function primaryCardAction(state: CardState): CardEntry | null {
   const { order, may } = state
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isRozetkaNew } = shippingOf(order)
-  if (order.ttn) return !isReceiptDone(state) && may('receipts') ? RECEIPT : null
+  if (hasLeft(order)) return !isReceiptDone(state) && may('receipts') ? RECEIPT : null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
@@ -113,7 +120,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
-      order.is_returning && order.stock_deducted && may('order_cancel'),
+      isPutBackByHand(order) && may('order_cancel'),
       { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },
     ],
     [order.marketplace === 'prom', IN_PROM],

@@ -9,7 +9,7 @@ import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Fact, SmallButton, tap } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
-import { type AutoWaybillResult, shippingOf, waybillSubline } from './cardRules'
+import { type AutoWaybillResult, isPutBackByHand, shippingOf, waybillSubline } from './cardRules'
 import { PrintButton } from './OrderFacts'
 import type { OrderCard, OrderCardProps } from './useOrderCard'
 
@@ -67,11 +67,8 @@ const WaybillResult = ({ made, card }: { made: AutoWaybillResult; card: OrderCar
   </div>
 )
 
-export function MobileReturnToStockPanel({
-  order: { is_returning, return_state, stock_deducted },
-}: {
-  order: OrderDetail
-}) {
+export function MobileReturnToStockPanel({ order }: { order: OrderDetail }) {
+  const { is_returning, return_state, stock_deducted } = order
   if (!is_returning) return null
   return (
     <div className="ph-card ph-stack">
@@ -81,7 +78,7 @@ export function MobileReturnToStockPanel({
       <p className="ph-hint">
         {!stock_deducted
           ? 'Товар цього замовлення вже на складі.'
-          : currentPermissions.act('order_cancel')
+          : isPutBackByHand(order) && currentPermissions.act('order_cancel')
             ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
             : 'Посилка повертається до вас.'}
       </p>

@@ -42,7 +42,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
     line.show(null)
     const send = async () => {
       const text = requisitesSentText(await sendRequisites(order))
-      if (isGone.current) tellLater(order.id, text)
+      if (isGone.current) tellLater(`№${order.id}`, text)
       else line.succeed(text)
     }
     function tell(problem: unknown) {

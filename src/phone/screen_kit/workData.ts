@@ -3,7 +3,6 @@ import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import type { OrderRecord } from '@/orders/order'
 import { deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/orders/orderData'
-import type { OrderSource } from '@/orders/paidRequest'
 import '@/stock/stockContract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { apiGet } from '../api'
@@ -17,7 +16,11 @@ export async function rereadAfter(probe: Addressed<'GET'>, refresh: () => Promis
 
 export const useOrderDetail = (id: number) => useRead(orderAddress(id), { dedupingInterval: 0 })
 /** The phone's way to its orders, for the guards against a second waybill or receipt. */
-export const PHONE_ORDERS: OrderSource = { reread: rereadOrder, refresh: refreshOrders }
+export const PHONE_ORDERS = {
+  reread: rereadOrder,
+  refresh: refreshOrders,
+  noOf: ({ id }: Pick<OrderRecord, 'id'>) => `№${id}`,
+}
 
 /** Asks first. False when the order is still there, and the user knows why. */
 export async function confirmDeleteManualOrder({ id, shop_id }: Pick<OrderRecord, 'id' | 'shop_id'>): Promise<boolean> {

@@ -2,6 +2,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { isoToDmy } from '@/core/time'
 import { DiscountEndField } from '@/stock/DiscountEndField'
+import { failuresText } from '@/stock/discountRenewal'
 import type { RenewalTerm } from '@/stock/stockContract'
 import { Button } from '@/ui_kit/Button'
 import type { Selection } from '@/ui_kit/useSelection'
@@ -33,7 +34,7 @@ export function ExtensionBar({ items, rows, selection }: Props) {
     )
     const extended = told.extended ?? queued
     const when = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
-    const text = `${extended} товарів ${when}. Помилок: ${failed.length}`
+    const text = `${extended} товарів ${when}. ${failuresText({ failed })}`
     if (background)
       showToast({
         ok: true,
@@ -42,8 +43,8 @@ export function ExtensionBar({ items, rows, selection }: Props) {
         ms: 8_000,
       })
     else if (extended === 0 && failed.length > 0) throw new Error(text)
-    else showToast({ ok: true, title: 'Знижки продовжено', text, ms: 6_000 })
-    selection.clear()
+    else showToast({ ok: failed.length === 0, title: 'Знижки продовжено', text, ms: 6_000 })
+    selection.set(failed.map(({ product_id }) => product_id))
   }
   const extend = (term: RenewalTerm) => write(() => extendSelectedDiscounts(term))
 

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
-import { errorText, isCutOff, isRefusal } from '@/core/api/failures'
+import { detailText, errorText, isCutOff, isRefusal } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import { formatAgo } from '@/core/format'
+import { dotted, formatAgo } from '@/core/format'
 import type { MarketplaceKey } from '@/core/shell'
 import { SYNC_STATE_ADDRESS, type SyncState, useSyncState } from '@/core/sync'
 import { parseServerDate } from '@/core/time'
@@ -41,7 +41,10 @@ export function SyncProvider({ marketplace, children }: { marketplace: Marketpla
       await sendJson('POST', marketplace === 'rozetka' ? '/api/sync/rozetka/all' : '/api/sync/all')
       await refreshKeys(SYNC_STATE_ADDRESS)
     } catch (problem) {
-      setError(isRefusal(problem) ? `sync failed: ${problem.status}` : errorText(problem))
+      // Without the server's words nobody would know whose key has run out.
+      setError(
+        isRefusal(problem) ? dotted(`sync failed: ${problem.status}`, detailText(problem.body)) : errorText(problem),
+      )
     } finally {
       isUnderWay.current = false
       setSending(false)

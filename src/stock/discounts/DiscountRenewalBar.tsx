@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DiscountEndField } from '../DiscountEndField'
+import { failuresText } from '../discountRenewal'
 import type { MasterStockRecord } from '../stock'
 import type { RenewalTerm } from '../stockContract'
 import { refreshStock } from '../stockData'
@@ -14,9 +15,10 @@ const TERMS_IN_DAYS = [7, 30, 60]
 async function extendEndingDiscounts(cards: number[], term: RenewalTerm): Promise<Outcome> {
   const label = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
   try {
-    const { background, queued, failed } = await renewDiscounts(cards, term)
+    const renewal = await renewDiscounts(cards, term)
+    const { background, queued, failed } = renewal
     if (background) return { ok: true, msg: `Продовжуємо ${queued} знижок ${label} у фоні (всі ФОПи) — 3–5 хв` }
-    return { ok: failed.length === 0, msg: `Знижки продовжено ${label} (всі ФОПи). Помилок: ${failed.length}` }
+    return { ok: failed.length === 0, msg: `Знижки продовжено ${label} (всі ФОПи). ${failuresText(renewal)}` }
   } catch (problem) {
     // The answer may have been lost, not the renewal: a second press must not add its days once more.
     await refreshStock()

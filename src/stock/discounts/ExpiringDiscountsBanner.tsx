@@ -9,6 +9,7 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Note } from '@/ui_kit/Note'
+import { reasonsOf } from '../discountRenewal'
 import { endingDiscountsDialog } from '../screenParts'
 import { renewDiscounts, useExpiringDiscounts } from './discountData'
 
@@ -28,7 +29,7 @@ export function ExpiringDiscountsBanner() {
   async function renew() {
     const { background, queued, failed } = await renewDiscounts(product_ids, { extend_to_date: day })
     // The cards that refused are still ending: the banner stays for them.
-    if (failed.length > 0) return alert(`Не вдалося: ${[...new Set(failed.map(({ error }) => error))].join('; ')}`)
+    if (failed.length > 0) return alert(`Не вдалося: ${reasonsOf(failed)}`)
     setRenewed(true)
     const text = `${queued} карток на всіх ФОПах — у фоні, 3–5 хвилин. Сторінку можна закрити.`
     if (background) showToast({ ok: true, title: 'Продовжуємо знижки', text, ms: 8_000 })

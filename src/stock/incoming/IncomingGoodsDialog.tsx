@@ -24,6 +24,7 @@ import { CurrencyChoice, FigureInput, LineText } from '../pieces'
 import { articleOf } from '../scanData'
 import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWay } from '../stock'
 import { useDollarRate, useIncoming } from '../stockData'
+import { outcomeOf } from '../stockList'
 import { onlyDigits, parseWhole } from '../typed'
 
 interface Props {
@@ -158,9 +159,12 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
 
   async function receive() {
-    const { errors = [] } = await receiveIncoming(record, Math.max(1, stillOnTheWay(record)))
+    const { ok, msg } = outcomeOf(
+      'Товар оприбутковано',
+      await receiveIncoming(record, Math.max(1, stillOnTheWay(record))),
+    )
     setCome(true)
-    if (errors.length > 0) throw new Error(`Товар оприбутковано. ${errors.join('. ')}`)
+    if (!ok) throw new Error(msg)
   }
   return (
     <li className="stk-line" data-wraps>

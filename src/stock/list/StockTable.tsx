@@ -1,5 +1,5 @@
 import { PackageOpen, SearchX } from 'lucide-react'
-import { useCallback, useDeferredValue, useState } from 'react'
+import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -10,6 +10,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { refusePress } from '@/ui_kit/refusePress'
 import { StockRowView } from '../row/StockRowView'
 import type { RowActions } from '../row/useRowActions'
+import { rowsInPlace } from '../rowPlaces'
 import type { IncomingGoodsRecord, MasterStockRecord, StockSortKey } from '../stock'
 import type { useStockList } from '../stockData'
 import { displayNameOf, inTransitByKey, pageSums, STOCK_PAGE_SIZE } from '../stockList'
@@ -33,6 +34,7 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
   const { data, error, isLoading, mutate } = list
   // Each letter of a search brings up to a hundred new rows: drawing them must not hold up the next one.
   const shown = useDeferredValue(data) ?? data
+  const rows = useRowsInPlace(shown?.items)
   return (
     <section className="kx-card stock-table" aria-label="Залишки">
       {data && error && (
@@ -49,10 +51,11 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
         {({ items, total }) => (
           <>
             <ul aria-busy={isLoading} onClickCapture={isLoading ? refusePress : undefined}>
-              {items.map((row) => (
+              {rows.map((row) => (
                 <StockRowView
                   key={row.sku}
                   it={row}
+                  hasLeft={!items.includes(row)}
                   isMobile={isMobile}
                   displayName={displayNameOf(row, view.language)}
                   expanded={row.sku === expanded}
@@ -70,6 +73,14 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
       </Loaded>
     </section>
   )
+}
+
+function useRowsInPlace(items: readonly MasterStockRecord[] = []) {
+  const last = useRef(items)
+  return useMemo(() => {
+    last.current = rowsInPlace(last.current, items)
+    return last.current
+  }, [items])
 }
 
 const Head = ({ view, selection }: Pick<Props, 'view' | 'selection'>) => (

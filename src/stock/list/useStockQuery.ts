@@ -3,6 +3,7 @@ import { userScopedKey } from '@/core/api/browserSession'
 import { awaitedHandoff, useHandoff } from '@/core/handoff'
 import { tapFeedback } from '@/core/sound'
 import { readText, writeText } from '@/core/storage'
+import { releaseRows } from '../rowPlaces'
 import type { StockSortKey } from '../stock'
 import type { NamesLanguage, StockQuery } from '../stockList'
 
@@ -10,22 +11,28 @@ const HIDE_KEYS = { hideZero: 'stock_hide_zero', hideBlocked: 'stock_hide_blocke
 type HideFlag = keyof typeof HIDE_KEYS
 const isHidden = (flag: HideFlag) => readText(userScopedKey(HIDE_KEYS[flag])) === '1'
 
-const firstQuery = (): StockQuery => ({
-  filter: awaitedHandoff('apply-filter:stock')?.key || 'all',
-  search: awaitedHandoff('stock-search')?.q ?? '',
-  category: '',
-  hideZero: isHidden('hideZero'),
-  hideBlocked: isHidden('hideBlocked'),
-  page: 1,
-  sortKey: 'sku',
-  sortDir: 'asc',
-})
+function firstQuery(): StockQuery {
+  releaseRows()
+  return {
+    filter: awaitedHandoff('apply-filter:stock')?.key || 'all',
+    search: awaitedHandoff('stock-search')?.q ?? '',
+    category: '',
+    hideZero: isHidden('hideZero'),
+    hideBlocked: isHidden('hideBlocked'),
+    page: 1,
+    sortKey: 'sku',
+    sortDir: 'asc',
+  }
+}
 
 /** Which rows the screen shows, and in which language. Every change but a turn of the page starts at the first one. */
 export function useStockQuery() {
   const [query, setQuery] = useState(firstQuery)
   const [language, setLanguage] = useState<NamesLanguage>(() => (readText('kx_stock_lang') === 'ru' ? 'ru' : 'uk'))
-  const change = (some: Partial<StockQuery>) => setQuery((before) => ({ ...before, page: 1, ...some }))
+  function change(some: Partial<StockQuery>) {
+    releaseRows()
+    setQuery((before) => ({ ...before, page: 1, ...some }))
+  }
 
   useHandoff('stock-search', ({ q }) => change({ search: q ?? '' }))
   useHandoff('apply-filter:stock', ({ key }) => {

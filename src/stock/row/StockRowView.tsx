@@ -19,6 +19,8 @@ const stockRowDetails = loadable(() => import('../details/StockRowDetails'))
 
 interface Props {
   it: MasterStockRecord
+  /** It is no longer in the list and only keeps its place: what is known of it may be old. */
+  hasLeft: boolean
   isMobile: boolean
   displayName: string
   expanded: boolean
@@ -36,14 +38,14 @@ const isSameRow = ({ it: before, ...propsBefore }: Props, { it: after, ...propsA
   (before === after || JSON.stringify(before) === JSON.stringify(after))
 
 export const StockRowView = memo(function StockRowView(props: Props) {
-  const { it, isMobile, displayName, expanded, dropSelected, onToggle, onToggleDropSelect } = props
+  const { it, hasLeft, isMobile, displayName, expanded, dropSelected, onToggle, onToggleDropSelect } = props
 
   function handleClick({ target }: MouseEvent) {
     const isOnControl = target instanceof Element && target.closest('button, input, label')
     if (!isOnControl && !getSelection()?.toString()) onToggle(it.sku)
   }
   return (
-    <li className="stock-row" data-expanded={expanded || undefined}>
+    <li className="stock-row" data-expanded={expanded || undefined} data-left={hasLeft || undefined}>
       {/* biome-ignore lint/a11y: for the keyboard, the row's name is the button that does the same */}
       <div className={`kx-mrow ${isMobile ? 'stock-row-narrow' : 'stock-columns'}`} onClick={handleClick}>
         <KXCheck
@@ -54,7 +56,7 @@ export const StockRowView = memo(function StockRowView(props: Props) {
         <Thumb url={it.image_url} size={48} />
         {isMobile ? <StockRowMobile {...props} /> : <StockRowDesktop {...props} />}
       </div>
-      {expanded && <LazyPart part={stockRowDetails} sku={it.sku} qty={it.qty} variations={it.variations} />}
+      {expanded && !hasLeft && <LazyPart part={stockRowDetails} sku={it.sku} qty={it.qty} variations={it.variations} />}
     </li>
   )
 }, isSameRow)

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
-import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
+import { errorText } from '@/core/api/failures'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
-import { UNKNOWN_TEXT } from '@/core/api/useWrite'
+import { UNKNOWN_TEXT, watchSending } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
@@ -74,14 +74,15 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
   }
   async function sendDelta(sku: string, delta: number) {
     void showQtyAhead(sku, (qty) => Math.max(0, qty + delta))
+    const mayHaveCounted = watchSending()
     try {
       const result = await sendStockDelta(sku, delta)
       const { old_qty, new_qty } = result
       const isTold = typeof old_qty === 'number' && typeof new_qty === 'number'
       tell(outcomeOf(`${shownSku(sku)}: ${isTold ? `${old_qty} → ${new_qty}` : signed(delta)} шт`, result))
     } catch (problem) {
-      const isLost = isUnanswered(problem) || isUnclear(problem)
-      tellFailure(`${shownSku(sku)}: ${signed(delta)} шт`, isLost ? await lookAfterLostAnswer() : problem)
+      const told = mayHaveCounted(problem) ? await lookAfterLostAnswer() : problem
+      tellFailure(`${shownSku(sku)}: ${signed(delta)} шт`, told)
     }
   }
 

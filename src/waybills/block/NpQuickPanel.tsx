@@ -128,7 +128,7 @@ function Result(made: QuickWaybill) {
   const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
   return (
     <Note isNews tone={push_error && !pushed_to_marketplace ? 'warning' : 'positive'}>
-      <b>✓ ТТН створено: {ttn}</b>
+      <b>{ttn ? `✓ ТТН створено: ${ttn}` : '✓ Заявку на ТТН прийнято'}</b>
       {(city || warehouse) && <p>{dotted(city, warehouse)}</p>}
       <p>
         {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}
