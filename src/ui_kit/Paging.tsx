@@ -23,7 +23,9 @@ export function Paging({ page, total, pageSize, list, onPage, place }: Props) {
     onPage(Math.max(1, Math.min(page + by, pages)))
     // Whoever has read a page to its end begins the next one at its start.
     const rows = list ? document.querySelector(list) : event.currentTarget.parentElement?.previousElementSibling
-    if (rows && rows.getBoundingClientRect().top < 0) rows.scrollIntoView()
+    if (!rows || rows.getBoundingClientRect().top >= 0) return
+    rows.classList.add('kx-paged')
+    rows.scrollIntoView()
   }
   return (
     <nav className="kx-paging" aria-label="Сторінки">
