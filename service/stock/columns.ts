@@ -75,5 +75,5 @@ export function numberAt(line: Line, column: number | undefined): number | null 
 /** The last line of a report, which only adds up the others. */
 export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
 
-export const SKU_TITLES = [/^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
+export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
 export const COST_TITLES = [/соб[іи]варт|себестоим/, /закуп|вхідна|входная/, /^(unit_)?cost/]

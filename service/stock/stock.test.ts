@@ -255,6 +255,40 @@ test.each([
   },
 )
 
+test("a marketplace that is connected after a file of goods keeps selling what the file doesn't count", async () => {
+  // The first letters of the last one are Cyrillic here, and Latin at Prom.
+  const file = 'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4']
+  const cards = inStore((store) =>
+    skus.map((sku) =>
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Чашка', price: 90, qty: 38 }, now()),
+    ),
+  )
+  expect(cards.map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['MUG-1', 38],
+    ['MUG-2', 38],
+    ['MUG-3', 0],
+    ['МУС-4', 6],
+  ])
+  await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
+  // Sent again, the older file would put the sold piece on sale.
+  expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
+    existing: 4,
+    new_qty: 1,
+  })
+})
+
+test.each([
+  ['Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи', 'A-1,Кружка,Чашка,10,USD,7,Посуд'],
+  ['Назва,Артикул виробника,Артикул,Стара ціна,Ціна', 'Чашка,X-9,A-1,500,415 грн'],
+])('the columns of other programs are known: %s', async (header, line) => {
+  const answer = await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
+  expect(answer.statusCode).toBe(200)
+  expect(await rowOf('A-1')).toMatchObject({ name: 'Чашка', variations: [{ marketplace: 'manual', price: 415 }] })
+  await ask(`DELETE /api/manual/products/${(await rowOf('A-1')).variations?.[0]?.product_id}`)
+})
+
 test('codes that Excel has cut short make no product', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
