@@ -32,7 +32,7 @@ export interface Line {
 const LOWER_TITLE = /^(дебет|кредит|кінцевий залишок|конечный остаток)$/i
 const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => LOWER_TITLE.test(cell))
 
-function wholeTitles(line: readonly string[], above: readonly string[] = []): readonly string[] {
+function wholeTitles(line: string[], above: readonly string[] = []): string[] {
   if (!isLowerHeader(line)) return line
   let shared = ''
   return line.map((cell, column) => {
