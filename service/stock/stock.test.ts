@@ -32,8 +32,9 @@ const soldOut = () =>
   )
 const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
 
-async function sendFile(url: string, content: BlobPart, name: string) {
+async function sendFile(url: string, content: BlobPart, name: string, fields: Record<string, string> = {}) {
   const form = new FormData()
+  for (const [key, value] of Object.entries(fields)) form.set(key, value)
   form.set('file', new File([content], name))
   const { token } = (
     await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
@@ -254,6 +255,40 @@ test.each([
   },
 )
 
+test("a marketplace that is connected after a file of goods keeps selling what the file doesn't count", async () => {
+  // The first letters of the last one are Cyrillic here, and Latin at Prom.
+  const file = 'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4']
+  const cards = inStore((store) =>
+    skus.map((sku) =>
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Чашка', price: 90, qty: 38 }, now()),
+    ),
+  )
+  expect(cards.map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['MUG-1', 38],
+    ['MUG-2', 38],
+    ['MUG-3', 0],
+    ['МУС-4', 6],
+  ])
+  await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
+  // Sent again, the older file would put the sold piece on sale.
+  expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
+    existing: 4,
+    new_qty: 1,
+  })
+})
+
+test.each([
+  ['Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи', 'A-1,Кружка,Чашка,10,USD,7,Посуд'],
+  ['Назва,Артикул виробника,Артикул,Стара ціна,Ціна', 'Чашка,X-9,A-1,500,415 грн'],
+])('the columns of other programs are known: %s', async (header, line) => {
+  const answer = await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
+  expect(answer.statusCode).toBe(200)
+  expect(await rowOf('A-1')).toMatchObject({ name: 'Чашка', variations: [{ marketplace: 'manual', price: 415 }] })
+  await ask(`DELETE /api/manual/products/${(await rowOf('A-1')).variations?.[0]?.product_id}`)
+})
+
 test('codes that Excel has cut short make no product', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
@@ -283,6 +318,37 @@ test('goods that were renamed and deleted come back under the article that a fil
     cost_price: 40,
     variations: [{ marketplace: 'manual', price: null }],
   })
+})
+
+test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
+  const file = [
+    'Оборотно-сальдова відомість по рахунку 631;;;;;;',
+    'Рахунок;Сальдо на початок періоду;;Обороти за період;;Сальдо на кінець періоду;',
+    'Контрагенти;Дебет;Кредит;Дебет;Кредит;Дебет;Кредит',
+    '631;;700;500;900;200;1 300,50',
+    'ТОВ Глина;;700;;600,5;;1 300,50',
+    'ФОП Піч;;;500;300;200;',
+    'Разом;;700;500;900;200;1 300,50',
+  ]
+  const answer = await sendFile(`/api/accounting/suppliers/opening`, file.join('\n'), '631.csv', {
+    date: today,
+    preview: '1',
+  })
+  const items = [
+    { name: 'ТОВ Глина', debt: 1300.5 },
+    { name: 'ФОП Піч', debt: -200 },
+  ]
+  expect(answer.json()).toMatchObject({ we_owe: 1300.5, prepaid: 200, items })
+})
+
+test('a sheet of the warehouses brings what is left at the end, not what was there at first', async () => {
+  const file = [
+    'Артикул;Номенклатура;Кількість;;;',
+    ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок',
+    'LADLE;Ополоник;10;5;12;3',
+  ]
+  await sendFile('/api/manual/import-file', file.join('\n'), 'goods.csv')
+  expect(await rowOf('LADLE')).toMatchObject({ name: 'Ополоник', qty: 3 })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {

@@ -47,6 +47,12 @@ export function ProductFilePreview({ preview: { fields, header, stats, sample },
           ` Обʼєднано ${stats.merged} повторів (той самий артикул на різних складах — кількість додано).`}
         {stats.no_sku > 0 && <Toned tone="warning"> Пропущено без артикулу: {stats.no_sku}.</Toned>}
       </Note>
+      {Boolean(stats.new_qty) && (
+        <Note tone="warning">
+          Залишок на Складі й на майданчиках стане таким, як у файлі: змінених товарів — {stats.new_qty}. Перевірте, чи
+          файл свіжий.
+        </Note>
+      )}
       {sample.length > 0 && <Sample sample={sample} />}
     </>
   )
