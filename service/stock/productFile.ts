@@ -3,8 +3,18 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
-import { COST_TITLES, type Columns, codeAt, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
-import { NBU_RATES } from './rates'
+import {
+  COST_TITLES,
+  type Columns,
+  codeAt,
+  isTotalsLine,
+  type Line,
+  numberAt,
+  piecesAt,
+  ratesOf,
+  SKU_TITLES,
+  textAt,
+} from './columns'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -55,9 +65,6 @@ export interface FileProduct {
   description: string
 }
 
-/** Some exports say in words whether goods are there. That they are is no number of them. */
-const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закінч|out)/i
-
 const positive = (number: number | null) => (number !== null && number > 0 ? rounded(number) : null)
 
 export const picturesIn = (cell: string) =>
@@ -66,9 +73,6 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
-/** Prom's export has a currency in each line. */
-const rateOf = (currency: string) => new Map(Object.entries<number>(NBU_RATES)).get(currency.toUpperCase()) ?? 1
-
 function readProduct(
   line: Line,
   columns: Columns<ProductField>,
@@ -76,7 +80,7 @@ function readProduct(
 ): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
-  const pieces = SOLD_OUT.test(text('qty')) ? 0 : number('qty')
+  const pieces = piecesAt(line, columns.qty)
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const barcode = codeAt(line, columns.barcode)
   const sku = codeAt(line, columns.sku) || (takesBarcode ? barcode : '')
@@ -120,11 +124,11 @@ export function readProducts(
 ) {
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
-  const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
+  const rateAt = ratesOf(header)
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
     .map((line) => {
-      const product = readProduct(line, columns, { takesBarcode, rate: rateOf(textAt(line, currency)) })
+      const product = readProduct(line, columns, { takesBarcode, rate: rateAt(line) })
       return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
     })
   const named = read.filter(({ sku }) => sku)
