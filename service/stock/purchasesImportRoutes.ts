@@ -43,6 +43,17 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
   const day = dayOf(textAt(line, columns.purchased_at) || today)
   const delivery = textAt(line, columns.delivery_cost) ? numberAt(line, columns.delivery_cost) : 0
   const row = rowNow(store, sku)
+  const notes = textAt(line, columns.notes).slice(0, 500) || null
+  // The delivery is in the line's currency, and every piece carries its share.
+  const cost = purchaseCost(unit_cost + (delivery ?? 0) / qty, isRated(currency) ? currency : 'UAH')
+  // Who keeps all purchases in one file sends the earlier ones again with each new one.
+  const isKnown = row?.batches.some(
+    (batch) =>
+      batch.qty_total === qty &&
+      batch.unit_cost === cost.unit_cost &&
+      batch.notes === notes &&
+      kyivDay(batch.purchased_at) === day,
+  )
   const problems = [
     !sku && 'порожній sku',
     sku && !row && 'такого артикулу немає на складі',
@@ -53,8 +64,8 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
     !day && 'дата — YYYY-MM-DD або DD.MM.YYYY',
     day && day > today && 'дата закупівлі ще не настала',
     (delivery === null || delivery < 0) && 'delivery_cost — число від 0',
+    isKnown && 'така закупівля вже є; якщо це інша, додайте їй notes',
   ].filter((problem): problem is string => Boolean(problem))
-  const notes = textAt(line, columns.notes).slice(0, 500) || null
   return {
     row: line.row,
     sku: row?.id ?? sku,
@@ -62,17 +73,15 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
     unit_cost,
     currency,
     day: day ?? today,
-    delivery: delivery ?? 0,
+    cost,
     notes,
     problems,
   }
 }
 type ReadPurchase = ReturnType<typeof readPurchase>
 
-/** The delivery is in the line's currency, and every piece carries its share. */
 function receivePurchase(store: Store, line: ReadPurchase, at: string) {
-  const { sku, qty, unit_cost, currency, day, delivery, notes } = line
-  const cost = purchaseCost(unit_cost + delivery / qty, isRated(currency) ? currency : 'UAH')
+  const { sku, qty, day, cost, notes } = line
   const purchased_at = day === kyivDay(at) ? at : dayStart(day)
   return receiveBatch(
     store,

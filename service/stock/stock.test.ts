@@ -289,6 +289,14 @@ test.each([
   await ask(`DELETE /api/manual/products/${(await rowOf('A-1')).variations?.[0]?.product_id}`)
 })
 
+test('a file of purchases that is sent again with further lines brings only these', async () => {
+  const sku = 'BZB-40'
+  const { qty } = await rowOf(sku)
+  const file = `sku,qty,unit_cost,currency,purchased_at,delivery_cost\n${sku},3,2,USD,2026-05-10,1`
+  for (const more of ['', `\n${sku},4,80,,,`]) await sendFile('/api/batches/import-csv', file + more, 'purchases.csv')
+  expect((await rowOf(sku)).qty).toBe((qty ?? 0) + 7)
+})
+
 test('codes that Excel has cut short make no product', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
