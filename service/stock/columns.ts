@@ -29,11 +29,26 @@ export interface Line {
   row: number
   cells: readonly string[]
 }
+/** Under a title that several columns share: «Сальдо на кінець» above «Дебет» and «Кредит». */
+const LOWER_TITLE = /^(дебет|кредит|кінцевий залишок|конечный остаток)$/i
+const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => LOWER_TITLE.test(cell))
+
+function wholeTitles(line: string[], above: readonly string[] = []): string[] {
+  if (!isLowerHeader(line)) return line
+  let shared = ''
+  return line.map((cell, column) => {
+    shared = above[column] || shared
+    return !cell || LOWER_TITLE.test(cell) ? `${shared} ${cell}` : cell
+  })
+}
+
 /** Reports begin with a title and a period: the header is the line that names the most fields. */
 export function splitTable<Key extends string>(table: readonly string[][], titles: ColumnTitles<Key>) {
-  const known = table.slice(0, MOST_LINES_ABOVE).map((line) => Object.keys(guessColumns(line, titles)).length)
-  const top = Math.max(0, known.indexOf(Math.max(...known)))
-  const header = table[top] ?? []
+  const headers = table.slice(0, MOST_LINES_ABOVE).map((line, place) => wholeTitles(line, table[place - 1]))
+  const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
+  const best = Math.max(0, known.indexOf(Math.max(...known)))
+  const top = isLowerHeader(table[best + 1]) ? best + 1 : best
+  const header = headers[top] ?? []
   const lines = table
     .map((cells, place): Line => ({ row: place + 1, cells }))
     .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))

@@ -32,9 +32,9 @@ const soldOut = () =>
   )
 const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
 
-async function sendFile(url: string, content: BlobPart, name: string, isDryRun = false) {
+async function sendFile(url: string, content: BlobPart, name: string, fields: Record<string, string> = {}) {
   const form = new FormData()
-  if (isDryRun) form.set('dry_run', 'true')
+  for (const [key, value] of Object.entries(fields)) form.set(key, value)
   form.set('file', new File([content], name))
   const { token } = (
     await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
@@ -273,7 +273,7 @@ test("a marketplace that is connected after a file of goods keeps selling what t
   ])
   await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
   // Sent again, the older file would put the sold piece on sale.
-  expect((await sendFile('/api/manual/import-file', file, 'goods.csv', true)).json().stats).toMatchObject({
+  expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
     existing: 4,
     new_qty: 1,
   })
@@ -326,6 +326,37 @@ test('goods that were renamed and deleted come back under the article that a fil
     cost_price: 40,
     variations: [{ marketplace: 'manual', price: null }],
   })
+})
+
+test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
+  const file = [
+    'Оборотно-сальдова відомість по рахунку 631;;;;;;',
+    'Рахунок;Сальдо на початок періоду;;Обороти за період;;Сальдо на кінець періоду;',
+    'Контрагенти;Дебет;Кредит;Дебет;Кредит;Дебет;Кредит',
+    '631;;700;500;900;200;1 300,50',
+    'ТОВ Глина;;700;;600,5;;1 300,50',
+    'ФОП Піч;;;500;300;200;',
+    'Разом;;700;500;900;200;1 300,50',
+  ]
+  const answer = await sendFile(`/api/accounting/suppliers/opening`, file.join('\n'), '631.csv', {
+    date: today,
+    preview: '1',
+  })
+  const items = [
+    { name: 'ТОВ Глина', debt: 1300.5 },
+    { name: 'ФОП Піч', debt: -200 },
+  ]
+  expect(answer.json()).toMatchObject({ we_owe: 1300.5, prepaid: 200, items })
+})
+
+test('a sheet of the warehouses brings what is left at the end, not what was there at first', async () => {
+  const file = [
+    'Артикул;Номенклатура;Кількість;;;',
+    ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок',
+    'LADLE;Ополоник;10;5;12;3',
+  ]
+  await sendFile('/api/manual/import-file', file.join('\n'), 'goods.csv')
+  expect(await rowOf('LADLE')).toMatchObject({ name: 'Ополоник', qty: 3 })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {
