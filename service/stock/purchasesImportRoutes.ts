@@ -10,7 +10,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
-import { pushErrors } from './cardFacts'
+import { articleReader, pushErrors } from './cardFacts'
 import { COST_TITLES, type Columns, type Line, numberAt, ratesOf, SKU_TITLES, splitTable, textAt } from './columns'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
@@ -35,8 +35,17 @@ function dayOf(text: string): string | null {
   return !Number.isNaN(time) && new Date(time).toISOString().startsWith(day) ? day : null
 }
 
-function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TITLES>, today: string) {
-  const sku = textAt(line, columns.sku)
+interface ReadingAids {
+  today: string
+  readArticle: (sku: string) => string
+}
+function readPurchase(
+  store: Store,
+  line: Line,
+  columns: Columns<keyof typeof TITLES>,
+  { today, readArticle }: ReadingAids,
+) {
+  const sku = readArticle(textAt(line, columns.sku))
   const qty = numberAt(line, columns.qty) ?? 0
   const unit_cost = numberAt(line, columns.unit_cost) ?? 0
   const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
@@ -108,7 +117,8 @@ export default [
       const { lines, columns } = splitTable(prepared, TITLES)
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
-      const purchases = lines.map((line) => readPurchase(store, line, columns, kyivDay(now)))
+      const aids = { today: kyivDay(now), readArticle: articleReader(store) }
+      const purchases = lines.map((line) => readPurchase(store, line, columns, aids))
       const valid = purchases.filter(({ problems }) => problems.length === 0)
       const invalid = purchases.filter(({ problems }) => problems.length > 0)
       if (query.dry_run)
@@ -152,9 +162,10 @@ export default [
       if (columns.sku === undefined || columns.cost === undefined)
         refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
       const rateAt = ratesOf(header)
+      const readArticle = articleReader(store)
       const counts = { updated: 0, not_found: 0, skipped: 0 }
       for (const line of lines) {
-        const row = rowNow(store, textAt(line, columns.sku))
+        const row = rowNow(store, readArticle(textAt(line, columns.sku)))
         const cost = rounded((numberAt(line, columns.cost) ?? 0) * rateAt(line))
         if (cost <= 0) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++

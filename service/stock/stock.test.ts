@@ -256,10 +256,11 @@ test.each([
 )
 
 test("a marketplace that is connected after a file of goods keeps selling what the file doesn't count", async () => {
-  // The first letters of the last one are Cyrillic here, and Latin at Prom.
-  const file = 'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6'
+  // The first letters of one are Cyrillic here, and Latin at Prom; Excel has dropped the zeros of another.
+  const file =
+    'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6\n7105;Чашка;5'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
-  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4']
+  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4', '007105', '07105']
   const cards = inStore((store) =>
     skus.map((sku) =>
       addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Чашка', price: 90, qty: 38 }, now()),
@@ -270,11 +271,14 @@ test("a marketplace that is connected after a file of goods keeps selling what t
     ['MUG-2', 38],
     ['MUG-3', 0],
     ['МУС-4', 6],
+    ['7105', 5],
+    // One shop has two articles for two things.
+    ['07105', 38],
   ])
   await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
   // Sent again, the older file would put the sold piece on sale.
   expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
-    existing: 4,
+    existing: 5,
     new_qty: 1,
   })
 })
