@@ -1,3 +1,4 @@
+import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
@@ -39,6 +40,8 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name$|^title$/],
   cost: COST_TITLES,
   qty: [
+    // What is reserved belongs to orders that are still to be sent.
+    /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
     /кінцевий залишок|конечный остаток/,
     /кількість|количество|к-с?ть|кол-во/,
     /залишок|остаток/,
@@ -73,6 +76,27 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
+const SIGNS: Readonly<Record<string, string>> = {
+  nbsp: ' ',
+  amp: '&',
+  quot: '"',
+  lt: '<',
+  gt: '>',
+  laquo: '«',
+  raquo: '»',
+}
+/** Marketplaces export descriptions as web pages; here they are texts, which also go into posts. */
+const plainText = (page: string) =>
+  /<\/?(p|br|div|span|ul|ol|li|b|strong|table|h\d)\b/i.test(page)
+    ? page
+        .replace(/\s+/g, ' ')
+        .replace(/<(br|\/(p|div|li|tr|h\d))\b[^>]*>\s*/gi, '\n')
+        .replace(/<[^>]*>/g, '')
+        .replace(/&(\w+);/g, (sign, name) => entryOf(SIGNS, name) ?? sign)
+        .replace(/\n{3,}/g, '\n\n')
+        .trim()
+    : page
+
 function readProduct(
   line: Line,
   columns: Columns<ProductField>,
@@ -95,7 +119,7 @@ function readProduct(
     barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
-    description: text('description', 50_000),
+    description: plainText(text('description', 50_000)),
   }
 }
 

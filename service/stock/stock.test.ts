@@ -284,13 +284,22 @@ test("a marketplace that is connected after a file of goods keeps selling what t
 })
 
 test.each([
-  ['Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи', 'A-1,Кружка,Чашка,10,USD,7,Посуд'],
-  ['Назва,Артикул виробника,Артикул,Стара ціна,Ціна', 'Чашка,X-9,A-1,500,415 грн'],
-])('the columns of other programs are known: %s', async (header, line) => {
-  const answer = await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
-  expect(answer.statusCode).toBe(200)
-  expect(await rowOf('A-1')).toMatchObject({ name: 'Чашка', variations: [{ marketplace: 'manual', price: 415 }] })
-  await ask(`DELETE /api/manual/products/${(await rowOf('A-1')).variations?.[0]?.product_id}`)
+  [
+    'Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи,Опис',
+    'A-1,Кружка,Чашка,10,USD,7,Посуд,<p>Біла &amp; міцна</p> <ul><li>300 мл</li></ul>',
+    { description: 'Біла & міцна\n300 мл' },
+  ],
+  [
+    'Назва,Артикул виробника,Артикул,Стара ціна,Ціна,Залишок,Резерв,Доступно',
+    'Чашка,X-9,A-1,500,415 грн,10,3,7',
+    { qty: 7 },
+  ],
+])('the columns of other programs are known: %s', async (header, line, more) => {
+  await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
+  const { items } = (await ask('GET /api/manual/products')).body
+  const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
+  expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
+  await ask(`DELETE /api/manual/products/${made.id}`)
 })
 
 test('a file of purchases that is sent again with further lines brings only these', async () => {
