@@ -21,7 +21,10 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   answer()
   await expect(book.getByLabel('Артикул')).toHaveValue('BZB-40')
   await expect(book.getByLabel('Ціна за шт')).toHaveValue(/^\d+,\d\d$/)
-  await page.keyboard.type('100,5')
+  // At the pace of a hand.
+  await page.keyboard.type('100,5\n', { delay: 60 })
+  await expect(book.getByLabel('Артикул').nth(1)).toBeFocused()
+  await button(book, 'Прибрати рядок').nth(1).click()
   await button(book, 'Провести накладну').click()
   await expect(book.getByRole('alert')).toHaveText('Кількість для BZB-40 — ціле число більше 0')
   await book.getByLabel('К-сть').fill('4')
@@ -148,6 +151,20 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await button(other, 'Прибрати 1 шт з дороги').click()
   await expect(left).toHaveText(String(ordered - 1))
   await expect(button(delivery, 'Оприбутковано')).toBeVisible()
+})
+
+test('a name typed in place of a code finds its goods, and means none of them the next time', async ({ page }) => {
+  await openStock(page)
+  for (const sku of ['CHL-15', 'CHL-16-BLK']) {
+    await button(page, 'Прийняти товар').click()
+    await dialog(page).getByLabel('Код товару').fill('чохол')
+    await page.keyboard.press('Enter')
+    await button(dialog(page), new RegExp(sku)).click()
+    await expect(dialog(page)).toContainText('всього 1 шт')
+    page.once('dialog', (question) => question.accept())
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
 })
 
 test('files bring goods, purchases and debts', async ({ page }) => {

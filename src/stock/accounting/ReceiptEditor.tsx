@@ -68,7 +68,13 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   function handleKey(event: KeyboardEvent<HTMLElement>) {
     const { target: field, currentTarget: place } = event
     const scanned = field instanceof HTMLInputElement && hearCode(event.nativeEvent, field.value)
-    if (!scanned || !field.inputMode) return enterGoesOn(event)
+    if (!scanned || !field.inputMode) {
+      // The next article would leave its digits in the delivery's cost.
+      const endsLines = field === [...place.querySelectorAll('.book-line input')].at(-1) && !NO_AUTO_KEYBOARD
+      if (event.key !== 'Enter' || !endsLines || !lines.at(-1)?.sku) return enterGoesOn(event)
+      event.preventDefault()
+      return handleAdd()
+    }
     // The next goods, scanned while the cursor waits for a quantity or a price, are no part of it.
     typeInto(field, scanned.before)
     handleAdd()
