@@ -24,7 +24,12 @@ export const articleOf = (text: string) =>
     () => text,
   )
 
-export const linkCode = (code: string, sku: string) => sendJson('POST', '/api/scan/link', { code, sku })
+/** Typed where a code is expected. */
+export const isName = (text: string) => !/\d/.test(text) || /\s/.test(text)
+/** Remembered as a code, a name would mean these goods alone from then on. */
+export async function linkCode(code: string, sku: string) {
+  if (!isName(code)) await sendJson('POST', '/api/scan/link', { code, sku })
+}
 
 export async function takeIntoStock(items: { sku: string; qty: number; unit_cost?: number }[]) {
   await changingStock(sendJson('POST', '/api/scan/intake', { items }))

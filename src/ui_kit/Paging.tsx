@@ -20,10 +20,12 @@ export function Paging({ page, total, pageSize, list, onPage, place }: Props) {
   if (total <= pageSize && page === 1) return null
   const pages = pageCount(total, pageSize)
   const turn = (by: number) => (event: MouseEvent) => {
-    onPage(Math.max(1, Math.min(page + by, pages)))
+    onPage(Math.min(page + by, pages))
     // Whoever has read a page to its end begins the next one at its start.
     const rows = list ? document.querySelector(list) : event.currentTarget.parentElement?.previousElementSibling
-    if (rows && rows.getBoundingClientRect().top < 0) rows.scrollIntoView()
+    if (!rows || rows.getBoundingClientRect().top >= 0) return
+    rows.classList.add('kx-paged')
+    rows.scrollIntoView()
   }
   return (
     <nav className="kx-paging" aria-label="Сторінки">

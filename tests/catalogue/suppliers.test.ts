@@ -55,3 +55,15 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await expect(page.getByText('Прайс видалено')).toBeVisible()
   expect((await stockRow()).qty).toBe(21)
 })
+
+test('the next page of offers begins below the bar of a phone, not under it', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  await page.goto('/#suppliers')
+  await page.getByRole('button', { name: 'Далі →' }).click()
+  await expect(page.getByText(/^2 \/ \d+ · /)).toBeVisible()
+  const [first, bar] = [page.getByLabel('Обрати товар').first(), page.getByRole('banner').first()]
+  const room = async () => ((await first.boundingBox())?.y ?? 0) - ((await bar.boundingBox())?.height ?? 0)
+  await expect.poll(room).toBeGreaterThan(0)
+  await expect(first).toBeInViewport()
+})

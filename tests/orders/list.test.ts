@@ -267,7 +267,7 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
 })
 
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
-  // It would bring new orders above.
+  // It would bring other new orders above than the one below.
   await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
   await page.clock.install()
   await signIn(page)
@@ -286,6 +286,25 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   await (await again).finished()
   await settled(page)
   await expect(rows(page).nth(1).getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
+
+  const nextRow = rows(page).filter({ has: page.getByRole('checkbox', { name: next ?? '', exact: true }) })
+  const top = () => nextRow.evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  const before = await top()
+  const newest = { id: 1, local_no: null, order_id: '700700700', date_created: '2099-01-01T00:00:00Z' }
+  let isThere = true
+  await page.route(/orders\/list.*packed=no/, async (route) => {
+    const response = await route.fetch()
+    const list = await response.json()
+    if (isThere) list.items.unshift({ ...list.items[0], ...newest })
+    await route.fulfill({ response, json: list })
+  })
+  for (isThere of [true, false]) {
+    await expect(async () => {
+      await page.evaluate(() => window.dispatchEvent(new Event('online')))
+      await expect(page.getByText(newest.order_id)).toHaveCount(Number(isThere), { timeout: 500 })
+    }).toPass()
+    expect(await top()).toBe(before)
+  }
   // A slip is taken back where it was made.
   await first.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeEnabled()
@@ -344,7 +363,7 @@ test('columns are hidden, moved and remembered, and none lies over the next', as
   const before = await headers()
   expect(before.join()).not.toMatch(/доставка|месенджери|назви/i)
   await page.getByRole('button', { name: 'Колонки таблиці' }).click()
-  await page.getByRole('checkbox', { name: 'Доставка' }).check()
+  for (const name of ['Доставка', 'Назви товарів']) await page.getByRole('checkbox', { name }).check()
   await page.keyboard.press('Escape')
   await page.getByRole('columnheader', { name: 'Сума' }).dragTo(page.getByRole('columnheader', { name: 'Площадка' }))
   await expect.poll(async () => (await headers())[0]).toMatch(/сума/i)
@@ -356,6 +375,10 @@ test('columns are hidden, moved and remembered, and none lies over the next', as
   await search(page).fill(order.order_id)
   const delivery = rows(page).filter({ hasText: order.order_id }).locator('td.c-delivery')
   expect(await delivery.evaluate((cell) => cell.scrollWidth - cell.clientWidth)).toBe(0)
+  const large = await findOrder(page, me, '', ({ items_count }) => items_count > 3)
+  await search(page).fill(large.order_id)
+  const names = rows(page).filter({ hasText: large.order_id }).locator('td.c-names')
+  expect(await names.evaluate((cell) => cell.scrollHeight - (cell.parentElement?.clientHeight ?? 0))).toBeLessThan(1)
   const foot = [page.locator('tfoot').getByRole('button', { name: '200' }), page.locator('tfoot .c-amount')]
   const [lastSize = 0, sum = 0] = await Promise.all(foot.map(async (part) => (await part.boundingBox())?.x))
   expect(lastSize).toBeLessThan(sum)

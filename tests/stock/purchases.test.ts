@@ -153,6 +153,20 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await expect(button(delivery, 'Оприбутковано')).toBeVisible()
 })
 
+test('a name typed in place of a code finds its goods, and means none of them the next time', async ({ page }) => {
+  await openStock(page)
+  for (const sku of ['CHL-15', 'CHL-16-BLK']) {
+    await button(page, 'Прийняти товар').click()
+    await dialog(page).getByLabel('Код товару').fill('чохол')
+    await page.keyboard.press('Enter')
+    await button(dialog(page), new RegExp(sku)).click()
+    await expect(dialog(page)).toContainText('всього 1 шт')
+    page.once('dialog', (question) => question.accept())
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+})
+
 test('files bring goods, purchases and debts', async ({ page }) => {
   await openStock(page)
   await fromMenu(page, 'Імпорт товарів з файлу')

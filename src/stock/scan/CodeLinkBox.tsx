@@ -6,6 +6,7 @@ import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { ScannedGoods } from '../intake'
 import { LineText } from '../pieces'
+import { isName } from '../scanData'
 import { shownSku } from '../stock'
 import { useStockSearch } from '../stockData'
 
@@ -17,7 +18,7 @@ interface Props {
 
 /** Finds the row that an unknown code belongs to. */
 export function CodeLinkBox({ code, onPick, onSkip }: Props) {
-  const [text, setText] = useState('')
+  const [text, setText] = useState(isName(code) ? code : '')
   const found = useStockSearch(text.trim())
   return (
     <section className="stk-box stk-stack">
