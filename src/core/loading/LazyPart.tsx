@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { showToast } from '../events'
-import type { Loadable } from './loadable'
+import { type Loadable, ReplacedBuild } from './loadable'
 
 type PartProps<Props extends object> = { part: Loadable<Props> } & Props
 
@@ -9,10 +9,11 @@ const TELL_GAP = 60_000
 let toldAt = Number.NEGATIVE_INFINITY
 
 /** Many parts fail at once: one notice stands for all. */
-function tellOfMissingPart() {
+function tellOfMissingPart(problem: unknown) {
   if (Date.now() - toldAt < TELL_GAP) return
   toldAt = Date.now()
-  showToast({ ok: false, title: 'Частина сторінки не завантажилася', text: 'Вона зʼявиться, щойно буде звʼязок.' })
+  const text = problem instanceof ReplacedBuild ? problem.message : 'Вона зʼявиться, щойно буде звʼязок.'
+  showToast({ ok: false, title: 'Частина сторінки не завантажилася', text })
 }
 
 /**
@@ -28,11 +29,11 @@ export function LazyPart<Props extends object>({ part: Part, ...props }: PartPro
     let isGone = false
     let isClosed = false
     let timer: number | undefined
-    function handleFailure() {
+    function handleFailure(problem: unknown) {
       if (isGone) return
       timer = window.setTimeout(fetchPart, AGAIN_MS)
       const { onClose } = latest.current
-      if (!(onClose instanceof Function)) return tellOfMissingPart()
+      if (!(onClose instanceof Function)) return tellOfMissingPart(problem)
       if (isClosed) return
       isClosed = true
       showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })
