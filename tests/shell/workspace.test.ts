@@ -234,8 +234,13 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
       (request) => request.url().endsWith('/api/sync/state') && 'x-active-shop-id' in request.headers() === isChosen,
     )
   const chosen = readFor(true)
+  // What the old page still takes would count for a shop that it does not show.
+  await page.evaluate(() =>
+    addEventListener('pagehide', () => sessionStorage.setItem('left', document.body.inert ? 'at rest' : 'in use')),
+  )
   await page.getByRole('menuitemradio').nth(1).click()
   await chosen
+  expect(await page.evaluate(() => sessionStorage.getItem('left'))).toBe('at rest')
   const shown = page.getByRole('button', { name: /^ФОП [^и]/ })
   await expect(shown).toBeVisible()
   await menu(page).getByRole('button', { name: 'Згорнути меню' }).click()
