@@ -267,7 +267,7 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
 })
 
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
-  // It would bring new orders above.
+  // It would bring other new orders above than the one below.
   await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
   await signIn(page)
   await openOrders(page)
@@ -285,6 +285,25 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   await (await again).finished()
   await settled(page)
   await expect(rows(page).nth(1).getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
+
+  const nextRow = rows(page).filter({ has: page.getByRole('checkbox', { name: next ?? '', exact: true }) })
+  const top = () => nextRow.evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  const before = await top()
+  const newest = { id: 1, local_no: null, order_id: '700700700', date_created: '2099-01-01T00:00:00Z' }
+  let isThere = true
+  await page.route(/orders\/list.*packed=no/, async (route) => {
+    const response = await route.fetch()
+    const list = await response.json()
+    if (isThere) list.items.unshift({ ...list.items[0], ...newest })
+    await route.fulfill({ response, json: list })
+  })
+  for (isThere of [true, false]) {
+    await expect(async () => {
+      await page.evaluate(() => window.dispatchEvent(new Event('online')))
+      await expect(page.getByText(newest.order_id)).toHaveCount(Number(isThere), { timeout: 500 })
+    }).toPass()
+    expect(await top()).toBe(before)
+  }
   // A slip is taken back where it was made.
   await first.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeEnabled()
