@@ -275,6 +275,7 @@ test("a marketplace that is connected after a file of goods keeps selling what t
     // One shop has two articles for two things.
     ['07105', 38],
   ])
+  expect((await ask('GET /api/scan/resolve?code=MYC-4')).body.sku).toBe('МУС-4')
   await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
   // Sent again, the older file would put the sold piece on sale.
   expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
