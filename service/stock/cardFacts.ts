@@ -57,28 +57,29 @@ declare module '../core/facts' {
  */
 export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
 
-const asSeen = (sku: string) => withLatinTwins(normKey(sku))
+/** Without what nobody sees, and without the zeros that Excel drops from a number. */
+const asSeen = (sku: string) => withLatinTwins(normKey(sku)).replace(/^0+(?=\d+$)/, '')
 /**
- * Finds the row whose article looks the same as one that no row has: the "А" of a seller's file is often Cyrillic, that of
- * the marketplace Latin. They would be two products with the same pieces.
+ * Articles as the rows spell them: the "А" of a seller's file is often Cyrillic, that of the marketplace Latin. They would be
+ * two products with the same pieces.
  */
-export function articlesAsSeen(store: Store) {
+export function articleReader(store: Store): (sku: string) => string {
   const rows = store.stock.all()
   const exact = new Set(rows.map(({ id }) => normKey(id)))
   const seen = new Map(rows.map(({ id }) => [asSeen(id), id]))
-  return (sku: string) => (exact.has(normKey(sku)) ? undefined : seen.get(asSeen(sku)))
+  return (sku) => (exact.has(normKey(sku)) ? sku : (seen.get(asSeen(sku)) ?? sku))
 }
 
 /**
  * Goods of a list from outside, each once, by their article of today: a site or a file may know them by one that they had
- * before, or with other letters that look the same. Where it names their present one too, or another of them, the earlier one belongs to other goods there; where
+ * before, or by one that only looks the same. Where it names their present one too, or another of them, the earlier one belongs to other goods there; where
  * they have been deleted since, it is free again.
  */
 export function byArticleNow<Goods extends { sku: string }>(store: Store, listed: readonly Goods[]): Goods[] {
   const named = new Set(listed.map(({ sku }) => normKey(sku)))
-  const alike = articlesAsSeen(store)
+  const readArticle = articleReader(store)
   return listed.map((goods) => {
-    const sku = articleNow(store, alike(goods.sku) ?? goods.sku)
+    const sku = articleNow(store, readArticle(goods.sku))
     if (named.has(normKey(sku)) || cardsOf(store, sku).length === 0) return goods
     named.add(normKey(sku))
     return { ...goods, sku }

@@ -5,7 +5,7 @@ import type { Facts, Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
 import {
   articleNow,
-  articlesAsSeen,
+  articleReader,
   cardsOf,
   isAt,
   isOwnCard,
@@ -52,11 +52,19 @@ export type NewCard = Pick<ListingFacts, 'shop_id' | 'marketplace' | 'sku' | 'na
 export function addCard(store: Store, known: NewCard, at: string, goods: RowDetails = {}): ListingFacts {
   const key = { ...known, product_id: known.product_id ?? newCardNumber(store) }
   const article = known.sku.trim()
-  const alike = isOwnCard(key) || articleNow(store, article) !== article ? undefined : articlesAsSeen(store)(article)
-  const sku = alike ?? (article || noSkuKey(key))
-  const card = { image_url: '', ...(alike && { orig_sku: article }), ...key, id: priceRowKey(key), sku }
+  const row = isOwnCard(key) ? article : rowSeenAs(store, key, article)
+  const sku = row || noSkuKey(key)
+  const card = { image_url: '', ...(row !== article && { orig_sku: article }), ...key, id: priceRowKey(key), sku }
   freeArticle(store, sku)
+  // Orders that came before it, and other channels, name the goods by this article.
+  if (row !== article) store.joinedArticle.put({ id: normKey(article), sku })
   return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
+}
+
+/** A shop that sells those goods already means others by an article of its own. */
+function rowSeenAs(store: Store, place: CardKey, article: string): string {
+  const alike = articleReader(store)(article)
+  return cardsOf(store, alike).some((card) => isAt(card, place)) ? article : alike
 }
 
 type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>

@@ -1,4 +1,5 @@
 import { parseAmount } from '@/core/format'
+import { NBU_RATES } from './rates'
 
 /** Reading the tables that other programs export. */
 
@@ -70,6 +71,18 @@ export function codeAt(line: Line, column: number | undefined): string {
 export function numberAt(line: Line, column: number | undefined): number | null {
   const number = parseAmount(textAt(line, column))
   return number !== null && Math.abs(number) <= 1e9 ? number : null
+}
+
+/** Some programs say in words whether goods are there. That they are is no number of them. */
+const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закінч|out)/i
+export const piecesAt = (line: Line, column: number | undefined): number | null =>
+  SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
+
+const RATES = new Map<string, number>(Object.entries(NBU_RATES))
+/** What a line's sums are worth in hryvnias: Prom and others name a currency in each. */
+export function ratesOf(header: readonly string[]) {
+  const column = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
+  return (line: Line) => RATES.get(textAt(line, column).toUpperCase()) ?? 1
 }
 
 /** The last line of a report, which only adds up the others. */

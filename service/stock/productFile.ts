@@ -1,10 +1,21 @@
+import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
-import { COST_TITLES, type Columns, codeAt, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
-import { NBU_RATES } from './rates'
+import {
+  COST_TITLES,
+  type Columns,
+  codeAt,
+  isTotalsLine,
+  type Line,
+  numberAt,
+  piecesAt,
+  ratesOf,
+  SKU_TITLES,
+  textAt,
+} from './columns'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -29,6 +40,8 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name$|^title$/],
   cost: COST_TITLES,
   qty: [
+    // What is reserved belongs to orders that are still to be sent.
+    /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
     /кінцевий залишок|конечный остаток/,
     /кількість|количество|к-с?ть|кол-во/,
     /залишок|остаток/,
@@ -55,9 +68,6 @@ export interface FileProduct {
   description: string
 }
 
-/** Some exports say in words whether goods are there. That they are is no number of them. */
-const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закінч|out)/i
-
 const positive = (number: number | null) => (number !== null && number > 0 ? rounded(number) : null)
 
 export const picturesIn = (cell: string) =>
@@ -66,8 +76,26 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
-/** Prom's export has a currency in each line. */
-const rateOf = (currency: string) => new Map(Object.entries<number>(NBU_RATES)).get(currency.toUpperCase()) ?? 1
+const SIGNS: Readonly<Record<string, string>> = {
+  nbsp: ' ',
+  amp: '&',
+  quot: '"',
+  lt: '<',
+  gt: '>',
+  laquo: '«',
+  raquo: '»',
+}
+/** Marketplaces export descriptions as web pages; here they are texts, which also go into posts. */
+const plainText = (page: string) =>
+  /<\/?(p|br|div|span|ul|ol|li|b|strong|table|h\d)\b/i.test(page)
+    ? page
+        .replace(/\s+/g, ' ')
+        .replace(/<(br|\/(p|div|li|tr|h\d))\b[^>]*>\s*/gi, '\n')
+        .replace(/<[^>]*>/g, '')
+        .replace(/&(\w+);/g, (sign, name) => entryOf(SIGNS, name) ?? sign)
+        .replace(/\n{3,}/g, '\n\n')
+        .trim()
+    : page
 
 function readProduct(
   line: Line,
@@ -76,7 +104,7 @@ function readProduct(
 ): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
-  const pieces = SOLD_OUT.test(text('qty')) ? 0 : number('qty')
+  const pieces = piecesAt(line, columns.qty)
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const barcode = codeAt(line, columns.barcode)
   const sku = codeAt(line, columns.sku) || (takesBarcode ? barcode : '')
@@ -91,7 +119,7 @@ function readProduct(
     barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
-    description: text('description', 50_000),
+    description: plainText(text('description', 50_000)),
   }
 }
 
@@ -120,11 +148,11 @@ export function readProducts(
 ) {
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
-  const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
+  const rateAt = ratesOf(header)
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
     .map((line) => {
-      const product = readProduct(line, columns, { takesBarcode, rate: rateOf(textAt(line, currency)) })
+      const product = readProduct(line, columns, { takesBarcode, rate: rateAt(line) })
       return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
     })
   const named = read.filter(({ sku }) => sku)

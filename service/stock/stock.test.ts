@@ -256,10 +256,11 @@ test.each([
 )
 
 test("a marketplace that is connected after a file of goods keeps selling what the file doesn't count", async () => {
-  // The first letters of the last one are Cyrillic here, and Latin at Prom.
-  const file = 'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6'
+  // The first letters of one are Cyrillic here, and Latin at Prom; Excel has dropped the zeros of another.
+  const file =
+    'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6\n7105;Чашка;5'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
-  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4']
+  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4', '007105', '07105']
   const cards = inStore((store) =>
     skus.map((sku) =>
       addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Чашка', price: 90, qty: 38 }, now()),
@@ -270,23 +271,44 @@ test("a marketplace that is connected after a file of goods keeps selling what t
     ['MUG-2', 38],
     ['MUG-3', 0],
     ['МУС-4', 6],
+    ['7105', 5],
+    // One shop has two articles for two things.
+    ['07105', 38],
   ])
+  expect((await ask('GET /api/scan/resolve?code=MYC-4')).body.sku).toBe('МУС-4')
   await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
   // Sent again, the older file would put the sold piece on sale.
   expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
-    existing: 4,
+    existing: 5,
     new_qty: 1,
   })
 })
 
 test.each([
-  ['Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи', 'A-1,Кружка,Чашка,10,USD,7,Посуд'],
-  ['Назва,Артикул виробника,Артикул,Стара ціна,Ціна', 'Чашка,X-9,A-1,500,415 грн'],
-])('the columns of other programs are known: %s', async (header, line) => {
-  const answer = await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
-  expect(answer.statusCode).toBe(200)
-  expect(await rowOf('A-1')).toMatchObject({ name: 'Чашка', variations: [{ marketplace: 'manual', price: 415 }] })
-  await ask(`DELETE /api/manual/products/${(await rowOf('A-1')).variations?.[0]?.product_id}`)
+  [
+    'Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи,Опис',
+    'A-1,Кружка,Чашка,10,USD,7,Посуд,<p>Біла &amp; міцна</p> <ul><li>300 мл</li></ul>',
+    { description: 'Біла & міцна\n300 мл' },
+  ],
+  [
+    'Назва,Артикул виробника,Артикул,Стара ціна,Ціна,Залишок,Резерв,Доступно',
+    'Чашка,X-9,A-1,500,415 грн,10,3,7',
+    { qty: 7 },
+  ],
+])('the columns of other programs are known: %s', async (header, line, more) => {
+  await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
+  const { items } = (await ask('GET /api/manual/products')).body
+  const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
+  expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
+  await ask(`DELETE /api/manual/products/${made.id}`)
+})
+
+test('a file of purchases that is sent again with further lines brings only these', async () => {
+  const sku = 'BZB-40'
+  const { qty } = await rowOf(sku)
+  const file = `sku,qty,unit_cost,currency,purchased_at,delivery_cost\n${sku},3,2,USD,2026-05-10,1`
+  for (const more of ['', `\n${sku},4,80,,,`]) await sendFile('/api/batches/import-csv', file + more, 'purchases.csv')
+  expect((await rowOf(sku)).qty).toBe((qty ?? 0) + 7)
 })
 
 test('codes that Excel has cut short make no product', async () => {

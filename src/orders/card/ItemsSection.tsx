@@ -23,6 +23,8 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
   const { typed, change, isSaving, begin, end, save } = useQuantityEdit(order)
   const [hasNote, setNote] = useState(false)
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
+  // The counter's discount is in no line.
+  const isReduced = items.reduce((sum, { total }) => sum + total, 0) - order.amount_total >= 0.5
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
   const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
@@ -95,9 +97,9 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
           </Button>
         </div>
       )}
-      {items.length > 1 && (
+      {(items.length > 1 || isReduced) && (
         <div className="oitems-total">
-          <span>Разом</span>
+          <span>{isReduced ? 'Разом зі знижкою' : 'Разом'}</span>
           <b>{formatUah(order.amount_total, { unit: 'грн' })}</b>
         </div>
       )}

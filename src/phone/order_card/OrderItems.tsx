@@ -21,6 +21,9 @@ export function OrderItems({ order: { items, delivery_cost, amount_total }, onOp
       ))}
       <div className="pw-facts">
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
+        <Fact label="Знижка">
+          {goods - amount_total >= 0.5 && mobileFormatMoney(Math.round(goods) - Math.round(amount_total))}
+        </Fact>
         <Fact label="Доставка">{hasDelivery && mobileFormatMoney(delivery_cost)}</Fact>
         <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
       </div>
