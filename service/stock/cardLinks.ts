@@ -56,12 +56,14 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   const sku = row || noSkuKey(key)
   const card = { image_url: '', ...(row !== article && { orig_sku: article }), ...key, id: priceRowKey(key), sku }
   freeArticle(store, sku)
+  // Orders that came before it, and other channels, name the goods by this article.
+  if (row !== article) store.joinedArticle.put({ id: normKey(article), sku })
   return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
 }
 
 /** A shop that sells those goods already means others by an article of its own. */
 function rowSeenAs(store: Store, place: CardKey, article: string): string {
-  const alike = articleNow(store, article) === article ? articleReader(store)(article) : article
+  const alike = articleReader(store)(article)
   return cardsOf(store, alike).some((card) => isAt(card, place)) ? article : alike
 }
 

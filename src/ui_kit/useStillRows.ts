@@ -36,6 +36,8 @@ export function useStillRows(rows: unknown) {
     const known = work.current
     if (!known) return
     if (!known.next.isConnected || Date.now() - known.at > AT_WORK_MS) return letGo()
+    // Whoever has removed a row and points there still goes on with the one that takes its place.
+    if (!known.pressed.isConnected && !known.next.matches(':hover')) return letGo()
     const places = placesOf(known)
     const [wasPressed = 0, wasNext = 0] = known.places
     const [pressed = 0, next = 0] = places

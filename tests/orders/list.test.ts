@@ -269,6 +269,7 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
   // It would bring other new orders above than the one below.
   await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
+  await page.clock.install()
   await signIn(page)
   await openOrders(page)
   await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
@@ -312,6 +313,12 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   await first.getByRole('checkbox').click()
   await page.getByLabel('Дії з обраними замовленнями').getByRole('button', { name: 'Запаковано' }).click()
   await expect(rows(page).first().getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
+  // Nor does it stand there on the next morning.
+  await first.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await expect(first.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  await page.clock.fastForward(11 * 60_000)
+  await page.clock.runFor(21_000)
+  await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeVisible()
 })
 
 test('a saved view brings its filters back and can be deleted', async ({ page }) => {
