@@ -11,6 +11,7 @@ import {
   isTotalsLine,
   type Line,
   numberAt,
+  piecesAt,
   splitTable,
   textAt,
 } from '../stock/columns'
@@ -74,7 +75,7 @@ function itemOf(line: Line, columns: Columns<PriceField>, pricing: Pricing): Pri
   const sum = (key: PriceField) => Math.max(0, rounded(numberAt(line, columns[key]) ?? 0)) || null
   const price = sum('price')
   const marked = price && ROUNDINGS[pricing.round_mode](rounded(price * (1 + pricing.markup_pct / 100)))
-  const pieces = numberAt(line, columns.qty)
+  const pieces = piecesAt(line, columns.qty)
   const specs = Object.entries({ Бренд: text('brand'), Колір: text('color') }).filter(([, value]) => value)
   return {
     name: text('name', 300),

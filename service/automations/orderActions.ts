@@ -57,6 +57,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.customer_return?.state === 'received') return skipped('Покупець повернув товар')
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
+  if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))

@@ -1,7 +1,7 @@
-import { formatUah, pluralForm } from '@/core/format'
+import { formatUah, pluralForm, toHundredths } from '@/core/format'
 
-/** Hryvnias without what reckoning leaves behind the kopecks. */
-export const rounded = (sum: number): number => Math.round(sum * 100) / 100
+/** Hryvnias without what reckoning leaves behind the kopecks, as the screens round them. */
+export const rounded = toHundredths
 
 export const sumOf = <T>(list: readonly T[], amountOf: (one: T) => number): number =>
   rounded(list.reduce((sum, one) => sum + amountOf(one), 0))

@@ -1,6 +1,7 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { field } from '../core/fields'
+import { rounded } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
@@ -58,9 +59,9 @@ export default [
       const order = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === order.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      // Of any other order the seller accepts the sum as it is; here the carrier collects the rest.
-      if (isCashOnDelivery(order.payment_option_name) && incoming.amount < owedBefore(order, incoming.amount))
-        return void creditPart(store, incoming, order, at)
+      // Of any other order the seller accepts the sum as it is; here the carrier collects the rest, but no kopecks.
+      const rest = rounded(owedBefore(order, incoming.amount) - incoming.amount)
+      if (isCashOnDelivery(order.payment_option_name) && rest >= 1) return void creditPart(store, incoming, order, at)
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     }

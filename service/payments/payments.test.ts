@@ -240,10 +240,13 @@ test("a payment credited by hand reaches its own ФОП's order, though another'
   expect([await paymentOf(id), await paymentOf(other)]).toEqual(['paid', ''])
 })
 
-test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
-  const { id, order_id, marketplace } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+/** Credits a transfer by hand, however often it is asked to. */
+async function credited(
+  amount: number,
+  { id, order_id, marketplace }: Pick<OrderRecord, 'id' | 'order_id' | 'marketplace'>,
+) {
   const purpose = `Оплата замовлення №${order_id}`
-  await transfer(30, purpose)
+  await transfer(amount, purpose)
   const incoming = records.change((open) =>
     storeOf(open, DEMO_ACCOUNTS.owner)
       .bankIncoming.all()
@@ -251,7 +254,18 @@ test('a smaller transfer, credited by hand, leaves the rest of cash on delivery 
   )
   const credit = { source: 'mono', marketplace, txn_id: incoming?.id }
   for (const _twice of [1, 2]) await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
-  expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 30, payment_status: '' })
+  return (await owner(`GET /api/orders/${id}`)).body
+}
+
+test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
+  const order = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  expect(await credited(30, order)).toMatchObject({ prepaid: 30, payment_status: '' })
+})
+
+test('one that lacks nothing but kopecks leaves no rest', async () => {
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500.4 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  expect(await credited(500, (await owner(`GET /api/orders/${id}`)).body)).toMatchObject({ payment_status: 'paid' })
 })
 
 test("a payment to one ФОП tells nothing of another's order to who may not see it", async () => {

@@ -1,5 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { dotted, normKey } from '@/core/format'
+import { withLatinTwins } from '@/core/search'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
@@ -56,15 +57,33 @@ declare module '../core/facts' {
  */
 export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
 
+/** Without what nobody sees, and without the zeros that Excel drops from a number. */
+const asSeen = (sku: string) => withLatinTwins(normKey(sku)).replace(/^0+(?=\d+$)/, '')
+/**
+ * Articles as the rows spell them: the "А" of a seller's file is often Cyrillic, that of the marketplace Latin, and some name
+ * goods by their barcode. They would be two products with the same pieces.
+ */
+export function articleReader(store: Store): (sku: string) => string {
+  const rows = store.stock.all()
+  const exact = new Set(rows.map(({ id }) => normKey(id)))
+  const seen = new Map(rows.map(({ id }) => [asSeen(id), id]))
+  return (sku) => {
+    if (exact.has(normKey(sku))) return sku
+    const coded = articleNow(store, store.scanCode.get(sku)?.sku ?? '')
+    return exact.has(normKey(coded)) ? coded : (seen.get(asSeen(sku)) ?? sku)
+  }
+}
+
 /**
  * Goods of a list from outside, each once, by their article of today: a site or a file may know them by one that they had
- * before. Where it names their present one too, or another of them, the earlier one belongs to other goods there; where
+ * before, or by one that only looks the same. Where it names their present one too, or another of them, the earlier one belongs to other goods there; where
  * they have been deleted since, it is free again.
  */
 export function byArticleNow<Goods extends { sku: string }>(store: Store, listed: readonly Goods[]): Goods[] {
   const named = new Set(listed.map(({ sku }) => normKey(sku)))
+  const readArticle = articleReader(store)
   return listed.map((goods) => {
-    const sku = articleNow(store, goods.sku)
+    const sku = articleNow(store, readArticle(goods.sku))
     if (named.has(normKey(sku)) || cardsOf(store, sku).length === 0) return goods
     named.add(normKey(sku))
     return { ...goods, sku }

@@ -3,7 +3,16 @@ import { type CardKey, priceRowKey } from '@/stock/stock'
 import { timeBefore } from '../core/days'
 import type { Facts, Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
-import { articleNow, cardsOf, isAt, isOwnCard, type ListingFacts, linkedCard, pushQty } from './cardFacts'
+import {
+  articleNow,
+  articleReader,
+  cardsOf,
+  isAt,
+  isOwnCard,
+  type ListingFacts,
+  linkedCard,
+  pushQty,
+} from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
   ensureRow,
@@ -36,13 +45,26 @@ const noSkuKey = ({ marketplace, product_id }: CardKey) => `#${marketplace}-${pr
 export type NewCard = Pick<ListingFacts, 'shop_id' | 'marketplace' | 'sku' | 'name' | 'price' | 'qty'> &
   Partial<Omit<ListingFacts, 'id'>>
 
-/** A new card joins the row of its article and leaves that row's stock alone. Without a row it begins one, with its quantity. */
+/**
+ * A new card joins the row of its article, or of one that looks the same, and leaves that row's stock alone. Without a row it
+ * begins one, with its quantity.
+ */
 export function addCard(store: Store, known: NewCard, at: string, goods: RowDetails = {}): ListingFacts {
   const key = { ...known, product_id: known.product_id ?? newCardNumber(store) }
-  const sku = known.sku.trim() || noSkuKey(key)
-  const card = { image_url: '', ...key, id: priceRowKey(key), sku }
+  const article = known.sku.trim()
+  const row = isOwnCard(key) ? article : rowSeenAs(store, key, article)
+  const sku = row || noSkuKey(key)
+  const card = { image_url: '', ...(row !== article && { orig_sku: article }), ...key, id: priceRowKey(key), sku }
   freeArticle(store, sku)
+  // Orders that came before it, and other channels, name the goods by this article.
+  if (row !== article) store.joinedArticle.put({ id: normKey(article), sku })
   return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
+}
+
+/** A shop that sells those goods already means others by an article of its own. */
+function rowSeenAs(store: Store, place: CardKey, article: string): string {
+  const alike = articleReader(store)(article)
+  return cardsOf(store, alike).some((card) => isAt(card, place)) ? article : alike
 }
 
 type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>

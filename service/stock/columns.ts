@@ -1,4 +1,5 @@
 import { parseAmount } from '@/core/format'
+import { NBU_RATES } from './rates'
 
 /** Reading the tables that other programs export. */
 
@@ -28,11 +29,26 @@ export interface Line {
   row: number
   cells: readonly string[]
 }
+/** Under a title that several columns share: «Сальдо на кінець» above «Дебет» and «Кредит». */
+const LOWER_TITLE = /^(дебет|кредит|кінцевий залишок|конечный остаток)$/i
+const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => LOWER_TITLE.test(cell))
+
+function wholeTitles(line: string[], above: readonly string[] = []): string[] {
+  if (!isLowerHeader(line)) return line
+  let shared = ''
+  return line.map((cell, column) => {
+    shared = above[column] || shared
+    return !cell || LOWER_TITLE.test(cell) ? `${shared} ${cell}` : cell
+  })
+}
+
 /** Reports begin with a title and a period: the header is the line that names the most fields. */
 export function splitTable<Key extends string>(table: readonly string[][], titles: ColumnTitles<Key>) {
-  const known = table.slice(0, MOST_LINES_ABOVE).map((line) => Object.keys(guessColumns(line, titles)).length)
-  const top = Math.max(0, known.indexOf(Math.max(...known)))
-  const header = table[top] ?? []
+  const headers = table.slice(0, MOST_LINES_ABOVE).map((line, place) => wholeTitles(line, table[place - 1]))
+  const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
+  const best = Math.max(0, known.indexOf(Math.max(...known)))
+  const top = isLowerHeader(table[best + 1]) ? best + 1 : best
+  const header = headers[top] ?? []
   const lines = table
     .map((cells, place): Line => ({ row: place + 1, cells }))
     .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
@@ -57,8 +73,20 @@ export function numberAt(line: Line, column: number | undefined): number | null 
   return number !== null && Math.abs(number) <= 1e9 ? number : null
 }
 
+/** Some programs say in words whether goods are there. That they are is no number of them. */
+const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закінч|out)/i
+export const piecesAt = (line: Line, column: number | undefined): number | null =>
+  SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
+
+const RATES = new Map<string, number>(Object.entries(NBU_RATES))
+/** What a line's sums are worth in hryvnias: Prom and others name a currency in each. */
+export function ratesOf(header: readonly string[]) {
+  const column = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
+  return (line: Line) => RATES.get(textAt(line, column).toUpperCase()) ?? 1
+}
+
 /** The last line of a report, which only adds up the others. */
 export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
 
-export const SKU_TITLES = [/^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
+export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
 export const COST_TITLES = [/соб[іи]варт|себестоим/, /закуп|вхідна|входная/, /^(unit_)?cost/]

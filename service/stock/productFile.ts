@@ -1,9 +1,21 @@
+import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
-import { COST_TITLES, type Columns, codeAt, isTotalsLine, type Line, numberAt, SKU_TITLES, textAt } from './columns'
+import {
+  COST_TITLES,
+  type Columns,
+  codeAt,
+  isTotalsLine,
+  type Line,
+  numberAt,
+  piecesAt,
+  ratesOf,
+  SKU_TITLES,
+  textAt,
+} from './columns'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -24,15 +36,23 @@ export type ProductField = keyof typeof PRODUCT_FIELDS
 export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   barcode: [/штрих|barcode|^ean/],
   sku: SKU_TITLES,
-  category: [/категор|груп|category/],
-  name: [/номенклатур|найменуван|наименован/, /^назв/, /^товар$|^name$|^title$/],
+  category: [/^(?!номер|id|ідентиф).*(категор|груп|categor)/],
+  name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name$|^title$/],
   cost: COST_TITLES,
-  qty: [/кінцевий залишок|конечный остаток/, /кількість|количество|к-сть|кол-во/, /залишок|остаток/, /^(qty|quantity)/],
+  qty: [
+    // What is reserved belongs to orders that are still to be sent.
+    /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
+    /кінцевий залишок|конечный остаток/,
+    /кількість|количество|к-с?ть|кол-во/,
+    /залишок|остаток/,
+    /^(qty|quantity|stock$)/,
+    /^(наявність|наличие)/,
+  ],
   // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
-  price: [/роздр|рознич|продаж/, /^(?!ціна (prom|розетка)$).*(ціна|цена|price)/],
+  price: [/роздр|рознич|продаж/, /^(?!.*(стар|опт|гурт|old)|ціна (prom|розетка)$).*(ціна|цена|price)/],
   cost_total: [/^сумм?а|^вартість|^стоимость/],
   pictures: [/фото|зображен|изображен|image|picture/],
-  description: [/опис|description/],
+  description: [/^опис.*(укр|ua)/, /опис|description/],
 }
 
 export interface FileProduct {
@@ -56,10 +76,35 @@ export const picturesIn = (cell: string) =>
     .filter((address) => /^(https?:\/\/|\/api\/)/i.test(address))
     .slice(0, 10)
 
-function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: boolean): FileProduct {
+const SIGNS: Readonly<Record<string, string>> = {
+  nbsp: ' ',
+  amp: '&',
+  quot: '"',
+  lt: '<',
+  gt: '>',
+  laquo: '«',
+  raquo: '»',
+}
+/** Marketplaces export descriptions as web pages; here they are texts, which also go into posts. */
+const plainText = (page: string) =>
+  /<\/?(p|br|div|span|ul|ol|li|b|strong|table|h\d)\b/i.test(page)
+    ? page
+        .replace(/\s+/g, ' ')
+        .replace(/<(br|\/(p|div|li|tr|h\d))\b[^>]*>\s*/gi, '\n')
+        .replace(/<[^>]*>/g, '')
+        .replace(/&(\w+);/g, (sign, name) => entryOf(SIGNS, name) ?? sign)
+        .replace(/\n{3,}/g, '\n\n')
+        .trim()
+    : page
+
+function readProduct(
+  line: Line,
+  columns: Columns<ProductField>,
+  { takesBarcode, rate }: { takesBarcode: boolean; rate: number },
+): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const number = (key: ProductField) => numberAt(line, columns[key])
-  const pieces = number('qty')
+  const pieces = piecesAt(line, columns.qty)
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const barcode = codeAt(line, columns.barcode)
   const sku = codeAt(line, columns.sku) || (takesBarcode ? barcode : '')
@@ -67,12 +112,14 @@ function readProduct(line: Line, columns: Columns<ProductField>, takesBarcode: b
     sku: ownSku(sku),
     name: text('name', 300),
     qty,
-    cost: positive(number('cost')) ?? (pieces ? positive((number('cost_total') ?? 0) / pieces) : null),
-    price: positive(number('price')),
+    cost:
+      positive((number('cost') ?? 0) * rate) ??
+      (pieces ? positive(((number('cost_total') ?? 0) * rate) / pieces) : null),
+    price: positive((number('price') ?? 0) * rate),
     barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
-    description: text('description', 50_000),
+    description: plainText(text('description', 50_000)),
   }
 }
 
@@ -101,10 +148,11 @@ export function readProducts(
 ) {
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
+  const rateAt = ratesOf(header)
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
     .map((line) => {
-      const product = readProduct(line, columns, takesBarcode)
+      const product = readProduct(line, columns, { takesBarcode, rate: rateAt(line) })
       return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
     })
   const named = read.filter(({ sku }) => sku)

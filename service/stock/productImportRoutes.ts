@@ -1,6 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
@@ -11,7 +12,7 @@ import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
 import { retailPrice } from './rowViews'
-import { differingCards, ensureRow, rowOf, setCost, setStock } from './stockFacts'
+import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock } from './stockFacts'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -29,7 +30,20 @@ function chosenColumns(text: string): Columns<ProductField> {
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'now' | 'at'>
 
-/** The file's quantity is set, never added: sending it again doubles nothing. Tells what became of it. */
+/** Goods that a file has none of are gone; what is owed to orders here stays owed. */
+const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
+  qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
+
+function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
+  const row = rowOf(store, sku)
+  if (!row || !tellsQty(row, qty) || kitBehind(store, row.id)) return false
+  return Math.max(0, qty) !== row.qty && differingCards(store, row.id).length === 0
+}
+
+/**
+ * The file's quantity is set, never added: sending it again doubles nothing. New goods without one are uncounted: as 0 they
+ * would take the marketplaces' cards off sale as soon as these are connected. Tells what became of it.
+ */
 function importProduct(call: Importer, product: FileProduct, shop_id: number): 'pushed' | 'left' | undefined {
   const { store, now, at } = call
   const { sku, qty, cost, price, barcode, category, pictures, description } = product
@@ -38,6 +52,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number): '
     category,
     image_url: pictures[0] ?? '',
     price: price ?? 0,
+    qty: null,
   })
   const told = {
     ...(product.name && { name: product.name }),
@@ -67,8 +82,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number): '
   }
   if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
-  // Goods that a file has none of are gone; what is owed to orders here stays owed.
-  if (qty === null || (qty <= 0 && row.qty !== null && row.qty <= 0)) return undefined
+  if (!tellsQty(row, qty)) return undefined
   if (differingCards(store, row.id).length > 0) return qty === row.qty ? undefined : 'left'
   const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
   const moved = setStock(store, row.id, Math.max(0, qty), { at, source, note: 'Імпорт з файлу' })
@@ -111,6 +125,7 @@ export default [
             units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
             with_cost: products.filter(({ cost }) => cost !== null).length,
             with_image: products.filter(({ pictures }) => pictures.length > 0).length,
+            new_qty: products.filter((product) => getsNewQty(store, product)).length,
           },
           sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
             sku,

@@ -10,8 +10,8 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
-import { pushErrors } from './cardFacts'
-import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, textAt } from './columns'
+import { articleReader, pushErrors } from './cardFacts'
+import { COST_TITLES, type Columns, type Line, numberAt, ratesOf, SKU_TITLES, splitTable, textAt } from './columns'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
 
@@ -35,14 +35,34 @@ function dayOf(text: string): string | null {
   return !Number.isNaN(time) && new Date(time).toISOString().startsWith(day) ? day : null
 }
 
-function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TITLES>, today: string) {
-  const sku = textAt(line, columns.sku)
+interface ReadingAids {
+  today: string
+  readArticle: (sku: string) => string
+}
+function readPurchase(
+  store: Store,
+  line: Line,
+  columns: Columns<keyof typeof TITLES>,
+  { today, readArticle }: ReadingAids,
+) {
+  const sku = readArticle(textAt(line, columns.sku))
   const qty = numberAt(line, columns.qty) ?? 0
   const unit_cost = numberAt(line, columns.unit_cost) ?? 0
   const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
   const day = dayOf(textAt(line, columns.purchased_at) || today)
   const delivery = textAt(line, columns.delivery_cost) ? numberAt(line, columns.delivery_cost) : 0
   const row = rowNow(store, sku)
+  const notes = textAt(line, columns.notes).slice(0, 500) || null
+  // The delivery is in the line's currency, and every piece carries its share.
+  const cost = purchaseCost(unit_cost + (delivery ?? 0) / qty, isRated(currency) ? currency : 'UAH')
+  // Who keeps all purchases in one file sends the earlier ones again with each new one.
+  const isKnown = row?.batches.some(
+    (batch) =>
+      batch.qty_total === qty &&
+      batch.unit_cost === cost.unit_cost &&
+      batch.notes === notes &&
+      kyivDay(batch.purchased_at) === day,
+  )
   const problems = [
     !sku && 'порожній sku',
     sku && !row && 'такого артикулу немає на складі',
@@ -53,8 +73,8 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
     !day && 'дата — YYYY-MM-DD або DD.MM.YYYY',
     day && day > today && 'дата закупівлі ще не настала',
     (delivery === null || delivery < 0) && 'delivery_cost — число від 0',
+    isKnown && 'така закупівля вже є; якщо це інша, додайте їй notes',
   ].filter((problem): problem is string => Boolean(problem))
-  const notes = textAt(line, columns.notes).slice(0, 500) || null
   return {
     row: line.row,
     sku: row?.id ?? sku,
@@ -62,17 +82,15 @@ function readPurchase(store: Store, line: Line, columns: Columns<keyof typeof TI
     unit_cost,
     currency,
     day: day ?? today,
-    delivery: delivery ?? 0,
+    cost,
     notes,
     problems,
   }
 }
 type ReadPurchase = ReturnType<typeof readPurchase>
 
-/** The delivery is in the line's currency, and every piece carries its share. */
 function receivePurchase(store: Store, line: ReadPurchase, at: string) {
-  const { sku, qty, unit_cost, currency, day, delivery, notes } = line
-  const cost = purchaseCost(unit_cost + delivery / qty, isRated(currency) ? currency : 'UAH')
+  const { sku, qty, day, cost, notes } = line
   const purchased_at = day === kyivDay(at) ? at : dayStart(day)
   return receiveBatch(
     store,
@@ -99,7 +117,8 @@ export default [
       const { lines, columns } = splitTable(prepared, TITLES)
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
-      const purchases = lines.map((line) => readPurchase(store, line, columns, kyivDay(now)))
+      const aids = { today: kyivDay(now), readArticle: articleReader(store) }
+      const purchases = lines.map((line) => readPurchase(store, line, columns, aids))
       const valid = purchases.filter(({ problems }) => problems.length === 0)
       const invalid = purchases.filter(({ problems }) => problems.length > 0)
       if (query.dry_run)
@@ -139,13 +158,15 @@ export default [
     'POST /api/master-stock/costs-file',
     { right: 'stock_edit', prepare: ({ upload }) => readTable(upload.needFile()) },
     ({ store, at, prepared }) => {
-      const { lines, columns } = splitTable(prepared, { sku: SKU_TITLES, cost: COST_TITLES })
+      const { header, lines, columns } = splitTable(prepared, { sku: SKU_TITLES, cost: COST_TITLES })
       if (columns.sku === undefined || columns.cost === undefined)
         refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
+      const rateAt = ratesOf(header)
+      const readArticle = articleReader(store)
       const counts = { updated: 0, not_found: 0, skipped: 0 }
       for (const line of lines) {
-        const row = rowNow(store, textAt(line, columns.sku))
-        const cost = rounded(numberAt(line, columns.cost) ?? 0)
+        const row = rowNow(store, readArticle(textAt(line, columns.sku)))
+        const cost = rounded((numberAt(line, columns.cost) ?? 0) * rateAt(line))
         if (cost <= 0) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++
         else {

@@ -32,8 +32,9 @@ const soldOut = () =>
   )
 const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
 
-async function sendFile(url: string, content: BlobPart, name: string) {
+async function sendFile(url: string, content: BlobPart, name: string, fields: Record<string, string> = {}) {
   const form = new FormData()
+  for (const [key, value] of Object.entries(fields)) form.set(key, value)
   form.set('file', new File([content], name))
   const { token } = (
     await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
@@ -254,6 +255,70 @@ test.each([
   },
 )
 
+test("a marketplace that is connected after a file of goods keeps selling what the file doesn't count", async () => {
+  // The first letters of one are Cyrillic here, and Latin at Prom; Excel has dropped the zeros of another.
+  const file =
+    'Артикул;Назва;Залишок\nMUG-1;Чашка;\nMUG-2;Чашка;в наявності\nMUG-3;Чашка;немає\nМУС-4;Чашка;6\n7105;Чашка;5'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const skus = ['MUG-1', 'MUG-2', 'MUG-3', 'MYC-4', '007105', '07105']
+  const cards = inStore((store) =>
+    skus.map((sku) =>
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Чашка', price: 90, qty: 38 }, now()),
+    ),
+  )
+  expect(cards.map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['MUG-1', 38],
+    ['MUG-2', 38],
+    ['MUG-3', 0],
+    ['МУС-4', 6],
+    ['7105', 5],
+    // One shop has two articles for two things.
+    ['07105', 38],
+  ])
+  expect((await ask('GET /api/scan/resolve?code=MYC-4')).body.sku).toBe('МУС-4')
+  await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
+  // Sent again, the older file would put the sold piece on sale.
+  expect((await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run: '1' })).json().stats).toMatchObject({
+    existing: 5,
+    new_qty: 1,
+  })
+})
+
+test.each([
+  [
+    'Код_товару,Назва_позиції,Назва_позиції_укр,Ціна,Валюта,Номер_групи,Назва_групи,Опис',
+    'A-1,Кружка,Чашка,10,USD,7,Посуд,<p>Біла &amp; міцна</p> <ul><li>300 мл</li></ul>',
+    { description: 'Біла & міцна\n300 мл' },
+  ],
+  [
+    'Назва,Артикул виробника,Артикул,Ціна стара,Ціна,Залишок,Резерв,Доступно',
+    'Чашка,X-9,A-1,500,415 грн,10,3,7',
+    { qty: 7 },
+  ],
+])('the columns of other programs are known: %s', async (header, line, more) => {
+  await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
+  const { items } = (await ask('GET /api/manual/products')).body
+  const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
+  expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
+  await ask(`DELETE /api/manual/products/${made.id}`)
+})
+
+test('goods that a file knows only by their barcode are those that have it', async () => {
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок;Штрих-код\nCARAFE;Глек;3;4820000077003', 'goods.csv')
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок\n4820000077003;Глек;5', 'barcodes.csv')
+  expect((await allRows()).filter(({ name }) => name === 'Глек').map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['CARAFE', 5],
+  ])
+})
+
+test('a file of purchases that is sent again with further lines brings only these', async () => {
+  const sku = 'BZB-40'
+  const { qty } = await rowOf(sku)
+  const file = `sku,qty,unit_cost,currency,purchased_at,delivery_cost\n${sku},3,2,USD,2026-05-10,1`
+  for (const more of ['', `\n${sku},4,80,,,`]) await sendFile('/api/batches/import-csv', file + more, 'purchases.csv')
+  expect((await rowOf(sku)).qty).toBe((qty ?? 0) + 7)
+})
+
 test('codes that Excel has cut short make no product', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
@@ -283,6 +348,38 @@ test('goods that were renamed and deleted come back under the article that a fil
     cost_price: 40,
     variations: [{ marketplace: 'manual', price: null }],
   })
+})
+
+test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
+  const file = [
+    'Оборотно-сальдова відомість по рахунку 631;;;;;;',
+    'Рахунок;Сальдо на початок періоду;;Обороти за період;;Сальдо на кінець періоду;',
+    'Контрагенти;Дебет;Кредит;Дебет;Кредит;Дебет;Кредит',
+    '631;;700;500;900;200;1 300,50',
+    'ТОВ Глина;;700;;600,5;;1 300,50',
+    'Договір № 7;;700;;600,5;;1 300,50',
+    'ФОП Піч;;;500;300;200;',
+    'Разом;;700;500;900;200;1 300,50',
+  ]
+  const answer = await sendFile(`/api/accounting/suppliers/opening`, file.join('\n'), '631.csv', {
+    date: today,
+    preview: '1',
+  })
+  const items = [
+    { name: 'ТОВ Глина', debt: 1300.5 },
+    { name: 'ФОП Піч', debt: -200 },
+  ]
+  expect(answer.json()).toMatchObject({ we_owe: 1300.5, prepaid: 200, items })
+})
+
+test('a sheet of the warehouses brings what is left at the end, not what was there at first', async () => {
+  const file = [
+    'Артикул;Номенклатура;Кількість;;;',
+    ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок',
+    'LADLE;Ополоник;10;5;12;3',
+  ]
+  await sendFile('/api/manual/import-file', file.join('\n'), 'goods.csv')
+  expect(await rowOf('LADLE')).toMatchObject({ name: 'Ополоник', qty: 3 })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {

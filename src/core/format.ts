@@ -108,8 +108,8 @@ export function normalizePhoneUa(text: string | null | undefined): string {
 
 /** As people write it: with a comma, without grouping. */
 export const decimalComma = (value: number | string): string => String(value).replace('.', ',')
-/** To two decimals, halves up. */
-export const toHundredths = (value: number): number => Math.round((value + Number.EPSILON) * 100) / 100
+/** To two decimals, halves up: also 284.715, which a computer holds as a little less. */
+export const toHundredths = (value: number): number => Math.round(value * 100 + 1e-6) / 100
 
 /** How goods are matched by their article. */
 export const normKey = (value: unknown): string =>

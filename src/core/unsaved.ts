@@ -1,5 +1,6 @@
 import { createContext, use, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
-import { removeKey, storedKeys } from './storage'
+import { storedUser } from './session'
+import { readSession, removeKey, removeSession, storedKeys, writeSession } from './storage'
 
 /**
  * What somebody has typed and not saved, and the question that every way out asks. There are two ways to keep it:
@@ -178,7 +179,35 @@ export function useTypedText() {
 
 const kept = new Map<string, unknown>()
 const readers = new Set<() => void>()
-const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 }
+let isCarried = false
+const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 && !isCarried }
+
+/** Plain texts and figures. What has a password, a key or a file in it, or is on its way, never leaves the page. */
+const MAY_BE_CARRIED =
+  /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|kb|own-price|card-qty|batch-date|parcel|production-payment):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
+
+/**
+ * Before the page loads itself anew: what waits for its writer goes along, and nobody has to be asked. False when
+ * something typed would be lost.
+ */
+export function carryKept(): boolean {
+  if (isCarried) return true
+  const isOnlyKept =
+    holdersIn().every((one) => one === keeper) && [...kept.keys()].every((key) => MAY_BE_CARRIED.test(key))
+  if (!isOnlyKept || kept.size === 0) return isOnlyKept
+  writeSession('kx_carried', JSON.stringify([storedUser()?.id, ...kept]))
+  isCarried = readSession('kx_carried') !== null
+  return isCarried
+}
+/** Once its writer is known, who may have had to sign in again. */
+export function takeUpKept() {
+  const carried = readSession('kx_carried')
+  const user = storedUser()?.id
+  if (!carried || !user) return
+  removeSession('kx_carried')
+  const [writer, ...texts] = JSON.parse(carried)
+  if (writer === user) for (const [key, value] of texts) keep(key, value)
+}
 
 export const keptAt = <T>(key: string) => kept.get(key) as T | undefined
 /** `undefined` drops it. Either takes the place of what an earlier page has left on the device. */

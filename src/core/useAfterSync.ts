@@ -1,13 +1,15 @@
 import { useEffect, useRef } from 'react'
 import { type SyncState, useSyncState } from './sync'
+import { useToday } from './useToday'
 
 const endsOf = ({ products, orders, rozetka_products, rozetka_orders }: SyncState) =>
   [products, orders, rozetka_products, rozetka_orders].map((end) => end?.last_synced_at).join()
 
-/** For a screen without a poll of its own: what a sync has brought is read once it is over. */
+/** For a screen without a poll of its own: what a sync has brought is read once it is over, and "today" with each day. */
 export function useAfterSync(refresh: () => unknown) {
   const state = useSyncState()
-  const now = state && (state.is_syncing ? 'running' : endsOf(state))
+  const today = useToday()
+  const now = state && (state.is_syncing ? 'running' : `${today} ${endsOf(state)}`)
   const last = useRef(now)
   useEffect(() => {
     if (last.current && now !== last.current && now !== 'running') void refresh()

@@ -10,6 +10,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import { alerting } from './alerting'
 import type { TaskCountsRecord, TaskRecord } from './task'
 import { completeTask, deleteTask, type TaskFilter, useTaskCounts, useTasks } from './taskData'
@@ -45,6 +46,7 @@ export default function TasksScreen() {
   const counts = useTaskCounts()
   const tasks = useTasks(view === 'month' ? 'all' : filter)
   const { write } = useWrite()
+  const still = useStillRows(tasks.data)
   // The answers stay the same while a task comes due.
   useNow(60_000)
 
@@ -89,7 +91,7 @@ export default function TasksScreen() {
           empty={<EmptyState icon={ListChecks} title={nothing} />}
         >
           {({ items = [] }) => (
-            <ul className="task-list" aria-label="Задачі">
+            <ul className="task-list" aria-label="Задачі" {...still}>
               {items.map(ticked).map((task) => (
                 <TaskRow
                   key={task.id}

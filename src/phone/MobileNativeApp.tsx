@@ -7,6 +7,7 @@ import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
+import { takeUpKept } from '@/core/unsaved'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import ToastHost from '@/ui_kit/ToastHost'
 import { useBackButton } from './backButton'
@@ -24,6 +25,7 @@ declareFace(PHONE_FACE)
 injectDesignCss()
 selectFigures()
 cleanPasted()
+takeUpKept()
 
 /** The root of the phone layout: inside the native shell, or with `?native=1`. */
 export default function MobileNativeApp() {

@@ -3,6 +3,7 @@ import type { ApiError } from '@/core/api/failures'
 import { orderListOf } from '@/core/chosenChannels'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
 import { IncomingCard } from './bank/IncomingCard'
@@ -21,6 +22,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   const balance = useBalances().data?.items.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
   /** Payments that are being credited by hand, or have been. One order may be paid by several. */
   const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
+  const still = useStillRows(data)
   useEffect(() => {
     if (provider === 'mono') void markIncomingsSeen()
   }, [provider])
@@ -50,7 +52,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
       }
     >
       {(close) => (
-        <div className="bank-list">
+        <div className="bank-list" {...still}>
           {!data && (
             <BankWaiting
               text={provider === 'mono' ? 'Завантаження… (ліміт Mono: 1 запит/хв)' : 'Завантаження…'}

@@ -328,7 +328,10 @@ export interface ProductImportPreview {
   stats: Record<
     'rows' | 'items' | 'new' | 'existing' | 'with_qty' | 'units' | 'with_cost' | 'with_image' | 'merged' | 'no_sku',
     number
-  >
+  > & {
+    /** Goods in stock that get another quantity, at the marketplaces too. */
+    new_qty?: number
+  }
   sample: {
     image: string | null
     sku: string

@@ -5,6 +5,7 @@ import { KXCheck } from './KXCheck'
 import { Paging, pageCount } from './Paging'
 import { nextSort, type Sort, type SortValue, sortedBy } from './sorting'
 import type { Selection } from './useSelection'
+import { useStillRows } from './useStillRows'
 import './DataTable.css'
 
 export interface Column<Row> {
@@ -71,6 +72,7 @@ export function DataTable<Row, Key extends string | number>(props: Props<Row, Ke
   const sorted = sort && sortBy ? sortedBy(rows, sortBy, sort.direction) : rows
   const page = pageSize ? Math.min(paged.page, pageCount(rows.length, pageSize)) : 1
   const shown = pageSize ? sorted.slice((page - 1) * pageSize, page * pageSize) : sorted
+  const still = useStillRows(rows)
   const turnTo = (next: number) => setPaged({ page: next, total: rows.length })
 
   function handleSort({ key, align }: Column<Row>) {
@@ -130,7 +132,7 @@ export function DataTable<Row, Key extends string | number>(props: Props<Row, Ke
               ))}
             </tr>
           </thead>
-          <tbody inert={isStale}>
+          <tbody inert={isStale} {...still}>
             {shown.map((row) =>
               props.rowState ? (
                 <KeptRow key={rowKey(row)} drawnFor={[row, props.rowState(row), isPhone]} draw={() => drawRow(row)} />

@@ -34,8 +34,9 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
   const [isOpen, setOpen] = useState(false)
   const [anchor, setAnchor] = useState<HTMLDivElement | null>(null)
   // They outlive the pop-over: whoever closes it by mistake finds the picked days again.
-  const [start, setStart] = useState(from ?? weekAgo())
-  const [end, setEnd] = useState<string | null>(to ?? localToday())
+  const [start, setStart] = useState(from)
+  // Nothing until days are picked: it would still be today's date when the page has stood open for a week.
+  const [end, setEnd] = useState<string | null | undefined>(to)
   const marked = isOpen || isCustom ? 'custom' : value
   const close = () => setOpen(false)
   const choose = (next: string) => {
@@ -48,8 +49,8 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
       <h4 className="kx-date-title">{TITLE}</h4>
       <LazyPart
         part={RangeForm}
-        start={start}
-        end={end}
+        start={start ?? weekAgo()}
+        end={end === undefined ? localToday() : end}
         onPickStart={setStart}
         onPickEnd={setEnd}
         emptyText="Оберіть"

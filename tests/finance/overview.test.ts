@@ -56,6 +56,16 @@ test('what a sync has brought is in the figures once it is over', async ({ page 
   await expect(headline(page)).toContainText('777')
 })
 
+test('figures that stay open overnight are those of the new day', async ({ page }) => {
+  await page.clock.install()
+  await page.route('**/api/sync/**', (route) => route.fulfill({ json: { is_syncing: false } }))
+  await Promise.all([page.waitForResponse('**/api/sync/state'), page.goto('/#overview/all')])
+  await expect(headline(page)).toContainText('грн')
+  await page.route(/\/api\/kpi\?/, (route) => route.fulfill({ json: { orders_count: 1, revenue: 777 } }))
+  await page.clock.fastForward(24 * 60 * 60_000)
+  await expect(headline(page)).toContainText('777')
+})
+
 test('the chart is read by keyboard and as a table', async ({ page }) => {
   await page.goto('/#overview/all')
   await page.getByRole('img', { name: /Стрілки вліво і вправо/ }).press('ArrowRight')

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { expect, signIn, test } from '../service'
-import { readOrder } from './orderPage'
+import { panel, readOrder } from './orderPage'
 
 const rows = (page: Page) => page.locator('tbody').getByRole('row')
 const bar = (page: Page) => page.getByRole('region', { name: 'Дії з обраними замовленнями' })
@@ -33,6 +33,11 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await bar(page)
     .getByText('Обрано')
     .click({ position: { x: 12, y: 5 }, trial: true })
+  // An open card leaves all of it in sight.
+  await rows(page).first().click()
+  await expect(panel(page)).toBeVisible()
+  const [card, actions] = await Promise.all([panel(page).boundingBox(), bar(page).boundingBox()])
+  expect((actions?.x ?? 0) + (actions?.width ?? 0)).toBeLessThan(card?.x ?? 0)
   // Droppers' orders have ticks of their own.
   const view = page.getByRole('group', { name: 'Вигляд' })
   await view.getByRole('button', { name: 'Дропшипінг' }).click()

@@ -480,3 +480,11 @@ test.describe('on a phone', () => {
     await expect(order).toBeVisible()
   })
 })
+
+test('a counter sale says why it cost less than its goods', async ({ page }) => {
+  const me = await signIn(page)
+  const sale = { shop_id: 1, instant: true, pos: true, discount: 19.5, items: [{ sku: 'TK-450', qty: 1, price: 195 }] }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data: sale })).json()
+  await openOrder(page, await readOrder(page, me, id))
+  await expect(section(page, 'Товари')).toContainText(/195Разом зі знижкою176\s*грн/)
+})

@@ -267,8 +267,9 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
 })
 
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
-  // It would bring new orders above.
+  // It would bring other new orders above than the one below.
   await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
+  await page.clock.install()
   await signIn(page)
   await openOrders(page)
   await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
@@ -285,6 +286,25 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   await (await again).finished()
   await settled(page)
   await expect(rows(page).nth(1).getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
+
+  const nextRow = rows(page).filter({ has: page.getByRole('checkbox', { name: next ?? '', exact: true }) })
+  const top = () => nextRow.evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  const before = await top()
+  const newest = { id: 1, local_no: null, order_id: '700700700', date_created: '2099-01-01T00:00:00Z' }
+  let isThere = true
+  await page.route(/orders\/list.*packed=no/, async (route) => {
+    const response = await route.fetch()
+    const list = await response.json()
+    if (isThere) list.items.unshift({ ...list.items[0], ...newest })
+    await route.fulfill({ response, json: list })
+  })
+  for (isThere of [true, false]) {
+    await expect(async () => {
+      await page.evaluate(() => window.dispatchEvent(new Event('online')))
+      await expect(page.getByText(newest.order_id)).toHaveCount(Number(isThere), { timeout: 500 })
+    }).toPass()
+    expect(await top()).toBe(before)
+  }
   // A slip is taken back where it was made.
   await first.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeEnabled()
@@ -293,6 +313,12 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   await first.getByRole('checkbox').click()
   await page.getByLabel('Дії з обраними замовленнями').getByRole('button', { name: 'Запаковано' }).click()
   await expect(rows(page).first().getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
+  // Nor does it stand there on the next morning.
+  await first.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await expect(first.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  await page.clock.fastForward(11 * 60_000)
+  await page.clock.runFor(21_000)
+  await expect(first.getByRole('button', { name: 'Запаковано: ні' })).toBeVisible()
 })
 
 test('a saved view brings its filters back and can be deleted', async ({ page }) => {

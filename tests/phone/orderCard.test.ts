@@ -138,6 +138,10 @@ test('a run of receipts names its own count, and a lost answer costs no second r
   page.on('request', (request) => request.url().endsWith('/fiscal-receipt') && sent.push(request.url()))
   await loseAnswer(page, '**/fiscal-receipt', { times: 1 })
   const start = button(page, /Видати всі чеки/)
+  // Nobody has answered for the orders of another period.
+  await start.click()
+  await button(page, 'Період').click()
+  await button(page, '90д').click()
   const count = Number(/\d+/.exec(await start.innerText())?.[0])
   await start.click()
   await button(page, 'Видати').click()

@@ -70,3 +70,18 @@ test('a new build waits until nothing can be lost, then the page reloads once', 
   await page.clock.runFor(200_000)
   expect(page.url()).toBe(address)
 })
+
+test('a page that a new build has replaced comes back with what was being written elsewhere', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  const title = page.getByRole('textbox', { name: 'Нова задача' })
+  await title.fill('Передзвонити Оксані')
+  await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))
+  await page.route('**/assets/StockScreen-*.js', (route) => route.fulfill({ status: 404 }), { times: 1 })
+  await page.evaluate(() => {
+    location.hash = '#stock'
+  })
+  await expect(page.getByRole('heading', { name: 'Склад', exact: true })).toBeVisible()
+  await page.goBack()
+  await expect(title).toHaveValue('Передзвонити Оксані')
+})

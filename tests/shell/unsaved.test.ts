@@ -112,3 +112,27 @@ test('a call or a chat opens without a question about a text that waits, closing
   await page.reload()
   expect(questions).toEqual(['beforeunload'])
 })
+
+test('a session that ends takes along what waits, and its user finds it after signing in', async ({ page }) => {
+  const { token } = await signIn(page)
+  await page.goto('/#tasks')
+  const field = page.getByRole('textbox', { name: 'Нова задача' })
+  await field.fill('Передзвонити')
+  const user = await page.evaluate(() => localStorage.getItem('kordyx_user') ?? '')
+  const questions: string[] = []
+  page.on('dialog', (question) => questions.push(question.type()))
+  await page.route('**/api/**', (route) => route.fulfill({ status: 401, json: {} }))
+  await page.evaluate(() => window.dispatchEvent(new Event('focus'))).catch(() => {})
+  await expect(field).toBeHidden()
+  await page.unroute('**/api/**')
+  await page.evaluate(
+    ([token, user]) => {
+      localStorage.setItem('kordyx_user', user)
+      localStorage.setItem('kordyx_token', token)
+    },
+    [token, user] as const,
+  )
+  await page.goto('/?again#tasks')
+  await expect(field).toHaveValue('Передзвонити')
+  expect(questions).toEqual([])
+})

@@ -11,9 +11,14 @@ test('a period of own days, picked in any order and by the keyboard too', async 
   await period.getByTitle('Свій діапазон дат').click()
   const box = page.getByRole('dialog', { name: 'Свій діапазон' })
   await expect(box).toContainText('Від: 23.02.2026До: 02.03.2026')
+  // The page may stand open until the next day.
+  await page.keyboard.press('Escape')
+  await page.clock.setFixedTime('2026-03-02T22:30:00Z')
+  await period.getByTitle('Свій діапазон дат').click()
+  await expect(box).toContainText('Від: 24.02.2026До: 03.03.2026')
   await expect(box.locator('[aria-current="date"]')).toHaveCount(0)
   await box.getByRole('button', { name: 'Наступний місяць' }).click()
-  await expect(box.locator('[aria-current="date"]')).toHaveText('2')
+  await expect(box.locator('[aria-current="date"]')).toHaveText('3')
 
   await box.getByRole('button', { name: /^п.ятниця, 20 березня/ }).click()
   await expect(box.getByRole('button', { name: 'Застосувати' })).toBeDisabled()

@@ -9,6 +9,7 @@ import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill, type Tone } from '@/ui_kit/Pill'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import { MOST_RUNS, rereadRuns, retryRun, useRuns } from '../automationData'
 import type { AutomationRunRecord, RunStatus } from '../records'
 import { eventLabel, RULE_MARKETPLACE_LABELS } from '../rule'
@@ -25,6 +26,7 @@ const FILTERS = [['all', 'Усі'] as const, ...keysOf(RUN_STATUSES).map((key) =
 export function AutomationRunsLog() {
   const [filter, setFilter] = useState<RunStatus | 'all'>('all')
   const read = useRuns()
+  const still = useStillRows(read.data)
   const runs = read.data?.runs.filter(({ status }) => filter === 'all' || status === filter) ?? []
   const nothing =
     filter === 'all'
@@ -38,7 +40,7 @@ export function AutomationRunsLog() {
     >
       <Loaded read={read} isEmpty={() => runs.length === 0} empty={nothing}>
         {() => (
-          <ul className="auto-list">
+          <ul className="auto-list" {...still}>
             {runs.map((run) => (
               <RunRow key={run.id} run={run} />
             ))}

@@ -1,3 +1,6 @@
+import { showToast } from '../events'
+import { readText } from '../storage'
+import { carryKept } from '../unsaved'
 import { disownSession, dropRefusedSession, getActiveShopId, getToken } from './browserSession'
 import type { ApiError } from './failures'
 
@@ -22,17 +25,25 @@ export function apiHeaders(): Record<string, string> {
   return shop ? { ...authHeaders(), 'X-Active-Shop-Id': shop } : authHeaders()
 }
 
+let refusedToken: string | null = null
 const WORKSPACE: Face = {
   headers: apiHeaders,
   onSessionRefused(token) {
-    // Without a session a reload would end in the same refusal, for ever.
-    if (!token) return
-    // Many requests are refused at once, and meanwhile the browser may have another session, which is good.
-    // An operator may stay for what he typed for the seller: it must not be saved into his own account.
-    if (getToken() === token && dropRefusedSession()) disownSession(true)
+    // Without a session a reload would end in the same refusal, for ever. Many requests are refused at once: whoever
+    // stays for a text is asked once.
+    if (!token || token === refusedToken) return
+    refusedToken = token
+    // Meanwhile the browser may have another session, which is good.
+    if (getToken() === token) {
+      const isActing = readText('kordyx_token_admin_backup') !== null
+      if (!isActing && !carryKept()) showToast({ ok: false, title: 'Сесія завершилась', text: SIGN_IN_BESIDE })
+      // An operator may stay for what he typed for the seller: it must not be saved into his own account.
+      if (dropRefusedSession()) disownSession(true)
+    }
     location.reload()
   },
 }
+const SIGN_IN_BESIDE = 'Увійдіть у новій вкладці: введене тут лишиться, і його можна буде зберегти.'
 
 /** For a page whose address is its key: a seller's session in the same browser is neither sent nor ended. */
 export const WITHOUT_SESSION: Face = { headers: () => ({}) }

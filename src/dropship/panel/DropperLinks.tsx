@@ -1,6 +1,7 @@
 import { Pencil, Power, Truck, X } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { atFirstClick } from '@/core/doublePress'
 import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
@@ -79,7 +80,11 @@ function LinkBar({ link }: { link: DropperLinkRecord }) {
   return (
     <div className="drop-address">
       <CopyField value={location.origin + link.url} copyLabel="Скопіювати" copiedLabel="Скопійовано ✓">
-        <Button icon={Power} disabled={isBusy} onClick={() => write(() => switchDropperLink(link.id, !link.is_active))}>
+        <Button
+          icon={Power}
+          disabled={isBusy}
+          onClick={atFirstClick(() => write(() => switchDropperLink(link.id, !link.is_active)))}
+        >
           {link.is_active ? 'Вимкнути' : 'Увімкнути'}
         </Button>
         {canDo('prices') && (

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { confirmDropperOrder, rereadDropship, useDropperOrders } from '../dropperData'
 import { DropperOrderRow } from './DropperOrderRow'
@@ -13,6 +14,7 @@ const PAGE_SIZE = 100
 
 export function LinkOrders({ token }: { token: string }) {
   const read = useDropperOrders(token)
+  const still = useStillRows(read.data)
   const [chosen, setChosen] = useState<readonly number[]>([])
   const [page, setPage] = useState(1)
   const [confirmingId, setConfirmingId] = useState<number>()
@@ -45,7 +47,7 @@ export function LinkOrders({ token }: { token: string }) {
         <>
           <div className="kx-card drop-orders">
             <StorekeeperLinkBar orders={orders} sel={chosen} setSel={setChosen} />
-            <ul aria-label="Замовлення дропера">
+            <ul aria-label="Замовлення дропера" {...still}>
               {orders.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((order) => (
                 <DropperOrderRow
                   key={order.id}

@@ -10,7 +10,8 @@ import './bulk.css'
 /** Receipts for every delivered order that has none yet. */
 export default function BulkReceiptsButton({ listUrl, count }: { listUrl: OrdersAddress; count: number }) {
   const run = useReceiptRun()
-  const [isAsking, setAsking] = useState(false)
+  /** Other filters have other receipts: that question is a new one. */
+  const [askedOf, setAskedOf] = useState<OrdersAddress | null>(null)
   useEffect(() => forgetReceiptRun, [])
 
   if (run && !run.isOver)
@@ -33,21 +34,21 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: Orders
       </>
     )
   }
-  if (isAsking)
+  if (askedOf === listUrl)
     return (
       <span className="ord-receipts">
         Видати {count > MOST_IN_A_RUN ? `перші ${MOST_IN_A_RUN} з ${count}` : count} фіскальних чеків?
         <Button
           kind="primary"
           onClick={() => {
-            setAsking(false)
+            setAskedOf(null)
             runReceipts(listUrl)
           }}
         >
           Так, видати
         </Button>
         {/* The button that was pressed is gone, and a second Enter must issue nothing. */}
-        <Button autoFocus onClick={() => setAsking(false)}>
+        <Button autoFocus onClick={() => setAskedOf(null)}>
           Ні
         </Button>
       </span>
@@ -57,7 +58,7 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: Orders
       type="button"
       className="kx-chip"
       title="Видати фіскальний чек на всі доставлені замовлення без чека"
-      onClick={() => setAsking(true)}
+      onClick={() => setAskedOf(listUrl)}
     >
       Видати всі · {count}
     </button>

@@ -14,8 +14,11 @@ void fiscalReceiptBlock.fetch()
 void returnToStockPanel.fetch()
 void customerReturnPanel.fetch()
 
-/** Where a press leaves the panel open: rows, which open their own order, and the assistant. */
-const KEEPS_OPEN = 'tr.row, .ord-card, .gb-root, .gb-peek, [aria-modal]'
+/**
+ * Where a press leaves the panel open: rows, which open their own order, the bar of the selected ones, which would move
+ * from under the pointer, and the assistant.
+ */
+const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .gb-root, .gb-peek, [aria-modal]'
 const isTyping = () =>
   document.activeElement instanceof HTMLElement && document.activeElement.matches('input, textarea, select')
 

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { atFirstClick } from '@/core/doublePress'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDetail } from '../order'
 import { changeOrder, savePacked } from '../orderData'
@@ -19,7 +20,7 @@ export function PackedButton({ order }: { order: OrderDetail }) {
           ? `Запаковано ${formatShortDateTime(packed_at)}. Натисніть, щоб зняти позначку`
           : 'Позначити запакованим без сканера'
       }
-      onClick={handleToggle}
+      onClick={atFirstClick(handleToggle)}
     >
       <i>
         <Check size={11} strokeWidth={3} aria-hidden="true" />

@@ -16,8 +16,11 @@ interface Props {
 
 /** It keeps the days that were picked, also after it was closed without a choice. */
 export default function DateRangeDialog({ open, value, onChange, onClose }: Props) {
-  const [start, setStart] = useState(() => value.split(':')[0] || localToday())
-  const [end, setEnd] = useState<string | null>(() => value.split(':')[1] || value.split(':')[0] || localToday())
+  // Until days are picked they follow today: the dialog stays on the page once it has been opened.
+  const [first, setStart] = useState(value.split(':')[0])
+  const start = first || localToday()
+  const [last, setEnd] = useState<string | null | undefined>(value.split(':')[1])
+  const end = last === undefined ? start : last
   const choose = (range: string) => {
     onChange(range)
     onClose()

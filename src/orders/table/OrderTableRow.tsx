@@ -253,10 +253,7 @@ function PackedToggle({ order, desk, onToggle }: PackedToggleProps) {
       }
       aria-busy={isBusy || undefined}
       disabled={isBusy}
-      onClick={(event) => {
-        event.stopPropagation()
-        onToggle(order)
-      }}
+      onClick={atFirstClick(() => onToggle(order))}
     />
   )
 }

@@ -2,6 +2,7 @@ import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useRe
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import { refusePress } from '@/ui_kit/refusePress'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import type { OrderDesk } from '../desk'
 import { type CrmStatusRecord, type OrderRecord, orderKey } from '../order'
 import { useViberTexts, viberTextKey } from '../orderData'
@@ -61,6 +62,7 @@ const TableBody = memo(function TableBody(props: BodyProps) {
   const hasShopName = getActiveShopId() === ''
   const isLate = useIsSlow(isOld)
   const runs = useDrawnRows(props.scroller, rows.length, isLeaving)
+  const still = useStillRows(rows)
   const isGone = isLeaving && runs.every(({ gap }) => gap > 0)
   useEffect(() => {
     if (isGone) onGone(number)
@@ -72,7 +74,8 @@ const TableBody = memo(function TableBody(props: BodyProps) {
       aria-busy={isOld}
       data-late={isLate || undefined}
       style={props.tracks}
-      onClickCapture={isOld ? refusePress : undefined}
+      {...still}
+      {...(isOld && { onClickCapture: refusePress })}
     >
       {runs.map(({ at, gap }) => {
         const order = rows[at]

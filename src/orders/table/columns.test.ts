@@ -43,6 +43,10 @@ test('the table is as wide as its columns need, and never narrower than its leas
   expect(width([], new Set(ORDER_COLUMNS))).toBe(1180)
 })
 
+test('a window of 1280 px has room for the usual columns, own statuses among them', () => {
+  expect(tableLayout(visibleColumns(ORDER_COLUMNS, hidden, 'all', labelled)).tight).toBeLessThanOrEqual(1132)
+})
+
 test('footer cells follow the order of the columns', () => {
   expect(footerSegments(['mkt', 'amount', 'status', 'ttn', 'profit', 'date'])).toEqual([
     { span: 3, hasTtn: false },

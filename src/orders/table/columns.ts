@@ -24,22 +24,22 @@ const COLUMNS = {
     title: 'Клієнт',
     header: 'Клієнт · телефон',
     width: 172,
-    tight: 146,
+    tight: 138,
     sortBy: 'client_first_name',
     align: 'left',
   },
-  amount: { title: 'Сума', header: 'Сума', width: 104, tight: 86, sortBy: 'amount_total', align: 'right' },
-  commission: { title: 'Комісія', header: 'Комісія', width: 84, tight: 72, sortBy: 'commission_total', align: 'right' },
-  profit: { title: 'Прибуток', header: 'Прибуток', width: 100, tight: 82, sortBy: 'net_profit', align: 'right' },
+  amount: { title: 'Сума', header: 'Сума', width: 104, tight: 78, sortBy: 'amount_total', align: 'right' },
+  commission: { title: 'Комісія', header: 'Комісія', width: 84, tight: 64, sortBy: 'commission_total', align: 'right' },
+  profit: { title: 'Прибуток', header: 'Прибуток', width: 100, tight: 72, sortBy: 'net_profit', align: 'right' },
   payment: { title: 'Оплата', header: 'Оплата', width: 100, tight: 88, sortBy: 'payment_option_name' },
   delivery: { title: 'Доставка', header: 'Доставка', width: 120, tight: 96 },
   status: { title: 'Статус', header: 'Статус', width: 132, tight: 94, sortBy: 'status' },
-  crm: { title: 'Мій', header: 'Мій', width: 112, tight: 76 },
+  crm: { title: 'Мій', header: 'Мій', width: 112, tight: 66 },
   packed: {
     title: 'Запаковано',
     header: 'Упак.',
     width: 84,
-    tight: 46,
+    tight: 38,
     hint: 'Позначка складу: замовлення запаковане. Ставиться вручну кліком, сканером або галочкою комірника в посиланні',
   },
   ttn: { title: 'ТТН', header: 'ТТН' },
@@ -48,10 +48,10 @@ const COLUMNS = {
     title: 'Друк',
     header: 'Друк',
     width: 40,
-    tight: 40,
+    tight: 36,
     hint: 'Друк однієї ТТН. Кілька — галочками зліва → «Друк ТТН» у панелі знизу',
   },
-  date: { title: 'Дата', header: 'Дата', width: 84, tight: 72, sortBy: 'date_created', align: 'left' },
+  date: { title: 'Дата', header: 'Дата', width: 84, tight: 70, sortBy: 'date_created', align: 'left' },
 } as const satisfies Record<string, ColumnText>
 
 export type ColumnKey = keyof typeof COLUMNS
@@ -65,7 +65,7 @@ const MONEY_COLUMNS: readonly ColumnKey[] = ['amount', 'commission', 'profit']
 const CHECK_COLUMN_WIDTH = 34
 const ORDER_NO_COLUMN_WIDTH = 100
 const TTN_LEAST_WIDTH = 190
-const TTN_TIGHT_WIDTH = 146
+const TTN_TIGHT_WIDTH = 128
 const TABLE_LEAST_WIDTH = 1180
 
 /** Commission and profit: only where the service knows them, and only for those who may see them. */

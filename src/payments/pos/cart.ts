@@ -45,12 +45,15 @@ export interface Totals {
 }
 /** `typedDiscount` is a sum, or a share that ends in "%". */
 export function totalsOf(cart: Cart, typedDiscount: string): Totals {
-  const subtotal = cart.reduce((sum, line) => sum + priceOf(line) * line.qty, 0)
+  const subtotal = toHundredths(cart.reduce((sum, line) => sum + priceOf(line) * line.qty, 0))
   const number = parseAmount(typedDiscount.replace('%', '')) ?? 0
   const asked = typedDiscount.trim().endsWith('%') ? (subtotal * number) / 100 : number
   const discount = Math.min(Math.max(asked, 0), subtotal)
   return { subtotal, discount, total: toHundredths(subtotal - discount) }
 }
+
+/** In whole hryvnias, so that the row adds up: 195 less 19.50 is shown as 176. */
+export const shownDiscount = ({ subtotal, total }: Totals): number => Math.round(subtotal) - Math.round(total)
 
 const itemNamed = (items: readonly SellableItem[], code: string) =>
   items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())

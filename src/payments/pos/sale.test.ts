@@ -1,7 +1,18 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
 import { isOfOtherGoods, isOrderOf } from '../newOrder'
-import { fieldsAfter, NO_FIELDS, saleBody } from './sale'
+import { changeOf, fieldsAfter, NO_FIELDS, saleBody } from './sale'
+
+test.each([
+  // 195 less 10 %: the till asks for 176.
+  ['200', 175.5, 24],
+  ['176', 175.5, 0],
+  ['175,50', 175.5, 0],
+  ['179', 179.1, 0],
+  ['400', 430, -30],
+])('of %s in cash for %d, the change is %d where no kopecks are shown', (received, total, change) => {
+  expect(changeOf('cash', received, total)).toBe(change)
+})
 
 test('what is typed while a sale is on its way belongs to the next one', () => {
   const sold = { discount: '10%', phone: '0671234567', received: '500' }

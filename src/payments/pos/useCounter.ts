@@ -106,7 +106,7 @@ export function useCounter(onSold: () => void) {
       change,
       shopId,
       cashless: method !== 'cash',
-      canFiscal: shop?.has_fiscal === true && canDo('receipts'),
+      canFiscal: shop?.has_fiscal === true && canDo('receipts') && total > 0,
     })
     setCart((lines) => withoutSold(lines, cart))
     setFields((now) => fieldsAfter(fields, now))

@@ -80,7 +80,7 @@ const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
 /** Also when the receipt was taken back, or issued elsewhere: the card would sell anew by one tap. */
 export const isReceiptDone = ({ order, receipts }: Pick<CardState, 'order' | 'receipts'>): boolean =>
-  isReceipted(receipts) || order.has_fiscal_external
+  isReceipted(receipts) || orderFacts(order).hasReceipt
 
 /** With a parcel, or handed over in person: it needs no waybill any more. */
 export const hasLeft = (order: CardOrder): boolean => Boolean(order.ttn) || orderFacts(order).isDelivered

@@ -18,11 +18,13 @@ interface Props {
 export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
   const count = useRunSize(listUrl, shopId ?? undefined)
   const run = useReceiptRun()
-  const [isAsking, setAsking] = useState(false)
+  /** Another ФОП or filter has other receipts: that question is a new one. */
+  const [askedOf, setAskedOf] = useState<string | null>(null)
+  const subject = `${shopId} ${listUrl}`
 
   async function start() {
     haptic(true)
-    setAsking(false)
+    setAskedOf(null)
     await runReceiptsOf(PHONE_ORDERS, listUrl, { shopId: shopId ?? undefined, numberSign: '№' })
     onDone?.()
   }
@@ -49,9 +51,9 @@ export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
     )
   }
   if (count === 0) return null
-  if (!isAsking)
+  if (askedOf !== subject)
     return (
-      <PrimaryButton onClick={tap(() => setAsking(true))}>
+      <PrimaryButton onClick={tap(() => setAskedOf(subject))}>
         <ReceiptText size={18} /> Видати всі чеки ({count})
       </PrimaryButton>
     )
@@ -62,7 +64,7 @@ export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
         <GlassButton isAccent onClick={start}>
           Видати
         </GlassButton>
-        <GlassButton onClick={tap(() => setAsking(false))}>Скасувати</GlassButton>
+        <GlassButton onClick={tap(() => setAskedOf(null))}>Скасувати</GlassButton>
       </div>
     </div>
   )

@@ -21,22 +21,24 @@ beforeEach(() => {
 })
 
 test.each([
-  // deployed build, running jobs, something typed; reloads
-  ['new', 0, false, 1],
-  ['old', 0, false, 0],
-  ['', 0, false, 0],
-  ['new', 1, false, 0],
-  ['new', 0, true, 0],
+  // deployed build, running jobs, where something is typed; reloads, what the screen says otherwise
+  ['new', 0, '', 1, ''],
+  ['old', 0, '', 0, 'no file'],
+  ['', 0, '', 0, 'no file'],
+  ['new', 1, '', 0, 'Вийшла нова версія'],
+  // It goes along, but for what may hold a key or a file.
+  ['new', 0, 'new-task', 1, ''],
+  ['new', 0, 'connect-shop', 0, 'Вийшла нова версія'],
 ])(
-  'a bundle is missing, the server has build "%s", %i jobs run, typed text %s',
-  async (build, jobs, isTyped, reloads) => {
+  'a bundle is missing, the server has build "%s", %i jobs run, text waits in "%s"',
+  async (build, jobs, typedIn, reloads, problem) => {
     vi.stubGlobal('fetch', async () => {
       if (!build) throw new TypeError('Failed to fetch')
       return new Response(`<script type="module" src="/assets/index-${build}.js"></script>`)
     })
     window.__kxBusy = jobs
-    const { keep } = await import('@/core/unsaved')
-    if (isTyped) keep('reply 4', 'Добрий день')
+    const { isAnythingUnsaved, keep } = await import('@/core/unsaved')
+    if (typedIn) keep(typedIn, 'Добрий день')
     const { guardChunkLoads } = await import('./lostChunk')
     const { loadable } = await import('@/core/loading/loadable')
     guardChunkLoads()
@@ -52,5 +54,9 @@ test.each([
     expect(reload).toHaveBeenCalledTimes(reloads)
     // What waits for the new page shows no error meanwhile.
     expect(failed).toHaveBeenCalledTimes(reloads ? 0 : 2)
+    if (problem) expect(failed.mock.calls[0]?.[0].message).toContain(problem)
+    // Else the browser would ask whether to leave.
+    if (reloads) expect(isAnythingUnsaved()).toBe(false)
+    expect(stored.kx_carried?.includes('Добрий день')).toBe(typedIn === 'new-task' ? true : undefined)
   },
 )

@@ -1,9 +1,10 @@
 import { waitBeforeFailing } from '@/core/loading/loadable'
 import { readSession, writeSession } from '@/core/storage'
-import { isAnythingUnsaved } from '@/core/unsaved'
+import { carryKept } from '@/core/unsaved'
 import { isReplaced, loadedBuild } from './newBuild'
 
 const GAP = 30_000
+const NEW_VERSION = 'Вийшла нова версія. Збережіть те, що почали на інших сторінках, і перезавантажте цю.'
 let isLeaving = false
 
 /** True while the page is on its way out for the missing file: no error is worth showing any more. */
@@ -14,9 +15,9 @@ export function reloadForLostChunk(): boolean {
   if (isLeaving) return true
   // Without a connection a reload would take the whole page away.
   if (navigator.onLine === false) return false
-  if ((window.__kxBusy ?? 0) > 0 || isAnythingUnsaved()) return false
+  if ((window.__kxBusy ?? 0) > 0) return false
   const last = Number(readSession('kx_chunk_reload')) || 0
-  if (Date.now() - last < GAP) return false
+  if (Date.now() - last < GAP || !carryKept()) return false
   writeSession('kx_chunk_reload', String(Date.now()))
   if (readSession('kx_chunk_reload') === null) return false
   isLeaving = true
@@ -31,11 +32,14 @@ export function guardChunkLoads() {
   async function ask() {
     const isLost = await isReplaced(loaded)
     asking = undefined
+    if (!isLost) return
     // What waits for the bundle goes on waiting until the page is gone.
-    if (isLost && reloadForLostChunk()) return new Promise<void>(() => {})
+    if (reloadForLostChunk()) return new Promise<void>(() => {})
+    throw new Error(NEW_VERSION)
   }
   window.addEventListener('vite:preloadError', () => {
     asking ??= ask()
+    asking.catch(() => {})
     waitBeforeFailing(asking)
   })
 }

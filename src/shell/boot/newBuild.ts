@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { getToken } from '@/core/api/browserSession'
-import { isAnythingUnsaved } from '@/core/unsaved'
+import { carryKept, isAnythingUnsaved } from '@/core/unsaved'
 import { readStartPage } from './startData'
 
 /** Open layers that a reload would take away from somebody. */
@@ -101,7 +101,8 @@ export function startNewBuildWatcher() {
     if (pendingSince === null || !mayAct() || now - lastActivity < IDLE) return
     const hardBusy = isHardBusy(window)
     const busy = isUserBusy(document, window)
-    if (!shouldReloadNow({ now, lastActivity, pendingSince, busy, hardBusy })) return
+    // However long nobody has touched it: a form that was left half filled is not given up for a new build.
+    if (!shouldReloadNow({ now, lastActivity, pendingSince, busy, hardBusy }) || !carryKept()) return
     isReloading = true
     const address = new URL(location.href)
     address.searchParams.set('_v', String(now))

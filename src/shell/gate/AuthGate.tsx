@@ -5,6 +5,7 @@ import { sendEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
 import type { SessionUser } from '@/core/session'
 import { readText } from '@/core/storage'
+import { takeUpKept } from '@/core/unsaved'
 import { earlyStyles } from '../boot/earlyStyles'
 import { fetchLater } from '../boot/fetchLater'
 import { checkSession } from '../boot/sessionCheck'
@@ -32,6 +33,7 @@ interface Settled {
 }
 function settle(user: SessionUser | null): Settled {
   if (user) {
+    takeUpKept()
     void setRead('/api/auth/me', user)
     sendEvent('signed-in')
   }

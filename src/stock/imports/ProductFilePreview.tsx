@@ -1,4 +1,5 @@
 import { formatNumber, formatSum } from '@/core/format'
+import { useStockMode } from '@/core/stockMode'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -18,6 +19,7 @@ interface Props {
 
 /** Which column holds what, and what would come of it. */
 export function ProductFilePreview({ preview: { fields, header, stats, sample }, asked, onChange }: Props) {
+  const mode = useStockMode()
   const columns = header.flatMap((title, place) => (title ? [[String(place), title] as const] : []))
   function handleColumn(key: string, column: string) {
     const { [key]: _before, ...others } = asked.mapping ?? {}
@@ -47,6 +49,18 @@ export function ProductFilePreview({ preview: { fields, header, stats, sample },
           ` Обʼєднано ${stats.merged} повторів (той самий артикул на різних складах — кількість додано).`}
         {stats.no_sku > 0 && <Toned tone="warning"> Пропущено без артикулу: {stats.no_sku}.</Toned>}
       </Note>
+      {Boolean(stats.new_qty) && (
+        <Note tone="warning">
+          Залишок на Складі й на майданчиках стане таким, як у файлі: змінених товарів — {stats.new_qty}. Перевірте, чи
+          файл свіжий.
+        </Note>
+      )}
+      {mode.me && !mode.enabled && stats.new > 0 && (
+        <Note tone="warning">
+          Спільний склад вимкнено: після підключення маркетплейсу Склад показуватиме кількість з його карток, а не з
+          файлу. Щоб головним був файл, спершу увімкніть «Спільний склад».
+        </Note>
+      )}
       {sample.length > 0 && <Sample sample={sample} />}
     </>
   )
