@@ -17,8 +17,8 @@ const TITLES = {
   debt: [/борг|долг/, /сальдо/],
 }
 
-/** The account's own line adds up its suppliers: "631", "631, Розрахунки з вітчизняними постачальниками". */
-const isAccountLine = (text: string) => /^63\d?(,|$)/.test(text)
+/** The account's own line adds up its suppliers ("631"), and below each may stand its contracts ("Основний договір"). */
+const isNoSupplier = (text: string) => isTotalsLine(text) || /^63\d?(,|$)|догов[оі]р/i.test(text)
 
 /** On the account of suppliers a credit is what the seller owes, a debit what was paid ahead. */
 function readDebts(table: string[][]): SupplierOpeningPreview['items'] {
@@ -31,7 +31,7 @@ function readDebts(table: string[][]): SupplierOpeningPreview['items'] {
     const name = textAt(line, columns.name).slice(0, 200)
     const sumAt = (column: number | undefined) => numberAt(line, column) ?? 0
     const debt = hasSides ? sumAt(columns.credit) - sumAt(columns.debit) : sumAt(columns.debt)
-    if (!name || isTotalsLine(name) || isAccountLine(name)) continue
+    if (!name || isNoSupplier(name)) continue
     const known = debts.get(normKey(name)) ?? { name, debt: 0 }
     debts.set(normKey(name), { ...known, debt: rounded(known.debt + debt) })
   }

@@ -291,7 +291,7 @@ test.each([
     { description: 'Біла & міцна\n300 мл' },
   ],
   [
-    'Назва,Артикул виробника,Артикул,Стара ціна,Ціна,Залишок,Резерв,Доступно',
+    'Назва,Артикул виробника,Артикул,Ціна стара,Ціна,Залишок,Резерв,Доступно',
     'Чашка,X-9,A-1,500,415 грн,10,3,7',
     { qty: 7 },
   ],
@@ -301,6 +301,14 @@ test.each([
   const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
   expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
   await ask(`DELETE /api/manual/products/${made.id}`)
+})
+
+test('goods that a file knows only by their barcode are those that have it', async () => {
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок;Штрих-код\nCARAFE;Глек;3;4820000077003', 'goods.csv')
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок\n4820000077003;Глек;5', 'barcodes.csv')
+  expect((await allRows()).filter(({ name }) => name === 'Глек').map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['CARAFE', 5],
+  ])
 })
 
 test('a file of purchases that is sent again with further lines brings only these', async () => {
@@ -349,6 +357,7 @@ test("the balance sheet of the suppliers' account is read with its header of two
     'Контрагенти;Дебет;Кредит;Дебет;Кредит;Дебет;Кредит',
     '631;;700;500;900;200;1 300,50',
     'ТОВ Глина;;700;;600,5;;1 300,50',
+    'Договір № 7;;700;;600,5;;1 300,50',
     'ФОП Піч;;;500;300;200;',
     'Разом;;700;500;900;200;1 300,50',
   ]
