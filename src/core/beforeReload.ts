@@ -14,7 +14,19 @@ reloading.carry = (kept) => {
   writeSession('kx_carried', JSON.stringify([storedUser()?.id, ...kept]))
   return readSession('kx_carried') !== null
 }
-reloading.newVersion = 'Вийшла нова версія. Збережіть те, що почали, і перезавантажте сторінку.'
+const NEW_VERSION = 'Вийшла нова версія. Збережіть те, що почали, і перезавантажте сторінку.'
+reloading.newVersion = NEW_VERSION
+
+const TELL_GAP = 60_000
+let toldAt = Number.NEGATIVE_INFINITY
+/** Many parts fail at once: one notice stands for all. */
+reloading.tellMissingPart = (problem) => {
+  if (Date.now() - toldAt < TELL_GAP) return
+  toldAt = Date.now()
+  const isReplaced = problem instanceof Error && problem.message === NEW_VERSION
+  const text = isReplaced ? NEW_VERSION : 'Вона зʼявиться, щойно буде звʼязок.'
+  showToast({ ok: false, title: 'Частина сторінки не завантажилася', text })
+}
 reloading.tellSessionOver = () =>
   showToast({
     ok: false,

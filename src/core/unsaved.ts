@@ -187,6 +187,7 @@ export const reloading: {
   carry?: (kept: ReadonlyMap<string, unknown>) => boolean
   newVersion?: string
   tellSessionOver?: () => void
+  tellMissingPart?: (problem: unknown) => void
 } = {}
 
 /**

@@ -8,9 +8,6 @@ export interface Loadable<Props extends object> {
   isHere: () => boolean
 }
 
-/** The server has newer files, and the page can't be loaded anew yet. */
-export class ReplacedBuild extends Error {}
-
 let finding: Promise<unknown> | undefined
 /** While it is being found out why a bundle did not come, nobody is told yet that it failed. */
 export function waitBeforeFailing(until: Promise<unknown>) {

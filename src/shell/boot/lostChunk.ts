@@ -1,4 +1,4 @@
-import { ReplacedBuild, waitBeforeFailing } from '@/core/loading/loadable'
+import { waitBeforeFailing } from '@/core/loading/loadable'
 import { readSession, writeSession } from '@/core/storage'
 import { carryKept, reloading } from '@/core/unsaved'
 import { isReplaced, loadedBuild } from './newBuild'
@@ -34,7 +34,7 @@ export function guardChunkLoads() {
     if (!isLost) return
     // What waits for the bundle goes on waiting until the page is gone.
     if (reloadForLostChunk()) return new Promise<void>(() => {})
-    throw new ReplacedBuild(reloading.newVersion)
+    throw new Error(reloading.newVersion)
   }
   window.addEventListener('vite:preloadError', () => {
     asking ??= ask()
