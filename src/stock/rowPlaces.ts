@@ -4,7 +4,7 @@ import type { MasterStockRecord } from './stock'
 const AT_WORK_MS = 60_000
 let changedAt = Number.NEGATIVE_INFINITY
 
-/** A row is changed where it stands. */
+/** A row is changed where it stands. The press tells it: what is sent later may come after other rows have been asked for. */
 export function holdRows() {
   changedAt = Date.now()
 }

@@ -12,7 +12,6 @@ import {
   priceRowKey,
 } from './stock'
 import './stockContract'
-import { holdRows } from './rowPlaces'
 import { type StockQuery, stockListQuery } from './stockList'
 
 const LIST = '/api/master-stock'
@@ -41,10 +40,7 @@ export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string
 }
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
-function refreshingAfter<T>(write: Promise<T>) {
-  holdRows()
-  return write.finally(() => void refreshStock())
-}
+const refreshingAfter = <T>(write: Promise<T>) => write.finally(() => void refreshStock())
 
 export const useStockList = (query: StockQuery) => useRead(at(LIST, stockListQuery(query)), { keepPreviousData: true })
 
@@ -95,12 +91,10 @@ export function sendStockDelta(sku: string, delta: number) {
 
 export function sendStockCost(sku: string, cost_price: number | null) {
   const body = { sku, cost_price, sync_to_product_costs: true }
-  holdRows()
   return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
 export async function saveOnOrder(sku: string, on: boolean) {
-  holdRows()
   await sendJson('POST', '/api/products/on-order', { sku, on })
   await refreshKeys(`${LIST}?`, '/api/products/decision')
 }
