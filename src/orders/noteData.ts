@@ -11,15 +11,26 @@ export async function lookAtCrmNote(id: OrderId, begunFrom: string) {
   const crm_note = await lookAtNote({ key: crmNoteKey(id), begunFrom, read })
   if (crm_note !== undefined) await setRead(orderAddress(id), (known) => known && { ...known, crm_note })
 }
+const underWay = new Set<Promise<unknown>>()
+/** What the storekeeper reads next holds the notes that are still being saved. */
+export const notesSettled = () => Promise.allSettled(underWay)
+
 /** `begunFrom`: the note that the text was typed over. */
-export const saveCrmNote = (id: OrderId, note: string, begunFrom: string) =>
-  saveNoteOver({
+export async function saveCrmNote(id: OrderId, note: string, begunFrom: string) {
+  const saving = saveNoteOver({
     key: crmNoteKey(id),
     text: note,
     begunFrom,
     read: async () => (await rereadOrder(id)).crm_note,
     save: () => changeOrder(sendJson('PATCH', at('/api/orders/:id/crm-note', { id }), { note })),
   })
+  underWay.add(saving)
+  try {
+    return await saving
+  } finally {
+    underWay.delete(saving)
+  }
+}
 /** While the page is being left: the request outlives it. */
 export async function flushCrmNote(id: OrderId, note: string) {
   await sendJson('PATCH', at('/api/orders/:id/crm-note', { id }), { note }, { keepalive: true })

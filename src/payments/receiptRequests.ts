@@ -183,7 +183,7 @@ export const requestReceipt = (
   return onceByHand(orderId, orderNo, mode, async () => {
     const isTaken = (now: Receipts) => !isSameState(now, decidedBy)
     // Also after a failure: of a receipt issued anew, the old one may have been taken back.
-    const asking = ask(source, seen, { mode, body, isTaken, onWait: tellWait }).finally(() => source.refresh())
+    const asking = ask(source, seen, { mode, body, isTaken, onWait: tellWait }).finally(() => void source.refresh())
     if (!(await asking)) {
       remember(orderId, { before: undefined, after: undefined })
       throw new ReceiptsChanged()

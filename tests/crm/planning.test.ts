@@ -128,3 +128,19 @@ test('an order gives a task about its buyer and a deal with its sum', async ({ p
   await page.goto('/#pipelines')
   await expect(page.getByRole('button', { name: title })).toContainText('₴')
 })
+
+test('whoever removes one task after another finds the next one under the pointer', async ({ page }) => {
+  page.on('dialog', (question) => question.accept())
+  await page.setViewportSize({ width: 1280, height: 420 })
+  await page.goto('/#tasks')
+  await page.getByText('Список').last().click()
+  const rows = page.getByRole('list', { name: 'Задачі' }).getByRole('listitem')
+  const bin = rows.nth(3).getByTitle('Видалити')
+  // Scrolled, the page could also move down.
+  await bin.evaluate((button) => button.scrollIntoView({ block: 'center' }))
+  const next = await rows.nth(4).innerText()
+  const count = await rows.count()
+  await bin.click()
+  await expect(rows).toHaveCount(count - 1)
+  await expect(page.locator('.task-list > li:hover')).toHaveText(next, { useInnerText: true })
+})

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { canPrintLabel, type OrderRecord } from '../../src/orders/order'
-import { expect, signIn, test } from '../service'
-import { readOrder } from './orderPage'
+import { expect, holdAnswers, signIn, test } from '../service'
+import { panel, readOrder } from './orderPage'
 
 type Session = Awaited<ReturnType<typeof signIn>>
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Список для комірника' })
@@ -58,6 +58,19 @@ test('a note that is being typed survives another view and an attempt to close; 
   })
   await dialog(page).getByRole('button', { name: 'Друкувати', exact: true }).click()
   await expect(dialog(page)).toContainText('Дозвольте спливаючі вікна для друку')
+})
+
+test('a note from the card is in the list that follows, however slowly it is saved', async ({ page }) => {
+  const me = await signIn(page)
+  await openPickList(page, me, isOpen, 1)
+  await page.keyboard.press('Escape')
+  await page.locator('tr.row:has(:checked)').click()
+  const release = await holdAnswers(page, '**/crm-note')
+  await panel(page).getByLabel('Коментар для комірника').fill('Листівка')
+  await page.getByRole('button', { name: 'Список для комірника' }).click()
+  await expect(dialog(page)).toContainText('Завантаження…')
+  release()
+  await expect(dialog(page).getByTitle('Змінити коментар')).toHaveText('Листівка')
 })
 
 test('what the storekeeper ticks without a network arrives later, and the seller sees it', async ({

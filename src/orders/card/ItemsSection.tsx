@@ -19,12 +19,12 @@ import './ItemsSection.css'
 const linkDialog = loadable(() => import('./LinkItemToSkuDialog'))
 
 export function ItemsSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
-  const { items, marketplace } = order
+  const { items, marketplace, amount_total } = order
   const { typed, change, isSaving, begin, end, save } = useQuantityEdit(order)
   const [hasNote, setNote] = useState(false)
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
   // The counter's discount is in no line.
-  const isReduced = items.reduce((sum, { total }) => sum + total, 0) - order.amount_total >= 0.5
+  const isReduced = amount_total > 0 && items.reduce((sum, { total }) => sum + total, 0) - amount_total >= 0.5
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
   const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
@@ -100,7 +100,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
       {(items.length > 1 || isReduced) && (
         <div className="oitems-total">
           <span>{isReduced ? 'Разом зі знижкою' : 'Разом'}</span>
-          <b>{formatUah(order.amount_total, { unit: 'грн' })}</b>
+          <b>{formatUah(amount_total, { unit: 'грн' })}</b>
         </div>
       )}
       {linked && (

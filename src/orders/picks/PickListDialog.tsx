@@ -11,6 +11,7 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { Dialog } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { byOrder } from '../byOrder'
+import { notesSettled } from '../noteData'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
 import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '../pickList'
@@ -43,10 +44,12 @@ export default function PickListDialog({ orders, onClose }: Props) {
   useEffect(() => {
     if (list || problem) return
     let isStale = false
-    readPickList(asked).then(
-      (answer) => isStale || setList(answer),
-      (failure) => isStale || setProblem(errorText(failure, byStatus)),
-    )
+    notesSettled()
+      .then(() => readPickList(asked))
+      .then(
+        (answer) => isStale || setList(answer),
+        (failure) => isStale || setProblem(errorText(failure, byStatus)),
+      )
     return () => {
       isStale = true
     }

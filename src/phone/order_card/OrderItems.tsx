@@ -13,6 +13,8 @@ export function OrderItems({ order: { items, delivery_cost, amount_total }, onOp
   if (!items?.length) return null
   const goods = items.reduce((sum, { total }) => sum + (total ?? 0), 0)
   const hasDelivery = (delivery_cost ?? 0) > 0
+  // As the sums are shown, so that they add up.
+  const discount = amount_total > 0 ? Math.round(goods) - Math.round(amount_total) : 0
   return (
     <section className="ph-stack">
       <h3 className="ph-label">Товари в замовленні ({items.length})</h3>
@@ -21,9 +23,7 @@ export function OrderItems({ order: { items, delivery_cost, amount_total }, onOp
       ))}
       <div className="pw-facts">
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
-        <Fact label="Знижка">
-          {goods - amount_total >= 0.5 && mobileFormatMoney(Math.round(goods) - Math.round(amount_total))}
-        </Fact>
+        <Fact label="Знижка">{discount > 0 && mobileFormatMoney(discount)}</Fact>
         <Fact label="Доставка">{hasDelivery && mobileFormatMoney(delivery_cost)}</Fact>
         <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
       </div>
