@@ -60,9 +60,9 @@ function decodeText(bytes: Uint8Array): string {
 
 /** One for the whole file, and the comma last: it also stands in "1200,5". */
 function delimiterOf(text: string): string {
-  const [head = ''] = text.trimStart().split('\n', 1)
-  const unquoted = head.replace(/"[^"]*"/g, '')
-  return [';', '\t'].find((sign) => unquoted.includes(sign)) ?? ','
+  // A report's title stands above its columns.
+  const [head = ''] = /^.*[;\t,].*$/m.exec(text.slice(0, 10_000).replace(/"[^"]*"/g, '')) ?? []
+  return [';', '\t'].find((sign) => head.includes(sign)) ?? ','
 }
 
 /** A date is a day: its time is midnight, UTC. */

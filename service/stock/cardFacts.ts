@@ -60,14 +60,18 @@ export const articleNow = (store: Store, sku: string): string => store.joinedArt
 /** Without what nobody sees, and without the zeros that Excel drops from a number. */
 const asSeen = (sku: string) => withLatinTwins(normKey(sku)).replace(/^0+(?=\d+$)/, '')
 /**
- * Articles as the rows spell them: the "А" of a seller's file is often Cyrillic, that of the marketplace Latin. They would be
- * two products with the same pieces.
+ * Articles as the rows spell them: the "А" of a seller's file is often Cyrillic, that of the marketplace Latin, and some name
+ * goods by their barcode. They would be two products with the same pieces.
  */
 export function articleReader(store: Store): (sku: string) => string {
   const rows = store.stock.all()
   const exact = new Set(rows.map(({ id }) => normKey(id)))
   const seen = new Map(rows.map(({ id }) => [asSeen(id), id]))
-  return (sku) => (exact.has(normKey(sku)) ? sku : (seen.get(asSeen(sku)) ?? sku))
+  return (sku) => {
+    if (exact.has(normKey(sku))) return sku
+    const coded = articleNow(store, store.scanCode.get(sku)?.sku ?? '')
+    return exact.has(normKey(coded)) ? coded : (seen.get(asSeen(sku)) ?? sku)
+  }
 }
 
 /**

@@ -49,7 +49,7 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
     /^(наявність|наличие)/,
   ],
   // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
-  price: [/роздр|рознич|продаж/, /^(?!стар|опт|гурт|old|ціна (prom|розетка)$).*(ціна|цена|price)/],
+  price: [/роздр|рознич|продаж/, /^(?!.*(стар|опт|гурт|old)|ціна (prom|розетка)$).*(ціна|цена|price)/],
   cost_total: [/^сумм?а|^вартість|^стоимость/],
   pictures: [/фото|зображен|изображен|image|picture/],
   description: [/^опис.*(укр|ua)/, /опис|description/],

@@ -291,7 +291,7 @@ test.each([
     { description: 'Біла & міцна\n300 мл' },
   ],
   [
-    'Назва,Артикул виробника,Артикул,Стара ціна,Ціна,Залишок,Резерв,Доступно',
+    'Назва,Артикул виробника,Артикул,Ціна стара,Ціна,Залишок,Резерв,Доступно',
     'Чашка,X-9,A-1,500,415 грн,10,3,7',
     { qty: 7 },
   ],
@@ -301,6 +301,14 @@ test.each([
   const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
   expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
   await ask(`DELETE /api/manual/products/${made.id}`)
+})
+
+test('goods that a file knows only by their barcode are those that have it', async () => {
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок;Штрих-код\nCARAFE;Глек;3;4820000077003', 'goods.csv')
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок\n4820000077003;Глек;5', 'barcodes.csv')
+  expect((await allRows()).filter(({ name }) => name === 'Глек').map(({ sku, qty }) => [sku, qty])).toEqual([
+    ['CARAFE', 5],
+  ])
 })
 
 test('a file of purchases that is sent again with further lines brings only these', async () => {

@@ -97,7 +97,7 @@ export default function SkuUnifyModal({ onClose, onDone }: { onClose: () => void
         {work.report && <Note tone="positive">{work.report}</Note>}
       </div>
       <DialogFooter>
-        <fieldset className="unify-actions" disabled={work.isBusy}>
+        <fieldset className="unify-actions" disabled={work.isBusy || pairs.isLoading}>
           <Button size="lg" title="Перерахувати пари" onClick={work.recompute}>
             <RefreshCw size={15} className={work.isRunning('recompute') ? 'kx-spin' : undefined} />
           </Button>

@@ -4,6 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import { statusText } from './chatsData'
 import { IgActionButton } from './comments/IgActionButton'
 import { InstagramCommentRow } from './comments/InstagramCommentRow'
@@ -41,6 +42,7 @@ export function InstagramCommentsPanel({ onOpenThread, onSeen }: Props) {
   const [filter, setFilter] = useState<CommentFilter>('all')
   const { data: page, error, mutate: reread } = useComments(filter)
   const refresh = useWrite({ otherwise: statusText })
+  const still = useStillRows(page)
   const problem = refresh.error ?? (error && errorText(error, statusText))
   const hasManyShops = new Set(page?.items.map(({ shop_id }) => shop_id)).size > 1
 
@@ -63,7 +65,7 @@ export function InstagramCommentsPanel({ onOpenThread, onSeen }: Props) {
   }, [filter, reread])
 
   return (
-    <section className="ig-comments" aria-label={pickLang('Коментарі Instagram', 'Instagram comments')}>
+    <section className="ig-comments" aria-label={pickLang('Коментарі Instagram', 'Instagram comments')} {...still}>
       <header>
         {COMMENT_FILTERS.map((key) => (
           <IgActionButton

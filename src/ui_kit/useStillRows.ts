@@ -47,9 +47,10 @@ export function useStillRows(rows: unknown) {
     scrollerOf(known.list)?.scrollBy(0, next - wasNext)
   }, [rows])
   return {
-    onClickCapture({ target, currentTarget: list, nativeEvent }: MouseEvent<HTMLElement>) {
-      // A finger does not wait over the next row, and nothing tells when it goes elsewhere.
-      if (nativeEvent instanceof PointerEvent && nativeEvent.pointerType === 'touch') return
+    onClickCapture({ target, currentTarget: list, detail, nativeEvent }: MouseEvent<HTMLElement>) {
+      // A key presses what has the focus, wherever that is, and a finger does not wait over the next row.
+      const isTouch = nativeEvent instanceof PointerEvent && nativeEvent.pointerType === 'touch'
+      if (detail === 0 || isTouch) return
       const pressed = [...list.children].find((row) => target instanceof Node && row.contains(target))
       if (!pressed) return
       const rows = { list, pressed, next: pressed.nextElementSibling ?? pressed }

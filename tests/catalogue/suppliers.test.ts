@@ -67,3 +67,16 @@ test('the next page of offers begins below the bar of a phone, not under it', as
   await expect.poll(room).toBeGreaterThan(0)
   await expect(first).toBeInViewport()
 })
+
+test('offers of the last filter cannot be ticked for publishing as those of the next one', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#suppliers')
+  const all = page.getByRole('checkbox', { name: 'Обрати всі на сторінці' })
+  await expect(all).toBeEnabled()
+  let answer = () => {}
+  const isAwaited = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/suppliers/feeds/*/items?*', (route) => isAwaited.then(() => route.continue()))
+  await page.getByRole('button', { name: 'Є збіг', exact: true }).click()
+  await expect(all).toBeDisabled()
+  answer()
+})

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, signIn, test } from '../service'
 
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Головне меню' })
@@ -23,6 +23,37 @@ test('menu, address and history tell the same page', async ({ page }) => {
   await expect(page).toHaveURL(/#stock$/)
   await page.reload()
   await expect(entry(page, 'Склад')).toHaveAttribute('aria-current', 'page')
+})
+
+test('what is typed right after the marketplace was changed stands in the new search', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await expect(page.locator('tr.row').first()).toBeVisible()
+  const search = page.getByRole('searchbox', { name: 'Пошук замовлень' })
+  const old = await search.elementHandle()
+  await page.getByRole('group', { name: 'Майданчик' }).getByRole('button', { name: 'Prom' }).click()
+  await search.click()
+  await page.keyboard.type('Олена')
+  await expect.poll(() => old?.evaluate((field) => field.isConnected)).toBe(false)
+  await expect(search).toHaveValue('Олена')
+})
+
+test('a screen takes nothing more while the code of the next one is on its way', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders/all')
+  const search = page.getByPlaceholder('пошук за номером')
+  await expect(page.locator('tr.row').first()).toBeVisible()
+  const held: Route[] = []
+  await page.route('**/CustomersScreen*.js', (route) => void held.push(route))
+  await entry(page, 'Покупці').click()
+  await expect(search).toBeVisible()
+  await expect(search.and(page.locator('[inert] *'))).toBeVisible()
+  // Whoever thinks better of it goes on where he was.
+  await entry(page, 'Замовлення').click()
+  await search.fill('Олена')
+  await entry(page, 'Покупці').click()
+  for (const route of held) await route.continue()
+  await expect(page.getByRole('heading', { name: 'Покупці' })).toBeVisible()
 })
 
 test('a double click opens one page, although the menu moves beneath it', async ({ page }) => {
@@ -203,8 +234,13 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
       (request) => request.url().endsWith('/api/sync/state') && 'x-active-shop-id' in request.headers() === isChosen,
     )
   const chosen = readFor(true)
+  // What the old page still takes would count for a shop that it does not show.
+  await page.evaluate(() =>
+    addEventListener('pagehide', () => sessionStorage.setItem('left', document.body.inert ? 'at rest' : 'in use')),
+  )
   await page.getByRole('menuitemradio').nth(1).click()
   await chosen
+  expect(await page.evaluate(() => sessionStorage.getItem('left'))).toBe('at rest')
   const shown = page.getByRole('button', { name: /^ФОП [^и]/ })
   await expect(shown).toBeVisible()
   await menu(page).getByRole('button', { name: 'Згорнути меню' }).click()

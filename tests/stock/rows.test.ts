@@ -237,6 +237,18 @@ test('a failed read is no empty stock', async ({ page }) => {
   await expect(page.locator('.stock-row')).toHaveCount(100)
 })
 
+test('the goods of the list before a search cannot be ticked as its finds', async ({ page }) => {
+  await openStock(page)
+  const all = page.getByRole('checkbox', { name: 'Вибрати всі на сторінці' })
+  let answer = () => {}
+  const isAwaited = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/master-stock?*', (route) => isAwaited.then(() => route.continue()))
+  await page.getByPlaceholder('Пошук: артикул або назва').fill('PLD-150')
+  await expect(all).toBeDisabled()
+  answer()
+  await expect(all).toBeEnabled()
+})
+
 test('the line of an order leads to its row', async ({ page }) => {
   const me = await signIn(page)
   const order = await readOrder(page, me, (await findOrder(page, me, 'marketplace=prom', () => true)).id)

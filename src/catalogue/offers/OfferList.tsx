@@ -67,6 +67,7 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
     <KXCheck
       ariaLabel="Обрати всі на сторінці"
       checked={isPageChosen(chosen, choosable)}
+      disabled={isStale}
       onChange={() => onChoose(togglePage(chosen, choosable))}
     />
   )

@@ -32,6 +32,12 @@ export function storeActiveShop(id: string) {
   else removeKey('kordyx_active_shop_id')
 }
 
+/** After another shop or account was stored. Until the new page comes, nothing done in the old one must count for that. */
+export function reloadForOther() {
+  document.body.inert = true
+  location.reload()
+}
+
 /** The key of a setting that belongs to one user of this browser. */
 export function userScopedKey<K extends StorageKey>(key: K): K | `${K}:${number}` {
   const id = storedUser()?.id

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
-import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
+import { beginActing, forgetSession, getToken, reloadForOther, restoreOperatorSession } from '@/core/api/browserSession'
 import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
@@ -114,7 +114,7 @@ export function leaveImpersonation() {
 
 function startAsOther() {
   clearOfflineCache()
-  location.reload()
+  reloadForOther()
 }
 
 export const changePassword = (current: string, new_password: string) =>

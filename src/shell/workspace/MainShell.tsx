@@ -1,7 +1,7 @@
 import {
   type ComponentProps,
+  startTransition,
   useCallback,
-  useDeferredValue,
   useEffect,
   useInsertionEffect,
   useMemo,
@@ -11,6 +11,7 @@ import {
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
+import { afterFrame } from '@/core/loading/idle'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsSlow } from '@/core/loading/useIsSlow'
@@ -25,7 +26,7 @@ import { SkipLink } from '@/ui_kit/SkipLink'
 import { dropAddressParameters } from '../address'
 import { AppHeader } from '../navigation/AppHeader'
 import { MobileDock } from '../navigation/MobileDock'
-import { fetchPage } from '../pageBundles'
+import { bodyOf, fetchPage } from '../pageBundles'
 import PaletteHost from '../palette/PaletteHost'
 import { SyncProvider } from '../sync/sync'
 import EventDialogs from './EventDialogs'
@@ -121,13 +122,22 @@ export default function MainShell() {
 
 /** Menu and address change at once; the body follows when it is ready, and nothing around it is drawn again for that. */
 function LaterPage({ shell, ...rest }: ComponentProps<typeof PageArea>) {
-  const shown = useDeferredValue(shell)
-  useScreenLeaving(shown.page !== shell.page || shown.marketplace !== shell.marketplace)
+  const [shown, setShown] = useState(shell)
+  const isLeaving = shown.page !== shell.page || shown.marketplace !== shell.marketplace
+  useScreenLeaving(isLeaving)
+  useEffect(() => {
+    const follow = () => setShown(shell)
+    // Drawn in one go: what is pressed and typed meanwhile reaches the new screen, not the old one that goes with it.
+    if (isLeaving && bodyOf(shell.page).isHere()) return afterFrame(follow)
+    startTransition(follow)
+  }, [shell, isLeaving])
   const isLate = useIsSlow(shown.page !== shell.page)
   return (
     <>
       {isLate && <Progress />}
-      <PageArea shell={shown} {...rest} />
+      <div inert={isLate}>
+        <PageArea shell={shown} {...rest} />
+      </div>
     </>
   )
 }

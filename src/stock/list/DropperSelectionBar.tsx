@@ -14,7 +14,7 @@ interface Props {
   isMobile: boolean
 }
 export default function DropperSelectionBar({ selection, isMobile }: Props) {
-  const { names, pageSize, hasWholePage, addPage, clear } = selection
+  const { names, pageSize, hasWholePage, isPageOld, addPage, clear } = selection
   // The dialog stays on its new link after the selection is emptied.
   const [offered, setOffered] = useState<typeof names | null>(null)
   return (
@@ -26,7 +26,7 @@ export default function DropperSelectionBar({ selection, isMobile }: Props) {
             <b>{names.size}</b>
           </span>
           {!hasWholePage && (
-            <Button title="Додати до вибору всі товари на цій сторінці Складу" onClick={addPage}>
+            <Button title="Додати до вибору всі товари на цій сторінці Складу" disabled={isPageOld} onClick={addPage}>
               {isMobile ? 'Всі' : `Вибрати всі (${pageSize})`}
             </Button>
           )}

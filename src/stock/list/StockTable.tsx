@@ -89,7 +89,7 @@ const Head = ({ view, selection }: Pick<Props, 'view' | 'selection'>) => (
       title="Вибрати всі товари на сторінці для посилання дроперу — кнопка з'явиться внизу екрана"
       ariaLabel="Вибрати всі на сторінці"
       checked={selection.pageSize > 0 && selection.hasWholePage}
-      disabled={selection.pageSize === 0}
+      disabled={selection.pageSize === 0 || selection.isPageOld}
       onChange={selection.hasWholePage ? selection.removePage : selection.addPage}
     />
     <span />

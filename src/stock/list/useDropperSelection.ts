@@ -7,6 +7,8 @@ export interface DropperSelection {
   names: ReadonlyMap<string, string>
   pageSize: number
   hasWholePage: boolean
+  /** The page answers an earlier search or filter: it cannot be ticked as a whole. */
+  isPageOld: boolean
   toggle: (sku: string, name: string) => void
   addPage: () => void
   removePage: () => void
@@ -14,7 +16,11 @@ export interface DropperSelection {
 }
 
 /** The goods for a dropper's link. */
-export function useDropperSelection(page: readonly MasterStockRecord[], language: NamesLanguage): DropperSelection {
+export function useDropperSelection(
+  page: readonly MasterStockRecord[],
+  isPageOld: boolean,
+  language: NamesLanguage,
+): DropperSelection {
   const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map())
   const toggle = useCallback((sku: string, name: string) => {
     setNames((before) => {
@@ -26,6 +32,7 @@ export function useDropperSelection(page: readonly MasterStockRecord[], language
     names,
     pageSize: page.length,
     hasWholePage: page.every(({ sku }) => names.has(sku)),
+    isPageOld,
     toggle,
     addPage: () =>
       setNames(new Map([...names, ...page.map((row) => [row.sku, displayNameOf(row, language)] as const)])),
