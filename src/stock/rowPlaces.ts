@@ -3,14 +3,20 @@ import type { MasterStockRecord } from './stock'
 /** Whoever works through the rows is at the next one by then. */
 const AT_WORK_MS = 60_000
 let changedAt = Number.NEGATIVE_INFINITY
+/** What the rows have been given since. */
+const saved = new Map<string, number>()
 
-/** A row is changed where it stands. */
+/** A row is changed where it stands. The press tells it: what is sent later may come after other rows have been asked for. */
 export function holdRows() {
   changedAt = Date.now()
+}
+export function noteSavedQty(sku: string, qty: number | undefined) {
+  if (qty !== undefined) saved.set(sku, qty)
 }
 /** Other rows are asked for, or another order of them. */
 export function releaseRows() {
   changedAt = Number.NEGATIVE_INFINITY
+  saved.clear()
 }
 
 /**
@@ -19,7 +25,7 @@ export function releaseRows() {
  */
 export function rowsInPlace(before: readonly MasterStockRecord[], now: readonly MasterStockRecord[]) {
   if (Date.now() - changedAt > AT_WORK_MS) return now
-  // Of those that have left the list nobody tells the quantity: whichever is typed there is a new one.
-  const left = before.map((row) => ({ ...row, qty: null }))
+  // The list tells no more of those that have left it: whoever counts goods still sees what was typed there, and any slip.
+  const left = before.map((row) => ({ ...row, qty: saved.get(row.sku) ?? null }))
   return [...new Map([...left, ...now].map((row) => [row.sku, row])).values()]
 }

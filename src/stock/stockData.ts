@@ -10,9 +10,10 @@ import {
   type MarketplaceCardRecord,
   type MasterStockRecord,
   priceRowKey,
+  type StockWriteResult,
 } from './stock'
 import './stockContract'
-import { holdRows } from './rowPlaces'
+import { noteSavedQty } from './rowPlaces'
 import { type StockQuery, stockListQuery } from './stockList'
 
 const LIST = '/api/master-stock'
@@ -41,9 +42,14 @@ export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string
 }
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
-function refreshingAfter<T>(write: Promise<T>) {
-  holdRows()
-  return write.finally(() => void refreshStock())
+async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {
+  try {
+    const result = await write
+    noteSavedQty(sku, result.new_qty)
+    return result
+  } finally {
+    void refreshStock()
+  }
 }
 
 export const useStockList = (query: StockQuery) => useRead(at(LIST, stockListQuery(query)), { keepPreviousData: true })
@@ -79,7 +85,7 @@ export const showQtyAhead = (sku: string, change: (qty: number) => number) =>
   }))
 
 export const sendStockQty = (sku: string, qty: number, force?: true) =>
-  refreshingAfter(sendJson('POST', '/api/master-stock/set', { sku, qty, force }))
+  refreshingAfter(sku, sendJson('POST', '/api/master-stock/set', { sku, qty, force }))
 
 /** The cards that made the server refuse a new quantity by holding different ones. */
 export function differingCards(problem: unknown): ConflictCard[] | null {
@@ -90,17 +96,15 @@ export function differingCards(problem: unknown): ConflictCard[] | null {
 
 export function sendStockDelta(sku: string, delta: number) {
   const body = { sku, delta, source: 'manual_topup', note: `${signed(delta)} коригування` }
-  return refreshingAfter(sendJson('POST', '/api/master-stock/delta', body))
+  return refreshingAfter(sku, sendJson('POST', '/api/master-stock/delta', body))
 }
 
 export function sendStockCost(sku: string, cost_price: number | null) {
   const body = { sku, cost_price, sync_to_product_costs: true }
-  holdRows()
   return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
 export async function saveOnOrder(sku: string, on: boolean) {
-  holdRows()
   await sendJson('POST', '/api/products/on-order', { sku, on })
   await refreshKeys(`${LIST}?`, '/api/products/decision')
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { entryLabel, isListedEntry } from './ledger'
-import { holdRows, releaseRows, rowsInPlace } from './rowPlaces'
+import { holdRows, noteSavedQty, releaseRows, rowsInPlace } from './rowPlaces'
 import type { MarketplaceCardRecord, MasterStockRecord, StockLedgerEntry } from './stock'
 import { batchOutcome, lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
 
@@ -29,6 +29,9 @@ test('rows that are changed one after another keep their places until another or
   const sorted = rows(['B', 3], ['A', 2], ['C', 1])
   holdRows()
   expect(rowsInPlace(rows(['A', 4], ['B', 3]), sorted)).toEqual(rows(['A', 2], ['B', 3], ['C', 1]))
+  // One that has left the list for its new quantity still shows it.
+  noteSavedQty('D', 25)
+  expect(rowsInPlace(rows(['D', 0], ['B', 3]), sorted)[0]).toEqual({ sku: 'D', qty: 25 })
   releaseRows()
   expect(rowsInPlace(rows(['A', 4], ['B', 3]), sorted)).toBe(sorted)
 })

@@ -1,3 +1,4 @@
+import { sumDecimals } from '@/core/numbers'
 import { isFieldHidden } from '@/core/rights'
 import type { OrderRecord } from '../order'
 
@@ -67,10 +68,12 @@ const ORDER_NO_COLUMN_WIDTH = 100
 const TTN_LEAST_WIDTH = 190
 const TTN_TIGHT_WIDTH = 128
 const TABLE_LEAST_WIDTH = 1180
+const KOPECKS_WIDTH = 20
 
+const isShareOfSum = (key: ColumnKey) => key === 'commission' || key === 'profit'
 /** Commission and profit: only where the service knows them, and only for those who may see them. */
 function mayShow(key: ColumnKey, marketplace: string): boolean {
-  if (key !== 'commission' && key !== 'profit') return true
+  if (!isShareOfSum(key)) return true
   return ['all', 'prom', 'rozetka'].includes(marketplace) && !isFieldHidden(key)
 }
 
@@ -98,7 +101,9 @@ interface TableLayout {
 export function tableLayout(columns: readonly ColumnKey[]): TableLayout {
   const fixed = [CHECK_COLUMN_WIDTH, ORDER_NO_COLUMN_WIDTH]
   const widths = columns.map((key) => COLUMN[key].width)
-  const needs = columns.map((key) => COLUMN[key].tight)
+  const kopecks = sumDecimals() && KOPECKS_WIDTH
+  // Amounts are mostly whole.
+  const needs = columns.map((key) => COLUMN[key].tight && COLUMN[key].tight + (isShareOfSum(key) ? kopecks : 0))
   const sumOf = (parts: readonly (number | undefined)[], ttn: number) =>
     [...fixed, ...parts].reduce<number>((total, width) => total + (width ?? 0), ttn)
   const tracks = columns.map((_, place) =>

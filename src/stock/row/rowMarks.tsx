@@ -3,6 +3,7 @@ import { useChoice } from '@/core/api/useChoices'
 import { Pill } from '@/ui_kit/Pill'
 import { useCopied } from '@/ui_kit/useCopied'
 import { rowExpiry } from '../expiry'
+import { holdRows } from '../rowPlaces'
 import { articleText, isNoSkuKey, type MasterStockRecord } from '../stock'
 import { saveOnOrder } from '../stockData'
 
@@ -36,7 +37,10 @@ export function OnOrderToggle({ it }: { it: MasterStockRecord }) {
   const { value: isOn, choose } = useChoice(`on-order:${it.sku}`, it.on_order, (on) => saveOnOrder(it.sku, on), {
     notice: 'Позначку не збережено',
   })
-  const flip = () => choose(!isOn)
+  function flip() {
+    holdRows()
+    void choose(!isOn)
+  }
 
   if (it.on_order_auto)
     return (

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { UNKNOWN_TEXT } from '@/core/api/useWrite'
 import { onEvent } from '@/core/events'
+import { releaseRows, rowsInPlace } from '../rowPlaces'
+import type { MasterStockRecord } from '../stock'
 import { rowActions } from './useRowActions'
 
 test('a piece that is written off while a typed quantity is being saved is taken from that quantity', async () => {
@@ -19,6 +21,20 @@ test('a piece that is written off while a typed quantity is being saved is taken
     ['/api/master-stock/set', 5],
     ['/api/master-stock/set', 4],
   ])
+})
+
+test('a corrected quantity that is sent after another search brings no earlier rows into it', async () => {
+  const send = vi.fn(async () => Response.json({}))
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('localStorage', { getItem: () => null })
+  vi.stubGlobal('fetch', send)
+  const actions = rowActions({ tell: vi.fn(), open: vi.fn(), onConflict: vi.fn() })
+  actions.setStockQty('A1', 50)
+  actions.setStockQty('A1', 5)
+  releaseRows()
+  await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  const found: MasterStockRecord[] = []
+  expect(rowsInPlace([{ sku: 'A1' } as MasterStockRecord], found)).toBe(found)
 })
 
 test('a refused quantity is told with its article, and apart from the news of the next one', async () => {

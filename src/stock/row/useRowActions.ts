@@ -6,6 +6,7 @@ import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
+import { holdRows } from '../rowPlaces'
 import { type CardQtyConflict, shownSku } from '../stock'
 import {
   differingCards,
@@ -47,6 +48,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     outcome.ok ? tellDone(outcome) : tellFailure('Не всі картки оновлено', outcome.msg)
 
   function setStockQty(sku: string, typed: number) {
+    holdRows()
     async function send(qty: number) {
       const result = await sendStockQty(sku, qty)
       const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
@@ -73,6 +75,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     setTimeout(() => inFlight.delete(sku), DELTA_REST_MS)
   }
   async function sendDelta(sku: string, delta: number) {
+    holdRows()
     void showQtyAhead(sku, (qty) => Math.max(0, qty + delta))
     const mayHaveCounted = watchSending()
     try {
@@ -89,6 +92,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
   async function setStockCost(sku: string, text: string) {
     const cost = parseAmount(text)
     if (text && (cost === null || cost < 0)) return
+    holdRows()
     try {
       await sendStockCost(sku, cost)
       const news = cost === null ? 'прибрано' : `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено`
