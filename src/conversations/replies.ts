@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { ApiError, errorText, isOffline, isUnanswered } from '@/core/api/failures'
 import { appended, leftAfterSending, withInserted } from '@/core/draftText'
-import { showToast } from '@/core/events'
+import { showToast, whileBusy } from '@/core/events'
 import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { type ChatMessageRecord, type ChatThreadRecord, NO_CONNECTION_TEXT, type ShownThread } from './chat'
@@ -103,11 +103,17 @@ export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => str
     takeOut(sent.text)
     if (sent.text !== text) throw new Error(ONLY_LAST_SENT)
   }
-  return run(id, 'send', send, (problem) => {
-    const unsent = unsentTextOf(problem)
-    if (unsent !== undefined) takeOut(text, unsent)
-    showReplyError(thread, wordsOf(isUnanswered(problem) ? new ApiError(0, NO_CONNECTION_TEXT) : problem))
-  })
+  // After a reload the draft would be there again, and its buyer might get it twice.
+  return run(
+    id,
+    'send',
+    () => whileBusy(send()),
+    (problem) => {
+      const unsent = unsentTextOf(problem)
+      if (unsent !== undefined) takeOut(text, unsent)
+      showReplyError(thread, wordsOf(isUnanswered(problem) ? new ApiError(0, NO_CONNECTION_TEXT) : problem))
+    },
+  )
 }
 
 /** One that did not arrive has to be chosen again, so no doubt about it is kept. */

@@ -1,3 +1,5 @@
+import { getToken } from './api/browserSession'
+import { isAnyOpen } from './api/useWrite'
 import { showToast } from './events'
 import { storedUser } from './session'
 import { readSession, writeSession } from './storage'
@@ -10,9 +12,15 @@ const MAY_BE_CARRIED =
   /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|waybill-form|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|kb|own-price|card-qty|batch-date|parcel|production-payment):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
 
 reloading.carry = (kept) => {
-  if (![...kept.keys()].every((key) => MAY_BE_CARRIED.test(key))) return false
-  writeSession('kx_carried', JSON.stringify([storedUser()?.id, ...kept]))
-  return readSession('kx_carried') !== null
+  // Without a session of its own, the page is kept for a text that belongs to nobody who is signed in now.
+  const writer = getToken() && storedUser()?.id
+  if (!writer || isAnyOpen() || ![...kept.keys()].every((key) => MAY_BE_CARRIED.test(key))) return false
+  const carried = JSON.stringify([writer, ...kept])
+  writeSession('kx_carried', carried)
+  if (readSession('kx_carried') !== carried) return false
+  // On a slow network the page stays for a while: what is typed now would be lost, and what is sent would come back.
+  document.body.inert = true
+  return true
 }
 const NEW_VERSION = 'Вийшла нова версія. Збережіть те, що почали, і перезавантажте сторінку.'
 reloading.newVersion = NEW_VERSION

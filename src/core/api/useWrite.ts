@@ -67,6 +67,13 @@ export function watchSending() {
 
 type Key = NonNullable<WriteCall['key']>
 
+let open = 0
+/**
+ * Whether an action is under way, or has ended without anybody knowing how. Its text may have arrived, and after a reload
+ * nothing would keep it from being sent again.
+ */
+export const isAnyOpen = () => open > 0
+
 interface Failed {
   text: string
   failure: Error
@@ -115,6 +122,7 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     if (started.has(key) && !isChoice) return false
     if (ofUnknownOutcome.has(key) && !confirm(ASK_AGAIN)) return false
     mark(key, true)
+    open++
     setFailed(null)
     setDone(null)
     const mayHaveCounted = watchSending()
@@ -127,8 +135,10 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
       if (notice || isGone.current) showToast({ ok: false, title: notice ?? (isLost ? MAY_BE_DONE : NOT_DONE), text })
       mark(key, false)
+      if (text !== UNKNOWN_TEXT) open--
       return false
     }
+    open--
     ofUnknownOutcome.delete(key)
     if (doneMs) setDone(key)
     if (!staysBusy) mark(key, false)

@@ -1,4 +1,7 @@
+import { createElement } from 'react'
+import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Write } from '@/core/api/useWrite'
 
 const reload = vi.fn()
 let stored: Record<string, string> = {}
@@ -9,9 +12,11 @@ beforeEach(() => {
   stored = {}
   vi.stubGlobal('window', new EventTarget())
   const scripts = [{ src: 'https://kordyx.test/assets/index-old.js' }]
-  vi.stubGlobal('document', Object.assign(new EventTarget(), { scripts }))
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { scripts, body: {} }))
   vi.stubGlobal('navigator', { onLine: true })
   vi.stubGlobal('location', { reload })
+  const local: Record<string, string> = { kordyx_token: 'own', kordyx_user: '{"id":7}' }
+  vi.stubGlobal('localStorage', { getItem: (key: string) => local[key] ?? null, removeItem() {} })
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => stored[key] ?? null,
     setItem: (key: string, value: string) => {
@@ -61,3 +66,29 @@ test.each([
     expect(stored.kx_carried?.includes('Добрий день')).toBe(typedIn === 'new-task' ? true : undefined)
   },
 )
+
+function Form({ useWrite, take }: { useWrite: () => Write; take: (writing: Write) => void }) {
+  take(useWrite())
+  return null
+}
+
+test('a text stays on its page while it is sent, and when another account has taken over the session', async () => {
+  const { carryKept, keep } = await import('@/core/unsaved')
+  const { disownSession } = await import('@/core/api/browserSession')
+  const { useWrite } = await import('@/core/api/useWrite')
+  await import('@/core/beforeReload')
+  let writing: Write | undefined
+  renderToString(createElement(Form, { useWrite, take: (own) => (writing = own) }))
+  keep('sms:7', 'Посилка вже їде')
+
+  let end = () => {}
+  const sent = writing?.write(() => new Promise<void>((done) => (end = done)))
+  expect(carryKept()).toBe(false)
+  end()
+  await sent
+  disownSession(true)
+  expect(carryKept()).toBe(false)
+  expect(stored.kx_carried).toBeUndefined()
+  disownSession(false)
+  expect(carryKept()).toBe(true)
+})
