@@ -17,7 +17,6 @@ import {
 } from './attachments'
 import { chatErrorText } from './chatsData'
 import { WINDOW_CLOSED_TEXT } from './instagram'
-import { recompressToJpeg } from './recompressToJpeg'
 import { sendReplyFile } from './replies'
 import './attachments.css'
 
@@ -32,7 +31,8 @@ async function fitted(chosen: File, rules: ChatFileRules): Promise<File> {
   if (wrongKind) throw new Error(wrongKind)
   const limit = sizeLimit(rules, chosen)
   const needsJpeg = isHeic(chosen) || (isPhoto(chosen) && chosen.size > limit)
-  const file = (needsJpeg && (await recompressToJpeg(chosen, limit))) || chosen
+  const jpeg = needsJpeg && (await (await import('./recompressToJpeg')).recompressToJpeg(chosen, limit))
+  const file = jpeg || chosen
   const refusal = isHeic(file) ? HEIC_TEXT : sizeRefusal(rules, file)
   if (refusal) throw new Error(refusal)
   return file

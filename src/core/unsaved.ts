@@ -1,6 +1,6 @@
 import { createContext, use, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { storedUser } from './session'
-import { readSession, removeKey, removeSession, storedKeys, writeSession } from './storage'
+import { readSession, removeKey, removeSession, storedKeys } from './storage'
 
 /**
  * What somebody has typed and not saved, and the question that every way out asks. There are two ways to keep it:
@@ -182,22 +182,21 @@ const readers = new Set<() => void>()
 let isCarried = false
 const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 && !isCarried }
 
-/** Plain texts and figures. What has a password, a key or a file in it, or is on its way, never leaves the page. */
-const MAY_BE_CARRIED =
-  /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|kb|own-price|card-qty|batch-date|parcel|production-payment):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
+/** Filled by `beforeReload.ts`, once the first screen is drawn. */
+export const reloading: {
+  carry?: (kept: ReadonlyMap<string, unknown>) => boolean
+  newVersion?: string
+  tellSessionOver?: () => void
+  tellMissingPart?: (problem: unknown) => void
+} = {}
 
 /**
  * Before the page loads itself anew: what waits for its writer goes along, and nobody has to be asked. False when
  * something typed would be lost.
  */
 export function carryKept(): boolean {
-  if (isCarried) return true
-  const isOnlyKept =
-    holdersIn().every((one) => one === keeper) && [...kept.keys()].every((key) => MAY_BE_CARRIED.test(key))
-  if (!isOnlyKept || kept.size === 0) return isOnlyKept
-  writeSession('kx_carried', JSON.stringify([storedUser()?.id, ...kept]))
-  isCarried = readSession('kx_carried') !== null
-  return isCarried
+  if (holdersIn().every((one) => one === keeper)) isCarried ||= kept.size > 0 && reloading.carry?.(kept) === true
+  return !isAnythingUnsaved()
 }
 /** Once its writer is known, who may have had to sign in again. */
 export function takeUpKept() {

@@ -1,5 +1,6 @@
 import { loadable } from '@/core/loading/loadable'
 import type { OrderDesk, OrderPage } from './desk'
+import type { EmptyKind } from './list/emptyKind'
 import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
 import type { OrdersAddress } from './ordersContract'
 
@@ -30,6 +31,14 @@ export interface OrderKanbanBoardProps {
   isMobile: boolean
 }
 export const orderKanbanBoard = loadable<OrderKanbanBoardProps>(() => import('./kanban/OrderKanbanBoard'))
+export interface OrdersEmptyProps {
+  kind: EmptyKind
+  /** The period is all time already. */
+  periodAll: boolean
+  onReset: () => void
+  onAllTime: () => void
+}
+export const ordersEmptyState = loadable<OrdersEmptyProps>(() => import('./list/OrdersEmptyState'))
 export const kastaOrdersEmptyState = loadable(() => import('./list/KastaOrdersEmptyState'))
 
 export interface OrdersBulkProps {

@@ -6,8 +6,7 @@ import type { OrderDetail } from '@/orders/order'
 import { dropForm, formKey } from './oneWaybill'
 
 interface Filled<F> {
-  /** Tells one carrier's form from another's. */
-  startOf: (order: OrderDetail) => F
+  carrier: string
   /** The order that the user has seen in the form. */
   order: OrderDetail
   /** What stood in the form before anything was touched. */
@@ -16,21 +15,27 @@ interface Filled<F> {
 }
 
 /** The form for the order as it is now: a field that somebody has touched stays. */
-const followed = <F extends object>({ startOf, start, form }: Filled<F>, order: OrderDetail): Filled<F> => {
-  const next = startOf(order)
-  return { startOf, order, start: next, form: merged(start, form, next).value }
-}
+const followed = <F extends object>({ carrier, start, form }: Filled<F>, order: OrderDetail, next: F): Filled<F> => ({
+  carrier,
+  order,
+  start: next,
+  form: merged(start, form, next).value,
+})
 
 /**
  * What stands in an order's form. Later answers about the order change nothing in it, until the order is asked for and
  * turns out to be another than the user has seen. What is typed outlives the form, until the waybill is made.
  */
-export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (order: OrderDetail) => F) {
+export function useOrderForm<F extends object>(
+  carrier: 'np' | 'np-phone' | 'meest' | 'rozetka',
+  latest: OrderDetail,
+  startOf: (order: OrderDetail) => F,
+) {
   const key = formKey(latest.id)
   const [state, setState] = useState<Filled<F>>(() => {
     const start = startOf(latest)
     const draft = keptAt<Filled<F>>(key)
-    return draft?.startOf === startOf ? followed(draft, latest) : { startOf, order: latest, start, form: start }
+    return draft?.carrier === carrier ? followed(draft, latest, start) : { carrier, order: latest, start, form: start }
   })
   const isTouched = !isSameValue(state.form, state.start)
   useEffect(() => keep(key, isTouched ? state : undefined), [key, state, isTouched])
@@ -44,7 +49,10 @@ export function useOrderForm<F extends object>(latest: OrderDetail, startOf: (or
       try {
         return await ask()
       } catch (problem) {
-        if (problem instanceof ChangedMeanwhile) setState((known) => followed(known, problem.now as OrderDetail))
+        if (problem instanceof ChangedMeanwhile) {
+          const now = problem.now as OrderDetail
+          setState((known) => followed(known, now, startOf(now)))
+        }
         throw problem
       }
     },

@@ -1,6 +1,5 @@
-import { showToast } from '../events'
 import { readText } from '../storage'
-import { carryKept } from '../unsaved'
+import { carryKept, reloading } from '../unsaved'
 import { disownSession, dropRefusedSession, getActiveShopId, getToken } from './browserSession'
 import type { ApiError } from './failures'
 
@@ -36,15 +35,13 @@ const WORKSPACE: Face = {
     // Meanwhile the browser may have another session, which is good.
     if (getToken() === token) {
       const isActing = readText('kordyx_token_admin_backup') !== null
-      if (!isActing && !carryKept()) showToast({ ok: false, title: 'Сесія завершилась', text: SIGN_IN_BESIDE })
+      if (!isActing && !carryKept()) reloading.tellSessionOver?.()
       // An operator may stay for what he typed for the seller: it must not be saved into his own account.
       if (dropRefusedSession()) disownSession(true)
     }
     location.reload()
   },
 }
-const SIGN_IN_BESIDE = 'Увійдіть у новій вкладці: введене тут лишиться, і його можна буде зберегти.'
-
 /** For a page whose address is its key: a seller's session in the same browser is neither sent nor ended. */
 export const WITHOUT_SESSION: Face = { headers: () => ({}) }
 

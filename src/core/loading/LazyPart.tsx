@@ -1,19 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
 import { showToast } from '../events'
+import { reloading } from '../unsaved'
 import type { Loadable } from './loadable'
 
 type PartProps<Props extends object> = { part: Loadable<Props> } & Props
 
 const AGAIN_MS = 10_000
-const TELL_GAP = 60_000
-let toldAt = Number.NEGATIVE_INFINITY
-
-/** Many parts fail at once: one notice stands for all. */
-function tellOfMissingPart() {
-  if (Date.now() - toldAt < TELL_GAP) return
-  toldAt = Date.now()
-  showToast({ ok: false, title: 'Частина сторінки не завантажилася', text: 'Вона зʼявиться, щойно буде звʼязок.' })
-}
 
 /**
  * Nothing stands in the part's place while its bundle is on the way, and the screen around it does not wait. Nor does it
@@ -28,11 +20,11 @@ export function LazyPart<Props extends object>({ part: Part, ...props }: PartPro
     let isGone = false
     let isClosed = false
     let timer: number | undefined
-    function handleFailure() {
+    function handleFailure(problem: unknown) {
       if (isGone) return
       timer = window.setTimeout(fetchPart, AGAIN_MS)
       const { onClose } = latest.current
-      if (!(onClose instanceof Function)) return tellOfMissingPart()
+      if (!(onClose instanceof Function)) return reloading.tellMissingPart?.(problem)
       if (isClosed) return
       isClosed = true
       showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })

@@ -6,13 +6,13 @@ import { useIsSlow } from '@/core/loading/useIsSlow'
 import { useShops } from '@/core/shop'
 import type { SyncState } from '@/core/sync'
 import { type OrderRecord, orderKey } from '../order'
-import { kastaOrdersEmptyState, orderKanbanBoard } from '../screenParts'
+import { kastaOrdersEmptyState, orderKanbanBoard, ordersEmptyState } from '../screenParts'
 import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
 import { changed, resetFilters } from './filters'
-import { OrdersEmptyState, OrdersProblem } from './OrdersEmptyState'
+import { OrdersProblem } from './OrdersProblem'
 import type { useOrderPage } from './useOrderPage'
 import type { ViewMode } from './useOrdersState'
 
@@ -50,7 +50,8 @@ export function OrdersBody(props: Props) {
         (marketplace === 'kasta' && !filters.search.trim() ? (
           <LazyPart part={kastaOrdersEmptyState} />
         ) : (
-          <OrdersEmptyState
+          <LazyPart
+            part={ordersEmptyState}
             kind={emptyKind(filters, marketplace, sync, shops)}
             periodAll={filters.period === 'all'}
             onReset={() => update(resetFilters)}

@@ -1,22 +1,15 @@
-import { CalendarDays, FilterX, Plug, RefreshCw, ShoppingBag, TriangleAlert } from 'lucide-react'
+import { CalendarDays, FilterX, Plug, RefreshCw, ShoppingBag } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
-import type { EmptyKind } from './emptyKind'
+import type { OrdersEmptyProps } from '../screenParts'
 
 const State = (props: ComponentProps<typeof EmptyState>) => <EmptyState role="status" {...props} />
 
-interface EmptyProps {
-  kind: EmptyKind
-  /** The period is all time already. */
-  periodAll: boolean
-  onReset: () => void
-  onAllTime: () => void
-}
-export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyProps) {
+export default function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: OrdersEmptyProps) {
   if (kind === 'filter')
     return (
       <State
@@ -60,17 +53,6 @@ export function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: EmptyP
           Підключення
         </Button>
       )}
-    </State>
-  )
-}
-
-/** The wanted page did not come: what stood there before belongs to other filters. */
-export function OrdersProblem({ text, onRetry }: { text: string; onRetry: () => void }) {
-  return (
-    <State icon={TriangleAlert} title="Не вдалося завантажити замовлення" text={text}>
-      <Button size="lg" icon={RefreshCw} onClick={onRetry}>
-        Спробувати ще раз
-      </Button>
     </State>
   )
 }

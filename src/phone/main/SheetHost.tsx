@@ -1,3 +1,4 @@
+import '@/core/beforeReload'
 import LeftNotes from '@/crm/LeftNotes'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import { CustomerCard } from '../buyers/CustomerCard'

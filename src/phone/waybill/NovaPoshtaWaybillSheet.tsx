@@ -77,7 +77,7 @@ interface FormProps extends Omit<Props, 'o'> {
 }
 
 function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: FormProps) {
-  const { order, form: fields, change, following } = useOrderForm(latest, startingFields)
+  const { order, form: fields, change, following } = useOrderForm('np-phone', latest, startingFields)
   useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
   const place = useNpPlace(shopId)

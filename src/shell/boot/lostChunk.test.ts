@@ -38,6 +38,7 @@ test.each([
     })
     window.__kxBusy = jobs
     const { isAnythingUnsaved, keep } = await import('@/core/unsaved')
+    await import('@/core/beforeReload')
     if (typedIn) keep(typedIn, 'Добрий день')
     const { guardChunkLoads } = await import('./lostChunk')
     const { loadable } = await import('@/core/loading/loadable')

@@ -1,10 +1,9 @@
 import { waitBeforeFailing } from '@/core/loading/loadable'
 import { readSession, writeSession } from '@/core/storage'
-import { carryKept } from '@/core/unsaved'
+import { carryKept, reloading } from '@/core/unsaved'
 import { isReplaced, loadedBuild } from './newBuild'
 
 const GAP = 30_000
-const NEW_VERSION = 'Вийшла нова версія. Збережіть те, що почали на інших сторінках, і перезавантажте цю.'
 let isLeaving = false
 
 /** True while the page is on its way out for the missing file: no error is worth showing any more. */
@@ -35,7 +34,7 @@ export function guardChunkLoads() {
     if (!isLost) return
     // What waits for the bundle goes on waiting until the page is gone.
     if (reloadForLostChunk()) return new Promise<void>(() => {})
-    throw new Error(NEW_VERSION)
+    throw new Error(reloading.newVersion)
   }
   window.addEventListener('vite:preloadError', () => {
     asking ??= ask()

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import '@/core/beforeReload'
 import { useOutage } from '@/core/api/useOutage'
 import { clockOf } from '@/core/time'
 import SyncErrorBanner from '../sync/SyncErrorBanner'

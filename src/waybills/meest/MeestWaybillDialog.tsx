@@ -47,7 +47,7 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
   onDone: () => void
 }
 function Form({ order: latest, isMaking, onDone }: FormProps) {
-  const { order, form, change, following } = useOrderForm(latest, startForm)
+  const { order, form, change, following } = useOrderForm('meest', latest, startForm)
   const { problem, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)

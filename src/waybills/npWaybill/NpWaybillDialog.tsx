@@ -42,7 +42,7 @@ export interface FormPartProps {
 
 /** The whole form of one Nova Poshta waybill. */
 export default function NpWaybillDialog({ order: latest, onClose }: WaybillFormProps) {
-  const filled = useOrderForm(latest, startForm)
+  const filled = useOrderForm('np', latest, startForm)
   const { order, start, form } = filled
   useDropsDraft(order.id)
 

@@ -60,7 +60,7 @@ interface FormProps {
   onClose: () => void
 }
 function Form({ order: latest, carrier, progress, onClose }: FormProps) {
-  const { order, form, change, following } = useOrderForm(latest, startForm)
+  const { order, form, change, following } = useOrderForm('rozetka', latest, startForm)
   const settings = useRzdSettings(order.shop_id)
   const sender = senderOf(settings.data)
   const { parcel, isParcelKnown } = useFirstParcel(order)

@@ -1,0 +1,35 @@
+import { showToast } from './events'
+import { storedUser } from './session'
+import { readSession, writeSession } from './storage'
+import { reloading } from './unsaved'
+
+// What a page that has to load itself anew does for its user. It is here before it is needed, and after the first screen.
+
+/** Plain texts and figures. What has a password, a key or a file in it, or is on its way, never leaves the page. */
+const MAY_BE_CARRIED =
+  /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|waybill-form|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|kb|own-price|card-qty|batch-date|parcel|production-payment):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
+
+reloading.carry = (kept) => {
+  if (![...kept.keys()].every((key) => MAY_BE_CARRIED.test(key))) return false
+  writeSession('kx_carried', JSON.stringify([storedUser()?.id, ...kept]))
+  return readSession('kx_carried') !== null
+}
+const NEW_VERSION = 'Вийшла нова версія. Збережіть те, що почали, і перезавантажте сторінку.'
+reloading.newVersion = NEW_VERSION
+
+const TELL_GAP = 60_000
+let toldAt = Number.NEGATIVE_INFINITY
+/** Many parts fail at once: one notice stands for all. */
+reloading.tellMissingPart = (problem) => {
+  if (Date.now() - toldAt < TELL_GAP) return
+  toldAt = Date.now()
+  const isReplaced = problem instanceof Error && problem.message === NEW_VERSION
+  const text = isReplaced ? NEW_VERSION : 'Вона зʼявиться, щойно буде звʼязок.'
+  showToast({ ok: false, title: 'Частина сторінки не завантажилася', text })
+}
+reloading.tellSessionOver = () =>
+  showToast({
+    ok: false,
+    title: 'Сесія завершилась',
+    text: 'Увійдіть у новій вкладці: введене тут лишиться, і його можна буде зберегти.',
+  })
