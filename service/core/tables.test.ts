@@ -8,7 +8,7 @@ test.each([
   ['commas', Buffer.from('SKU,Ціна\n007,"1200,5"')],
   ['semicolons and a mark', Buffer.from('\uFEFFSKU;Ціна\r\n007; 1200,5\r\n')],
   ['Windows-1251', Buffer.concat([Buffer.from('SKU;'), PRICE_IN_1251, Buffer.from('\n007;1200,5')])],
-  ['a title above its columns', Buffer.from('Звіт по залишках\nSKU;Ціна\n007;1200,5')],
+  ['a title above its columns', Buffer.from('Залишки, 28.12.2026\nSKU;Ціна\n007;1200,5')],
 ])('reads a CSV file with %s', async (_name, bytes) => {
   expect((await readTable({ bytes })).slice(-2)).toEqual([
     ['SKU', 'Ціна'],

@@ -60,8 +60,8 @@ function decodeText(bytes: Uint8Array): string {
 
 /** One for the whole file, and the comma last: it also stands in "1200,5". */
 function delimiterOf(text: string): string {
-  // A report's title stands above its columns.
-  const [head = ''] = /^.*[;\t,].*$/m.exec(text.slice(0, 10_000).replace(/"[^"]*"/g, '')) ?? []
+  // A report's title stands above its columns, and may have a comma too.
+  const [head = ''] = /^.*([;\t]|,.*,).*$/m.exec(text.slice(0, 10_000).replace(/"[^"]*"/g, '')) ?? []
   return [';', '\t'].find((sign) => head.includes(sign)) ?? ','
 }
 

@@ -18,7 +18,7 @@ const TITLES = {
 }
 
 /** The account's own line adds up its suppliers ("631"), and below each may stand its contracts ("Основний договір"). */
-const isNoSupplier = (text: string) => isTotalsLine(text) || /^63\d?(,|$)|догов[оі]р/i.test(text)
+const isNoSupplier = (text: string) => isTotalsLine(text) || /^63\d?(,|$)|^(основн\S+ |без )?догов[оі]р/i.test(text)
 
 /** On the account of suppliers a credit is what the seller owes, a debit what was paid ahead. */
 function readDebts(table: string[][]): SupplierOpeningPreview['items'] {

@@ -358,7 +358,7 @@ test("the balance sheet of the suppliers' account is read with its header of two
     '631;;700;500;900;200;1 300,50',
     'ТОВ Глина;;700;;600,5;;1 300,50',
     'Договір № 7;;700;;600,5;;1 300,50',
-    'ФОП Піч;;;500;300;200;',
+    'ФОП Піч, договір 3;;;500;300;200;',
     'Разом;;700;500;900;200;1 300,50',
   ]
   const answer = await sendFile(`/api/accounting/suppliers/opening`, file.join('\n'), '631.csv', {
@@ -367,7 +367,7 @@ test("the balance sheet of the suppliers' account is read with its header of two
   })
   const items = [
     { name: 'ТОВ Глина', debt: 1300.5 },
-    { name: 'ФОП Піч', debt: -200 },
+    { name: 'ФОП Піч, договір 3', debt: -200 },
   ]
   expect(answer.json()).toMatchObject({ we_owe: 1300.5, prepaid: 200, items })
 })

@@ -7,15 +7,12 @@ test('ending discounts are renewed, and costs from a file come back in the expor
   page.once('dialog', (question) => question.accept())
   await button(page, 'Продовжити →').click()
   await expect(page.getByText('знижок закінчуються')).toHaveCount(0)
-  const later = { count: 1, sku_count: 1, product_ids: [1], items: [] }
-  await page.route('**/api/products/expired-discounts', (route) => route.fulfill({ json: later }))
 
   const buffer = Buffer.from('Артикул;Собівартість\nORG-STL;123,45\nНЕМА;5')
   await page
     .locator('.stock-screen > input[type="file"]')
     .setInputFiles({ name: 'costs.csv', mimeType: 'text/csv', buffer })
   await expect(page.getByText('Собівартість: оновлено 1, артикулів не знайдено: 1')).toBeVisible()
-  await expect(page.getByText('знижка закінчується')).toBeVisible()
   const download = page.waitForEvent('download')
   await fromMenu(page, 'Експорт складу')
   expect(readFileSync(await (await download).path(), 'utf8')).toMatch(/ORG-STL.*123[.,]45/)

@@ -5,7 +5,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { CartLine } from './CartLine'
-import { shortageText, shownDiscount, withChange, withoutLine } from './cart'
+import { shortageText, withChange, withoutLine } from './cart'
 import { PaymentPanel } from './PaymentPanel'
 import { SaleResult } from './SaleResult'
 import type { Counter } from './useCounter'
@@ -83,7 +83,7 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
         {discount > 0
-          ? `${formatUah(subtotal, { digits: 'whole' })} − ${formatUah(shownDiscount(totals), { digits: 'whole' })}`
+          ? `${formatUah(subtotal, { digits: 'whole' })} − ${formatUah(discount, { digits: 'whole' })}`
           : 'До сплати'}
         <b>{formatUah(total)}</b>
       </p>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SellableItem } from '@/stock/stock'
-import { findScanned, type PosCartLine, priceOf, shownDiscount, totalsOf, typedPrice, withItem } from './cart'
+import { findScanned, type PosCartLine, priceOf, totalsOf, typedPrice, withItem } from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -15,10 +15,6 @@ test.each([
   ['299.70', '5%', 284.72],
 ])('%s less "%s" is %d', (price, discount, total) => {
   expect(totalsOf([line(price)], discount).total).toBe(total)
-})
-
-test('what the till shows of a discount leads from the sum of the goods to the total', () => {
-  expect(shownDiscount(totalsOf([line('195')], '10%'))).toBe(195 - 176)
 })
 
 test.each([

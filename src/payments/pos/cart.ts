@@ -52,9 +52,6 @@ export function totalsOf(cart: Cart, typedDiscount: string): Totals {
   return { subtotal, discount, total: toHundredths(subtotal - discount) }
 }
 
-/** In whole hryvnias, so that the row adds up: 195 less 19.50 is shown as 176. */
-export const shownDiscount = ({ subtotal, total }: Totals): number => Math.round(subtotal) - Math.round(total)
-
 const itemNamed = (items: readonly SellableItem[], code: string) =>
   items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())
 

@@ -19,13 +19,10 @@ const USUAL_TERM_DAYS = 30
 export function ExpiringDiscountsBanner() {
   const { data: ending } = useExpiringDiscounts()
   const isMobile = useIsMobile()
-  const [chosenDay, setDay] = useState<string>()
-  const day = chosenDay ?? shiftDay(localToday(), USUAL_TERM_DAYS)
-  /** Those that end later, while the page is still open, need the banner again. */
-  const [renewed, setRenewed] = useState<readonly number[]>([])
+  const [day, setDay] = useState(() => shiftDay(localToday(), USUAL_TERM_DAYS))
+  const [isRenewed, setRenewed] = useState(false)
   const [isListOpen, setListOpen] = useState(false)
   const { write, isBusy } = useWrite()
-  const isRenewed = renewed.length > 0 && ending?.product_ids.every((id) => renewed.includes(id))
   if (!ending?.count || isRenewed) return null
   const { sku_count, product_ids, items } = ending
 
@@ -33,7 +30,7 @@ export function ExpiringDiscountsBanner() {
     const { background, queued, failed } = await renewDiscounts(product_ids, { extend_to_date: day })
     // The cards that refused are still ending: the banner stays for them.
     if (failed.length > 0) return alert(`Не вдалося: ${reasonsOf(failed)}`)
-    setRenewed(product_ids)
+    setRenewed(true)
     const text = `${queued} карток на всіх ФОПах — у фоні, 3–5 хвилин. Сторінку можна закрити.`
     if (background) showToast({ ok: true, title: 'Продовжуємо знижки', text, ms: 8_000 })
   }
