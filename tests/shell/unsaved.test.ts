@@ -113,6 +113,31 @@ test('a call or a chat opens without a question about a text that waits, closing
   expect(questions).toEqual(['beforeunload'])
 })
 
+test('a page that is kept for its text, though its ФОП was deleted, can still be used', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#tasks')
+  const field = page.getByRole('textbox', { name: 'Нова задача' })
+  await field.fill('Передзвонити')
+  await page.evaluate(() => dispatchEvent(new CustomEvent('kordyx:open-shops')))
+  const shops = page.getByRole('dialog', { name: 'Магазини' })
+  const remove = shops.getByRole('button', { name: 'Видалити ФОП' }).first()
+  await page.evaluate(async () => {
+    const headers = { authorization: `Bearer ${localStorage.getItem('kordyx_token')}` }
+    const { shops } = await (await fetch('/api/shops', { headers })).json()
+    localStorage.setItem('kordyx_active_shop_id', shops[0].id)
+  })
+  const questions: string[] = []
+  page.on('dialog', async (question) => {
+    questions.push(question.type())
+    await (question.type() === 'beforeunload' ? question.dismiss() : question.accept())
+  })
+  await remove.click()
+  await expect.poll(() => questions).toEqual(['confirm', 'beforeunload'])
+  await page.keyboard.press('Escape')
+  await field.fill('Передзвонити Олені')
+  await expect(field).toBeFocused()
+})
+
 test('a session that ends takes along what waits, and its user finds it after signing in', async ({ page }) => {
   const { token } = await signIn(page)
   // What takes the text along comes after the first screen.

@@ -1,6 +1,6 @@
 import { storedUser } from '../session'
 import { keepText, readSession, readText, removeKey, type StorageKey, writeSession, writeText } from '../storage'
-import { mayReload } from '../unsaved'
+import { isAnythingUnsaved, mayReload } from '../unsaved'
 
 let isSomebodyElses = false
 /**
@@ -34,7 +34,8 @@ export function storeActiveShop(id: string) {
 
 /** After another shop or account was stored. Until the new page comes, nothing done in the old one must count for that. */
 export function reloadForOther() {
-  document.body.inert = true
+  // The browser asks then, and whoever stays needs the page.
+  document.body.inert = !isAnythingUnsaved()
   location.reload()
 }
 
