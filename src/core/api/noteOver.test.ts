@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { closeNote, lookAtNote, notesLeft, OtherNote, saveNoteOver } from './noteOver'
+import { closeNote, lookAtNote, notesLeft, OtherNote, saveNoteOver, waitingNote } from './noteOver'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -46,4 +46,25 @@ test.each([
   closeNote(key, note, send)
   expect(send).toHaveBeenCalledTimes(isSent ? 1 : 0)
   expect(notesLeft()).toEqual(isSent ? [] : [{ key, note }])
+})
+
+test('a session that ends while somebody types leaves the text to its writer alone', async () => {
+  const stored: Record<string, string> = { kordyx_token: 'own', kordyx_user: '{"id":7}' }
+  const storage = {
+    getItem: (key: string) => stored[key] ?? null,
+    setItem: (key: string, text: string) => Reflect.set(stored, key, text),
+  }
+  vi.stubGlobal('localStorage', storage)
+  vi.stubGlobal('navigator', { onLine: true })
+  await lookAtNote({ key: 'note:7', begunFrom: '', read: async () => null })
+  delete stored.kordyx_token
+  delete stored.kordyx_user
+  const send = vi.fn()
+  closeNote('note:7', { text: 'Крихке', begunFrom: '', title: '', where: '' }, send)
+  expect(send).not.toHaveBeenCalled()
+  const left = () => waitingNote('note:7')?.text
+  stored.kordyx_user = '{"id":8}'
+  expect(left()).toBeUndefined()
+  stored.kordyx_user = '{"id":7}'
+  expect(left()).toBe('Крихке')
 })

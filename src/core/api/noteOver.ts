@@ -26,6 +26,8 @@ const isOneOf = (text: string, own: (string | undefined)[]) => own.some((one) =>
 
 /** The keys of notes that have been read since the typing in them began, and in which nobody else had written. */
 const untouched = new Set<string>()
+/** Who was here as the typing began. By the time the page closes, the session may have ended or be another's. */
+let writer: number | undefined
 
 interface Note {
   /** Names it, also where its text waits: "buyer-notes:7". */
@@ -40,6 +42,7 @@ interface Note {
  */
 export async function lookAtNote({ key, begunFrom, read }: Note): Promise<string | undefined> {
   untouched.delete(key)
+  if (getToken()) writer = storedUser()?.id
   const now = (await read()) ?? ''
   if (!isOneOf(now, [begunFrom, sent.get(key)])) return now
   untouched.add(key)
@@ -67,9 +70,10 @@ interface LeftNote extends TypedNote {
   where: string
 }
 
-/** For the next start. A page that another user has taken over leaves nothing. */
+/** For its writer's next start. */
 function leaveNote(key: string, note: LeftNote) {
-  if (getToken()) writeJson(`kx_left:${key}`, { ...note, user: storedUser()?.id })
+  const user = getToken() ? storedUser()?.id : writer
+  if (getToken() || user) writeJson(`kx_left:${key}`, { ...note, user })
 }
 function leftNote(key: string): LeftNote | undefined {
   const left = readJson(`kx_left:${key}`) as (LeftNote & { user?: number }) | null
@@ -108,9 +112,9 @@ export async function finishNote(key: string, note: LeftNote, sending: Promise<u
 
 /**
  * A page that closes hears no answer. Where it doesn't know yet what it would write over, knows of somebody else's text,
- * or has no network, the next start saves this one or tells that it waits.
+ * or has no network or session, the next start saves this one or tells that it waits.
  */
 export function closeNote(key: string, note: LeftNote, send: false | (() => void)) {
-  if (send && untouched.has(key) && !isCutOff()) send()
+  if (send && getToken() && untouched.has(key) && !isCutOff()) send()
   else leaveNote(key, note)
 }
