@@ -69,8 +69,8 @@ type Key = NonNullable<WriteCall['key']>
 
 let open = 0
 /**
- * Whether an action is under way, or has ended without anybody knowing how. Its text may have arrived, and after a reload
- * nothing would keep it from being sent again.
+ * Whether an action is under way, or has once ended without an answer. Its text may have arrived, and after a reload
+ * nothing would tell so to whoever sends it again.
  */
 export const isAnyOpen = () => open > 0
 
@@ -130,12 +130,13 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     try {
       answer = await work()
     } catch (problem) {
-      const isLost = reread && mayHaveCounted(problem)
+      const mayBeDone = mayHaveCounted(problem)
+      if (!mayBeDone) open--
+      const isLost = reread && mayBeDone
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
       if (notice || isGone.current) showToast({ ok: false, title: notice ?? (isLost ? MAY_BE_DONE : NOT_DONE), text })
       mark(key, false)
-      if (text !== UNKNOWN_TEXT) open--
       return false
     }
     open--

@@ -92,3 +92,15 @@ test('a text stays on its page while it is sent, and when another account has ta
   disownSession(false)
   expect(carryKept()).toBe(true)
 })
+
+test('a text whose answer was lost stays on its page, where its writer is told that it may have arrived', async () => {
+  const { carryKept, keep } = await import('@/core/unsaved')
+  const { ApiError } = await import('@/core/api/failures')
+  const { useWrite } = await import('@/core/api/useWrite')
+  await import('@/core/beforeReload')
+  let writing: Write | undefined
+  renderToString(createElement(Form, { useWrite, take: (own) => (writing = own) }))
+  keep('first-message:7', 'Добрий день')
+  await writing?.write(() => Promise.reject(new ApiError(0, 'Немає відповіді')))
+  expect(carryKept()).toBe(false)
+})
