@@ -195,6 +195,16 @@ test("a site's key reads the goods of its own ФОП, and its orders take whole 
   for (const qty of [1.4, 0]) expect((await order('web-2', 'WEB-CUP', qty)).status).toBe(400)
 })
 
+test("a site's order takes goods off the stock though its article only looks the same", async () => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
+  const pieces = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get('TK-450')?.qty ?? 0)
+  const before = pieces()
+  // Its first letters are Cyrillic.
+  const order = { external_id: 'web-twin', items: [{ sku: 'ТК-450', name: 'Термокухоль', qty: 1, price: 1 }] }
+  await askAsStranger('POST /api/external/orders', order, headers)
+  expect(pieces()).toBe(before - 1)
+})
+
 test('goods that a deleted ФОП has not sent yet are in the stock again', async () => {
   const pieces = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get('TK-450')?.qty ?? 0)
   const before = pieces()
@@ -262,4 +272,18 @@ test.each([
   }
   const { body } = await askAsStranger('POST /api/external/orders', order, headers)
   expect((await owner(`GET /api/orders/${body.order_id}`)).body).toMatchObject(expected)
+})
+
+test('a disconnected marketplace brings no more orders, and begins again where it stood', async () => {
+  const rozetka = async () => (await owner('GET /api/orders/list?marketplace=rozetka&period=all')).body.total as number
+  const sync = async () => {
+    await owner('POST /api/sync/rozetka/all')
+    clock.setAhead(clock.ahead() + 11_000)
+    return rozetka()
+  }
+  const known = await rozetka()
+  await owner('PATCH /api/shops/1', { rozetka_api_token: '' })
+  expect(await sync()).toBe(known)
+  await owner('PATCH /api/shops/1', { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
+  expect(await sync()).toBeGreaterThan(known)
 })

@@ -7,7 +7,7 @@ import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
-import { cardsOf } from '../stock/cardFacts'
+import { articleReader, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
 import { rowNow, type StockFacts, UNCOUNTED } from '../stock/stockFacts'
@@ -100,11 +100,13 @@ export default [
     const known = store.siteOrder.get(sent)
     if (known) return { ok: true, duplicate: true, order_id: known.order }
     // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
-    const lines = items.map(({ sku, name, qty, price }) => {
+    const readArticle = articleReader(store)
+    const lines = items.map(({ sku: channel_sku, name, qty, price }) => {
+      const sku = rowNow(store, channel_sku) ? channel_sku : readArticle(channel_sku)
       const row = rowNow(store, sku)
       return {
         sku,
-        channel_sku: sku,
+        channel_sku,
         name: name || row?.name || sku || 'Товар',
         quantity: qty ?? 1,
         price: price ?? (row ? retailPrice(store, row, call.now) : 0),
