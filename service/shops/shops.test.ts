@@ -276,3 +276,17 @@ test.each([
   const { body } = await askAsStranger('POST /api/external/orders', order, headers)
   expect((await owner(`GET /api/orders/${body.order_id}`)).body).toMatchObject(expected)
 })
+
+test('a disconnected marketplace brings no more orders, and begins again where it stood', async () => {
+  const rozetka = async () => (await owner('GET /api/orders/list?marketplace=rozetka&period=all')).body.total as number
+  const sync = async () => {
+    await owner('POST /api/sync/rozetka/all')
+    clock.setAhead(clock.ahead() + 11_000)
+    return rozetka()
+  }
+  const known = await rozetka()
+  await owner('PATCH /api/shops/1', { rozetka_api_token: '' })
+  expect(await sync()).toBe(known)
+  await owner('PATCH /api/shops/1', { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
+  expect(await sync()).toBeGreaterThan(known)
+})
