@@ -92,8 +92,12 @@ function lastStroke(hour: number, at: string) {
 
 /** After days without a request only the latest of each kind is sent. */
 export const sendDailyAlerts: Due = ({ store, at }) => {
-  if (!hasAlertChannel(store)) return
   const settings = alertSettings(store)
+  if (!hasAlertChannel(store)) {
+    // The next chat or phone is not told what was due before it joined.
+    if (settings.told_until) store.alertSettings.put({ ...settings, told_until: null })
+    return
+  }
   const due = DAILY.filter(({ hour }) => lastStroke(hour, at) > (settings.told_until ?? at))
   if (due.length > 0 || !settings.told_until) store.alertSettings.put({ ...settings, told_until: at })
   for (const { key, hour, compose } of due) {
