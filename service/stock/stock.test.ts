@@ -214,6 +214,8 @@ test('goods are found by the name of any card, and renamed with the card that th
     (await ask(`GET /api/master-stock?search=${encodeURIComponent(search)}`)).body.items.map(
       ({ sku, name }: MasterStockRecord) => [sku, name],
     )
+  expect(await found('термочашка')).toEqual([['TK-450', expect.stringContaining('Термокухоль')]])
+
   const { name, variations } = await rowOf('BZB-40')
   const [card] = variations
   const rename = (text: string) =>
