@@ -166,14 +166,17 @@ test("a site's key brings in its orders once, until another key takes its place"
 })
 
 test.each([
-  { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович' },
-  { name: 'Тарас', last: '', first: 'Тарас' },
-])("a site's buyer «$name» is greeted by the first name", async ({ name, last, first }) => {
+  { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович', typed: '8 (067) 111-22-44' },
+  { name: 'Тарас', last: '', first: 'Тарас', typed: '+380 067 111 22 44' },
+  { name: 'Тарас Б.', last: 'Тарас', first: 'Б.', typed: '0671112244, 0501112244', phone: '0671112244, 0501112244' },
+])("a site's buyer «$name» is known by the phone, and greeted by the first name", async (buyer) => {
+  const { name, last, first, typed, phone = '+380671112244' } = buyer
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
-  const order = { external_id: name, customer: { name, phone: '+380671112244' }, items: [{ sku: 'WEB-CUP', price: 1 }] }
+  const order = { external_id: name, customer: { name, phone: typed }, items: [{ sku: 'WEB-CUP', price: 1 }] }
   const { body } = await askAsStranger('POST /api/external/orders', order, headers)
   const found = (await owner(`GET /api/orders/${body.order_id}`)).body
-  expect(found).toMatchObject({ client_last_name: last, client_first_name: first })
+  expect(found).toMatchObject({ client_last_name: last, client_first_name: first, phone })
+  expect((await owner(`GET /api/customers/${found.customer_id}`)).body.phone).toBe('+380671112244')
 })
 
 type Row = MasterStockRecord

@@ -1,4 +1,5 @@
-import { normalizePhoneUa, normKey } from '@/core/format'
+import { normKey } from '@/core/format'
+import { withOneCode } from '@/core/phoneEntry'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
 import { openOwnChannel } from '../catalogue/saveProduct'
@@ -6,6 +7,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
+import { phoneToKeep } from '../crm/customerFacts'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { articleReader, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
@@ -72,7 +74,8 @@ const isPrepaymentAwaited = (payment: string) =>
 
 /** In the form that all orders have. What is no whole number stays as the buyer has typed it. */
 function phoneOf(typed = ''): string {
-  const phone = normalizePhoneUa(typed)
+  // Buyers also write "8 067…", or "+380 067…".
+  const phone = phoneToKeep(withOneCode(typed.replace(/^8(?=\D*0)/, '')))
   return /^\+380\d{9}$/.test(phone) ? phone : typed
 }
 

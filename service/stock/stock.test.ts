@@ -353,6 +353,15 @@ test('goods that were renamed and deleted come back under the article that a fil
   })
 })
 
+test('a supplier whose name is typed with other signs is owed for both deliveries', async () => {
+  const lines = [{ sku: 'TK-450', qty: 1, unit_cost: 30 }]
+  for (const supplier_name of ['ТОВ «Глиняна п’ятірка»', 'Тов "Глиняна пʼятірка"'])
+    await ask('POST /api/accounting/receipts', { supplier_name, doc_date: today, lines })
+  const { items } = (await ask('GET /api/accounting/suppliers')).body
+  const found = items.filter(({ name }: { name: string }) => name.includes('Глиняна'))
+  expect(found).toMatchObject([{ receipts: 2, debt: 60 }])
+})
+
 test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
   const file = [
     'Оборотно-сальдова відомість по рахунку 631;;;;;;',

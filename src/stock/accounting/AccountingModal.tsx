@@ -2,7 +2,7 @@ import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
-import { normKey } from '@/core/format'
+import { plainText } from '@/core/search'
 import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -64,7 +64,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   function handleNewReceipt(supplier: string) {
     const { supplier: begunFor } = draft
     // Else the goods of one supplier would be booked as a debt to another.
-    const isOthers = begunFor.trim() !== '' && normKey(begunFor) !== normKey(supplier)
+    const isOthers = begunFor.trim() !== '' && plainText(begunFor) !== plainText(supplier)
     if (
       isOthers &&
       hasText({ ...draft, supplier: '' }) &&
