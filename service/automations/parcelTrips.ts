@@ -17,6 +17,7 @@ import {
   trackParcel,
   trackReturn,
 } from '../orders/orderFacts'
+import { isSynced } from '../shops/shopFacts'
 import { waybillOf } from '../waybills/collectedSum'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
@@ -143,6 +144,7 @@ function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
   const order = store.order.get(id)
   // An order that was ended meanwhile stays so, and goods that never left stay on the shelf.
   if (!order || ['done', 'canceled'].includes(orderPhase(order))) return
+  if (!isSynced(store.shop.get(order.shop_id), order.marketplace)) return
   const status = entryOf(TRACKED_STATUSES, order.marketplace)?.[order.parcel?.category ?? '']
   if (status) changeStatus(store, order, status, next_at)
 }

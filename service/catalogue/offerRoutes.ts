@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedRow } from '../stock/asked'
-import { articleNow } from '../stock/cardFacts'
+import { articleNow, articleReader } from '../stock/cardFacts'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {
   type FeedFacts,
@@ -37,11 +37,12 @@ function obstacleTo(store: Store, sku: string): string | null {
   return other ? `${sku} уже звʼязано з товаром «${other.name}»` : null
 }
 
-/** Finds the seller's free row with an offer's article. */
+/** Finds the seller's free row with an offer's article or barcode. */
 function suggester(store: Store) {
+  const readArticle = articleReader(store)
   const articles = new Map(visibleRows(store).map(({ id }) => [normKey(id), id]))
   return ({ sku, linked_sku, gone }: OfferFacts) => {
-    const found = linked_sku || gone ? undefined : articles.get(normKey(sku))
+    const found = linked_sku || gone ? undefined : articles.get(normKey(readArticle(sku ?? '')))
     return found && !obstacleTo(store, found) ? found : null
   }
 }

@@ -1,12 +1,13 @@
 import { sellingShopId } from '@/catalogue/manualOrder'
 import { mayUseShop } from '@/core/access'
-import { normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { orderNoLabel } from '@/core/format'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { logAction } from '../core/actionLog'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
+import { phoneToKeep } from '../crm/customerFacts'
 import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/orderFacts'
 import { meantShop, permittedShops } from '../shops/shopFacts'
 import { askedGoods, piecesField } from '../stock/asked'
@@ -70,7 +71,7 @@ function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent):
 }
 
 /** A field that was left at its "+380" names nobody. */
-const phoneOf = (typed = '') => normalizePhoneUa(typed) || (typed.replace(/\D/g, '').length > 3 ? typed : '')
+const phoneOf = (typed = '') => (typed.replace(/\D/g, '').length > 3 ? phoneToKeep(typed) : '')
 
 export default [
   route('POST /api/manual/orders', { right: SELLERS, body: ORDER }, (call) => {

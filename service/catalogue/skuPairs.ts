@@ -1,4 +1,5 @@
 import type { SkuUnifyPair, UnifyTier } from '@/catalogue/skuUnify'
+import { searchText } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -27,7 +28,7 @@ export const siteProducts = (store: Store, source: string) =>
 /** Endings differ from card to card; numbers and sizes must agree whole. */
 const stemsOf = (name: string) =>
   new Set(
-    (name.toLowerCase().match(/[\p{L}ʼ]+|\d+/gu) ?? []).map((word) =>
+    (searchText(name).match(/[\p{L}']+|\d+/gu) ?? []).map((word) =>
       /\d/.test(word) ? word : word.slice(0, STEM_LETTERS),
     ),
   )

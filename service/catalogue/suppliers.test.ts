@@ -56,6 +56,13 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777, old_price: null })
 })
 
+test("a supplier's goods are suggested for the article that has their barcode", async () => {
+  const { offer } = await addFeed('opt')
+  const { sku } = await offer(1002)
+  records.change((open) => storeOf(open, DEMO_ACCOUNTS.demo).scanCode.put({ id: sku ?? '', sku: 'TK-450' }))
+  expect((await offer(1002)).suggest_sku).toBe('TK-450')
+})
+
 test.each(['deleted', 'untied'])(
   'goods that another price list supplies by now stay on sale when one is %s',
   async (how) => {

@@ -37,6 +37,10 @@ export function wholePhone(typed: string, refusal = WHOLE_NUMBER): string {
   return /^\+380[1-9]\d{8}$/.test(phone) ? phone : refuse(400, refusal)
 }
 
+/** For an order. What is no number stays as it was typed, and so does a second one beside the first. */
+export const phoneToKeep = (typed: string): string =>
+  (typed.replace(/\D/g, '').length <= 15 && normalizePhoneUa(typed)) || typed
+
 /** The buyer with this phone, made when there is none; without a readable phone there is no buyer. */
 export function customerOf(store: Store, person: Person, at: string): CustomerFacts | null {
   const phone = normalizePhoneUa(person.phone)

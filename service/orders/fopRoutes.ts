@@ -1,12 +1,9 @@
 import { mayUseShop } from '@/core/access'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { FopRoutingRule } from '@/orders/order'
-import { addDays, dayStart, kyivDay } from '../core/days'
-import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop } from '../shops/shopFacts'
-import { editOrder, fopRules, isFopOpen, ruledShop } from './orderFacts'
+import { editOrder, fopRules, isFopOpen, routeByRules } from './orderFacts'
 import { askedOrder } from './orderIndex'
 
 const NEW_RULE = {
@@ -22,17 +19,6 @@ const ownRules = ({ store, user }: RouteCall) => fopRules(store).filter(({ shop_
 const askedRule = (call: RouteCall) =>
   ownRules(call).find(({ id }) => id === Number(call.params.id)) ?? refuse(404, 'Правило не знайдено')
 
-/** Rules choose anew for the orders of two weeks that are still open to them. */
-function routeAgain(store: Store, now: Date) {
-  const since = dayStart(addDays(kyivDay(now), -14))
-  for (const order of store.order.all()) {
-    if (order.date_created < since || order.fulfill_manual || !isFopOpen(order) || isCanceledStatus(order.status))
-      continue
-    const fulfill_shop_id = ruledShop(store, order)
-    if (fulfill_shop_id !== order.fulfill_shop_id) editOrder(store, order, { fulfill_shop_id }, now.toISOString())
-  }
-}
-
 /** Which ФОП ships an order: by rules, or chosen by hand. */
 export default [
   route('GET /api/order-fop-rules', { right: 'orders' }, (call): { items: FopRoutingRule[] } => ({
@@ -43,7 +29,7 @@ export default [
     const rule = { ...body, id: store.fopRule.nextId(), shop_id: askedShop(call, body.shop_id).id }
     const position = Math.max(0, ...fopRules(store).map((one) => one.position)) + 1
     store.fopRule.put({ ...rule, position })
-    routeAgain(store, now)
+    routeByRules(store, now)
     return rule
   }),
   route('POST /api/order-fop-rules/:id/up', { right: 'settings' }, (call) => {
@@ -53,11 +39,11 @@ export default [
     if (!above) return
     store.fopRule.put({ ...rule, position: above.position })
     store.fopRule.put({ ...above, position: rule.position })
-    routeAgain(store, now)
+    routeByRules(store, now)
   }),
   route('DELETE /api/order-fop-rules/:id', { right: 'settings' }, (call) => {
     call.store.fopRule.remove(askedRule(call).id)
-    routeAgain(call.store, call.now)
+    routeByRules(call.store, call.now)
   }),
   route('PATCH /api/orders/:id/fulfill-shop', { right: 'orders', body: { shop_id: field.id() } }, (call) => {
     const order = askedOrder(call)

@@ -3,6 +3,7 @@ import { carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
   type CustomerReturnRecord,
@@ -12,6 +13,7 @@ import {
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
+import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -301,7 +303,8 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     email: order.email,
   }
   order.customer_id = customerOf(store, person, at)?.id ?? null
-  if (!order.fulfill_manual) order.fulfill_shop_id = ruledShop(store, order)
+  // Whoever brings history lets the rules choose at its end: they touch nothing that has been sent.
+  if (!order.fulfill_manual && !order.loaded_at) order.fulfill_shop_id = ruledShop(store, order)
   const phase = orderPhase(order)
   if (phase === 'done') order.lines = withCosts(store, order)
   const kept = store.order.put(order)
@@ -702,3 +705,14 @@ export function ruledShop(store: Store, order: OrderFacts): number | null {
 /** Rules never touch a choice by hand, nor an order with a waybill or a receipt. */
 export const isFopOpen = (order: OrderFacts): boolean =>
   !order.ttn && !order.fiscal?.fiscal_code && !order.fiscal?.receipt_id && !order.fiscal_prepay?.receipt_id
+
+/** Rules choose anew for the orders of two weeks that are still open to them. */
+export function routeByRules(store: Store, now: Date) {
+  const since = dayStart(addDays(kyivDay(now), -14))
+  for (const order of store.order.all()) {
+    if (order.date_created < since || order.fulfill_manual || !isFopOpen(order) || isCanceledStatus(order.status))
+      continue
+    const fulfill_shop_id = ruledShop(store, order)
+    if (fulfill_shop_id !== order.fulfill_shop_id) save(store, order, { fulfill_shop_id }, now.toISOString())
+  }
+}

@@ -193,7 +193,7 @@ test.each(['C-1001', '25-0157'])(
     const id = await soldOnSite(number)
     const found = (await owner(`GET /api/orders/list?marketplace=all&search=${number}`)).body.items
     expect(found.map((order: OrderRecord) => order.id)).toEqual([id])
-    await transfer(500, `Оплата замовлення №${number}.`)
+    await transfer(500, `Оплата ${number.startsWith('C') ? 'замовлення №' : 'заказа #'}${number}.`)
     expect(await paymentOf(id)).toBe('paid')
   },
 )

@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { plainText } from '@/core/search'
 import {
   isAwaited,
   type PurchaseOrderLineRecord,
@@ -97,7 +97,7 @@ export const purchaseRecord = (store: Store, purchase: PurchaseFacts): PurchaseO
 
 /** For the stock's accounting, which knows a supplier by name. */
 export function rawBalanceOf(store: Store, name: string) {
-  const supplier = store.rawSupplier.all().find((one) => normKey(one.name) === normKey(name))
+  const supplier = store.rawSupplier.all().find((one) => plainText(one.name) === plainText(name))
   if (!supplier) return { count: 0, billed: 0, paid: 0 }
   const { purchases, billed, paid } = accountWith(store, supplier.id)
   return { count: purchases.filter(({ status }) => status !== 'canceled').length, billed, paid }

@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { plainText } from '@/core/search'
 import { isAwaited, type ProductionSupplierDetails, type SupplierContacts } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -21,7 +21,7 @@ function supplierDetails(store: Store, supplier: SupplierContacts & { id: number
 }
 
 function refuseTakenName(store: Store, name: string, ownId?: number) {
-  if (store.rawSupplier.all().some((one) => one.id !== ownId && normKey(one.name) === normKey(name)))
+  if (store.rawSupplier.all().some((one) => one.id !== ownId && plainText(one.name) === plainText(name)))
     refuse(409, 'Постачальник з такою назвою вже є')
 }
 

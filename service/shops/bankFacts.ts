@@ -155,7 +155,7 @@ export const ordersToldBy = (store: Store, { description, comment, shop_id }: Ba
   ordersIn(store, `${description} ${comment}`, shop_id)
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
-const WHOLE_NUMBER = /(?:замовленн[яі]|рахунком)\s*(?:[№N]\s*)?([^\s,;]*[^\s,;.])/i
+const WHOLE_NUMBER = /(?:замовленн[яі]|заказа?|рахунком)\s*(?:[№N#]\s*)?([^\s,;]*[^\s,;.])/i
 /** Sites number their orders as they like: "25-0157" is not the order 25, and "A-17" one as well. */
 export function ordersIn(store: Store, text: string, shopId: number): readonly OrderFacts[] {
   const whole = WHOLE_NUMBER.exec(text)?.[1] ?? ''

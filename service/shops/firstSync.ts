@@ -6,6 +6,7 @@ import { usualFate } from '../demo/fates'
 import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
 import type { Random } from '../demo/people'
+import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import { addCard } from '../stock/cardLinks'
 import { type ShopFacts, shopRecord } from './shopFacts'
@@ -86,6 +87,7 @@ function bringOrders(store: Store, { shop_id, marketplace, orders: known }: Firs
     replay.add(daysAgo, place < 8 ? (place % 2 ? 'waits' : 'unaccepted') : usualFate(random))
   }
   replay.run(store)
+  routeByRules(store, now)
 }
 
 /** First loads under way, as the state of the synchronisation names them. */

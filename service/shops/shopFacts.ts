@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
-import type { ConnectedKey } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
 import { fulfillingShopId } from '@/orders/order'
 import type { NpSenderSettings } from '@/waybills/npSender'
 import type { Store } from '../core/facts'
@@ -154,6 +154,12 @@ const FLAGS: Record<FollowingFlag, (shop: ShopFacts) => unknown> = {
   has_sms: ({ secrets }) => secrets.sms_api_token,
   binotel_connected: ({ secrets }) => secrets.binotel_secret,
   telephony_connected: ({ secrets }) => secrets.binotel_secret || secrets.echat_voip_key || secrets.stream_key,
+}
+
+/** Whether a marketplace or site of this shop is heard of: orders from before it was disconnected stay as they are. */
+export function isSynced(shop: ShopFacts | undefined, marketplace: string): boolean {
+  const key = CONNECTED_KEYS.find((one) => one === marketplace)
+  return Boolean(shop && key && FLAGS[`has_${key}`](shop))
 }
 
 /** Who issues this shop's payment pages: the chosen provider, else the one that is there. */

@@ -166,14 +166,17 @@ test("a site's key brings in its orders once, until another key takes its place"
 })
 
 test.each([
-  { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович' },
-  { name: 'Тарас', last: '', first: 'Тарас' },
-])("a site's buyer «$name» is greeted by the first name", async ({ name, last, first }) => {
+  { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович', typed: '8 (067) 111-22-44' },
+  { name: 'Тарас', last: '', first: 'Тарас', typed: '+380 067 111 22 44' },
+  { name: 'Тарас Б.', last: 'Тарас', first: 'Б.', typed: '0671112244, 0501112244', phone: '0671112244, 0501112244' },
+])("a site's buyer «$name» is known by the phone, and greeted by the first name", async (buyer) => {
+  const { name, last, first, typed, phone = '+380671112244' } = buyer
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
-  const order = { external_id: name, customer: { name, phone: '+380671112244' }, items: [{ sku: 'WEB-CUP', price: 1 }] }
+  const order = { external_id: name, customer: { name, phone: typed }, items: [{ sku: 'WEB-CUP', price: 1 }] }
   const { body } = await askAsStranger('POST /api/external/orders', order, headers)
   const found = (await owner(`GET /api/orders/${body.order_id}`)).body
-  expect(found).toMatchObject({ client_last_name: last, client_first_name: first })
+  expect(found).toMatchObject({ client_last_name: last, client_first_name: first, phone })
+  expect((await owner(`GET /api/customers/${found.customer_id}`)).body.phone).toBe('+380671112244')
 })
 
 type Row = MasterStockRecord
@@ -193,6 +196,16 @@ test("a site's key reads the goods of its own ФОП, and its orders take whole 
   const { body: after } = await owner('GET /api/master-stock?limit=500')
   expect(after.items.find(({ sku }: Row) => sku === foreign.sku).qty).toBe(foreign.qty - 1)
   for (const qty of [1.4, 0]) expect((await order('web-2', 'WEB-CUP', qty)).status).toBe(400)
+})
+
+test("a site's order takes goods off the stock though its article only looks the same", async () => {
+  const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
+  const pieces = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get('TK-450')?.qty ?? 0)
+  const before = pieces()
+  // Its first letters are Cyrillic.
+  const order = { external_id: 'web-twin', items: [{ sku: 'ТК-450', name: 'Термокухоль', qty: 1, price: 1 }] }
+  await askAsStranger('POST /api/external/orders', order, headers)
+  expect(pieces()).toBe(before - 1)
 })
 
 test('goods that a deleted ФОП has not sent yet are in the stock again', async () => {
@@ -262,4 +275,18 @@ test.each([
   }
   const { body } = await askAsStranger('POST /api/external/orders', order, headers)
   expect((await owner(`GET /api/orders/${body.order_id}`)).body).toMatchObject(expected)
+})
+
+test('a disconnected marketplace brings no more orders, and begins again where it stood', async () => {
+  const rozetka = async () => (await owner('GET /api/orders/list?marketplace=rozetka&period=all')).body.total as number
+  const sync = async () => {
+    await owner('POST /api/sync/rozetka/all')
+    clock.setAhead(clock.ahead() + 11_000)
+    return rozetka()
+  }
+  const known = await rozetka()
+  await owner('PATCH /api/shops/1', { rozetka_api_token: '' })
+  expect(await sync()).toBe(known)
+  await owner('PATCH /api/shops/1', { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
+  expect(await sync()).toBeGreaterThan(known)
 })

@@ -1,4 +1,5 @@
-import { normalizePhoneUa, normKey } from '@/core/format'
+import { normKey } from '@/core/format'
+import { withOneCode } from '@/core/phoneEntry'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
 import { openOwnChannel } from '../catalogue/saveProduct'
@@ -6,8 +7,9 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
+import { phoneToKeep } from '../crm/customerFacts'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
-import { cardsOf } from '../stock/cardFacts'
+import { articleReader, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
 import { rowNow, type StockFacts, UNCOUNTED } from '../stock/stockFacts'
@@ -72,7 +74,8 @@ const isPrepaymentAwaited = (payment: string) =>
 
 /** In the form that all orders have. What is no whole number stays as the buyer has typed it. */
 function phoneOf(typed = ''): string {
-  const phone = normalizePhoneUa(typed)
+  // Buyers also write "8 067…", or "+380 067…".
+  const phone = phoneToKeep(withOneCode(typed.replace(/^8(?=\D*0)/, '')))
   return /^\+380\d{9}$/.test(phone) ? phone : typed
 }
 
@@ -100,11 +103,13 @@ export default [
     const known = store.siteOrder.get(sent)
     if (known) return { ok: true, duplicate: true, order_id: known.order }
     // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
-    const lines = items.map(({ sku, name, qty, price }) => {
+    const readArticle = articleReader(store)
+    const lines = items.map(({ sku: channel_sku, name, qty, price }) => {
+      const sku = rowNow(store, channel_sku) ? channel_sku : readArticle(channel_sku)
       const row = rowNow(store, sku)
       return {
         sku,
-        channel_sku: sku,
+        channel_sku,
         name: name || row?.name || sku || 'Товар',
         quantity: qty ?? 1,
         price: price ?? (row ? retailPrice(store, row, call.now) : 0),

@@ -8,15 +8,15 @@ import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
 import { runningFirstSyncs } from './firstSync'
+import { isSynced } from './shopFacts'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
-
-const NOT_SYNCED = new Set(['manual', 'pos'])
 
 /** Orders like the latest ones, from new buyers: where nobody has ever bought, none come. */
 function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   const latest = store.order
     .all()
-    .filter(({ marketplace }) => !NOT_SYNCED.has(marketplace) && (marketplace === 'rozetka') === (id === 'rozetka'))
+    .filter(({ marketplace }) => (marketplace === 'rozetka') === (id === 'rozetka'))
+    .filter(({ marketplace, shop_id }) => isSynced(store.shop.get(shop_id), marketplace))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)
   if (latest.length === 0) return

@@ -57,6 +57,10 @@ declare module '../core/facts' {
  */
 export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
 
+/** What a maker's barcode names. The twelve digits of an American one often come with a 0 before them. */
+export const codedArticle = (store: Store, code: string): string | undefined =>
+  (store.scanCode.get(code) ?? store.scanCode.get(/^0\d{12}$/.test(code) ? code.slice(1) : `0${code}`))?.sku
+
 /** Without what nobody sees, and without the zeros that Excel drops from a number. */
 const asSeen = (sku: string) => withLatinTwins(normKey(sku)).replace(/^0+(?=\d+$)/, '')
 /**
@@ -69,7 +73,7 @@ export function articleReader(store: Store): (sku: string) => string {
   const seen = new Map(rows.map(({ id }) => [asSeen(id), id]))
   return (sku) => {
     if (exact.has(normKey(sku))) return sku
-    const coded = articleNow(store, store.scanCode.get(sku)?.sku ?? '')
+    const coded = articleNow(store, codedArticle(store, sku) ?? '')
     return exact.has(normKey(coded)) ? coded : (seen.get(asSeen(sku)) ?? sku)
   }
 }

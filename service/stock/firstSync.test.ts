@@ -21,3 +21,20 @@ test("the history that a first sync brings moves no goods: the marketplace's qua
     expect(quantities()).toEqual(before)
   })
 })
+
+test('rules choose no other ФОП for what was sent before they could', () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const now = clock.now()
+    const rule = { marketplace: 'epicentr', delivery: '', payment: '', category: '' } as const
+    store.fopRule.put({ ...rule, id: store.fopRule.nextId(), shop_id: 2, position: 0 })
+    const started_at = later(now, -120_000)
+    store.firstSync.put({ id: '3 epicentr', shop_id: 3, marketplace: 'epicentr', started_at, orders: 0, products: 0 })
+    bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
+    const loaded = store.order.all().filter(({ shop_id, marketplace }) => shop_id === 3 && marketplace === 'epicentr')
+    const routed = (isSent: boolean) =>
+      new Set(loaded.filter(({ ttn }) => Boolean(ttn) === isSent).map((one) => one.fulfill_shop_id))
+    expect(routed(true)).toEqual(new Set([null]))
+    expect(routed(false)).toContain(2)
+  })
+})

@@ -22,7 +22,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
-import { articleNow, cardsOf } from './cardFacts'
+import { articleNow, cardsOf, codedArticle } from './cardFacts'
 import { dailyPace } from './pace'
 import { retailPrice, rowRecord } from './rowViews'
 import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
@@ -89,7 +89,7 @@ function isWithdrawn(store: Store, row: StockFacts): boolean {
 /** False for an article whose goods count under another by now. */
 const isPresent = (store: Store, { id }: StockFacts) => articleNow(store, id) === id
 /** What a scanned code or a whole article stands for today. */
-const articleMeant = (store: Store, text: string) => normKey(articleNow(store, store.scanCode.get(text)?.sku ?? text))
+const articleMeant = (store: Store, text: string) => normKey(articleNow(store, codedArticle(store, text) ?? text))
 const isNamed = (store: Store, row: StockFacts, search: string) => articleMeant(store, search) === normKey(row.id)
 /** A part of the key that goods without an article have here finds nothing: a scanned number would sell them. */
 const isFound = (store: Store, row: StockFacts, search: string) =>

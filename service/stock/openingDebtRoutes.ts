@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { plainText } from '@/core/search'
 import type { SupplierOpeningPreview } from '@/stock/accounting'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
@@ -32,8 +32,8 @@ function readDebts(table: string[][]): SupplierOpeningPreview['items'] {
     const sumAt = (column: number | undefined) => numberAt(line, column) ?? 0
     const debt = hasSides ? sumAt(columns.credit) - sumAt(columns.debit) : sumAt(columns.debt)
     if (!name || isNoSupplier(name)) continue
-    const known = debts.get(normKey(name)) ?? { name, debt: 0 }
-    debts.set(normKey(name), { ...known, debt: rounded(known.debt + debt) })
+    const known = debts.get(plainText(name)) ?? { name, debt: 0 }
+    debts.set(plainText(name), { ...known, debt: rounded(known.debt + debt) })
   }
   return [...debts.values()]
 }
@@ -49,8 +49,10 @@ export default [
     },
     ({ store, now, at, body, prepared }) => {
       refuseFuture(body.date, now)
-      const hadOpening = new Set(store.supplier.all().flatMap(({ name, opening }) => (opening ? [normKey(name)] : [])))
-      const items = readDebts(prepared).filter(({ name, debt }) => debt !== 0 || hadOpening.has(normKey(name)))
+      const hadOpening = new Set(
+        store.supplier.all().flatMap(({ name, opening }) => (opening ? [plainText(name)] : [])),
+      )
+      const items = readDebts(prepared).filter(({ name, debt }) => debt !== 0 || hadOpening.has(plainText(name)))
       if (items.length === 0) refuse(400, 'У файлі немає постачальників із сальдо')
       const owed = (sign: 1 | -1) => sumOf(items, ({ debt }) => Math.max(0, sign * debt))
       if (body.preview)
@@ -58,7 +60,7 @@ export default [
       for (const { name, debt } of items)
         store.supplier.put({ ...supplierNamed(store, name), opening: { debt, date: body.date } })
       logAction(store, 'stock', `Перенесено борги постачальників: ${items.length}`, at)
-      return { suppliers: items.length, replaced: items.filter(({ name }) => hadOpening.has(normKey(name))).length }
+      return { suppliers: items.length, replaced: items.filter(({ name }) => hadOpening.has(plainText(name))).length }
     },
   ),
 ]

@@ -29,7 +29,7 @@ function reportOf(store: Store, shop_id: number, isDryRun: boolean): ReconcileSh
   const left = isDryRun ? found : found.filter(({ behind, target }) => pushQty(store, behind, target).failed.length > 0)
   return {
     total_checked: checked.length,
-    diverged: left.length,
+    diverged: found.length,
     reconciled: found.length - left.length,
     details: left.map(({ sku, target, behind }) => ({
       sku,

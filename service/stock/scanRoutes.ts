@@ -6,6 +6,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, piecesField, skuField } from './asked'
+import { articleReader, codedArticle } from './cardFacts'
 import { purchaseCost } from './rates'
 import { receiveBatch, rowNow } from './stockFacts'
 
@@ -22,7 +23,8 @@ export default [
     'GET /api/scan/resolve',
     { right: ['orders', 'stock', 'pos', 'products', 'chats'], query: { code: field.text(2_000).default('') } },
     ({ store, user, query: { code } }): ScanAnswer => {
-      const row = rowNow(store, store.scanCode.get(code)?.sku ?? code)
+      // Whoever types an article in may write a Cyrillic "А" for a Latin one.
+      const row = rowNow(store, codedArticle(store, code) ?? code) ?? rowNow(store, articleReader(store)(code))
       if (!row) return { found: false }
       const cost = maySeeCosts(user) ? row.cost_price : undefined
       return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost }

@@ -348,10 +348,13 @@ test('codes that Excel has cut short make no product', async () => {
 
 test('a barcode that several goods of a file bear means none of them until the seller chooses', async () => {
   const file =
-    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;4820000077002'
+    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;0036000291452'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
   const meant = async (code: string) => (await ask(`GET /api/scan/resolve?code=${code}`)).body.sku
-  expect([await meant('4820000077001'), await meant('4820000077002')]).toEqual([undefined, 'HAT-1'])
+  expect(await meant('4820000077001')).toBeUndefined()
+  // A scanner leaves the first 0 of an American code out, and an article may be typed with Cyrillic letters.
+  for (const code of ['0036000291452', '036000291452', encodeURIComponent('НАТ-1')])
+    expect(await meant(code)).toBe('HAT-1')
 })
 
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
@@ -369,6 +372,15 @@ test('goods that were renamed and deleted come back under the article that a fil
     cost_price: 40,
     variations: [{ marketplace: 'manual', price: null }],
   })
+})
+
+test('a supplier whose name is typed with other signs is owed for both deliveries', async () => {
+  const lines = [{ sku: 'TK-450', qty: 1, unit_cost: 30 }]
+  for (const supplier_name of ['ТОВ «Глиняна п’ятірка»', 'Тов "Глиняна пʼятірка"'])
+    await ask('POST /api/accounting/receipts', { supplier_name, doc_date: today, lines })
+  const { items } = (await ask('GET /api/accounting/suppliers')).body
+  const found = items.filter(({ name }: { name: string }) => name.includes('Глиняна'))
+  expect(found).toMatchObject([{ receipts: 2, debt: 60 }])
 })
 
 test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {

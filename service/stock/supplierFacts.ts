@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { plainText } from '@/core/search'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum, sumOf } from '../core/money'
@@ -53,7 +53,7 @@ export function refuseFuture(day: string, now: Date) {
 
 /** The supplier of this name; one who is new is entered. */
 export const supplierNamed = (store: Store, name: string): SupplierFacts =>
-  store.supplier.all().find((one) => normKey(one.name) === normKey(name)) ??
+  store.supplier.all().find((one) => plainText(one.name) === plainText(name)) ??
   store.supplier.put({ id: store.supplier.nextId(), name: name.trim() })
 
 export const goodsSum = ({ lines }: SupplierReceiptFacts) => sumOf(lines, ({ qty, price }) => qty * price)

@@ -98,9 +98,11 @@ export function parseAmount(text: string | number | null | undefined): number | 
   return leading ? Number(leading.replace(',', '.')) : null
 }
 
-/** "+380…", or nothing when the text can't be a phone number. */
+/** "+380…", or nothing when the text can't be a phone number. Of two numbers it is the first. */
 export function normalizePhoneUa(text: string | null | undefined): string {
-  let phone = String(text ?? '').replace(/[^\d+]/g, '')
+  let phone = String(text ?? '')
+    .replace(/[^\d+]/g, '')
+    .replace(/^(\+?(38)?0\d{9})\+?(38)?0\d{9}.*/, '$1')
   if (phone.startsWith('0')) phone = `+38${phone}`
   else if (phone && !phone.startsWith('+')) phone = `+${phone}`
   return phone.length < 12 ? '' : phone

@@ -1,7 +1,7 @@
 import { searchText } from './format'
 
-/** Quotation marks too. */
-const plainText = (text: string) => searchText(text).replace(/[«»“”„]/g, '"')
+/** Quotation marks too: keyboards write «Лис» in several ways. */
+export const plainText = (text: string) => searchText(text).replace(/[«»“”„]/g, '"')
 
 const TWINS = 'авеікмнорстух'
 /** In an article nobody sees whether the "С" is Latin. For small letters. */

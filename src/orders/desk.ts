@@ -31,14 +31,23 @@ export class OrderDesk {
   /** Orders of other pages stay within reach of the bulk actions. */
   readonly known = new LiveSet<KnownOrderRef>()
 
+  /** In the order of the list, in which labels and documents are then printed. */
   remember(orders: readonly KnownOrderRef[]) {
-    const seen = new Map([...this.known.current()].map((order) => [orderKey(order), order]))
+    const keys = new Set(orders.map(orderKey))
+    const isFresh = (order: KnownOrderRef) => keys.has(orderKey(order))
+    const known = [...this.known.current()]
+    const place = known.findIndex(isFresh)
     // Short, since hundreds of them go into one request.
-    for (const { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type } of orders) {
-      const order = { id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }
-      seen.set(orderKey(order), order)
-    }
-    this.known.set([...seen.values()])
+    const fresh = orders.map(({ id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }) => ({
+      id,
+      shop_id,
+      marketplace,
+      ttn,
+      delivery_provider,
+      ttn_delivery_type,
+    }))
+    const others = known.filter((order) => !isFresh(order))
+    this.known.set(others.toSpliced(place < 0 ? others.length : place, 0, ...fresh))
   }
   selectedOrders(): KnownOrderRef[] {
     return [...this.known.current()].filter(({ id }) => this.selected.has(id))

@@ -34,12 +34,12 @@ export const refreshStock = () => refreshKeys(...STOCK_KEYS)
 /** After a lost answer. */
 export const rereadStock = () => rereadKeys(...STOCK_KEYS)
 
-/** A write to the stock: it ends when the screens show what it has made. */
-export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string[]): Promise<T> {
-  const answer = await write
-  await refreshKeys(...STOCK_KEYS, ...alsoChanged)
-  return answer
-}
+/**
+ * A write to the stock: it ends when the screens show what it has made. After a refusal they are read anew as well: the
+ * goods may have been sold meanwhile, and a form that went on by the old quantity could not be mended.
+ */
+export const changingStock = <T>(write: Promise<T>, ...alsoChanged: string[]): Promise<T> =>
+  write.finally(() => refreshKeys(...STOCK_KEYS, ...alsoChanged))
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
 async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {

@@ -1,9 +1,11 @@
 const ALONE = /^\s*(?:№\s*)?(\d{1,5})\s*$/
-const AFTER_WORD = /(?:№|#|(?:від(?:д[а-яії]*)?|поштомат|пункт|нп|пошта)[\s.:№#-]*(?:номер)?)\s*(\d{1,5})(?!\d)/i
-const BEFORE_WORD = /(?:^|[\s,;])(\d{1,5})(?:-?[а-яії]{1,2})?[^\S\n]+(?:від(?:д[а-яії]*)?|поштомат|нп)(?![а-яіїєґ])/i
+const AFTER_WORD =
+  /(?:№|#|(?:від(?:д[а-яії]*)?|отд(?:ел[а-я]*)?|по[шч]томат|пункт|нп|по[шч]та)[\s.:№#-]*(?:номер)?)\s*(\d{1,5})(?!\d)/i
+const BEFORE_WORD =
+  /(?:^|[\s,;])(\d{1,5})(?:-?[а-яії]{1,2})?[^\S\n]+(?:від(?:д[а-яії]*)?|отд(?:ел[а-я]*)?|по[шч]томат|нп)(?![а-яіїєґ])/i
 
 /**
- * The number of a Nova Poshta branch as people write it: «23», «відд. №23», «НП 23», «23 відділення». That of a house is
+ * The number of a Nova Poshta branch as people write it: «23», «відд. №23», «НП 23», «23 відділення», «отделение 23». That of a house is
  * none: «Перемоги 23».
  */
 export const branchNumberIn = (text: string): number | null => {

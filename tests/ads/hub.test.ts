@@ -37,6 +37,9 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await press(page, 'Далі')
   // The daily budget follows a price that was typed just before, too.
   await expect(wizard.getByText(/на день на кожен креатив/)).toBeVisible()
+  const currency = wizard.getByLabel('Валюта рекламного кабінету')
+  await expect(currency).toHaveValue('UAH')
+  await currency.selectOption('USD')
   await wizard.getByLabel('Ціна, ₴').fill('99999')
   await press(page, 'Готово')
   await expect(wizard.getByText(/utm_content=07$/)).toBeVisible()

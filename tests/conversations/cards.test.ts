@@ -43,7 +43,7 @@ test('WhatsApp: a refused key stays in its field, a good one brings the address 
   await expect(card).toContainText('Підключено · +380501112233')
 })
 
-test('Instagram is connected by a consent', async ({ page }) => {
+test('Instagram is connected by a consent, and says what goes with it', async ({ page }) => {
   await signIn(page)
   await openShops(page, { shopId: 2 })
   await cardOf(page, 'Instagram').getByRole('button', { name: 'Підключити Instagram' }).click()
@@ -51,6 +51,12 @@ test('Instagram is connected by a consent', async ({ page }) => {
   await page.waitForURL(/#chats/)
   await openShops(page, { shopId: 2 })
   await expect(cardOf(page, 'Instagram')).toContainText('Підключено: @')
+  const question = page.waitForEvent('dialog')
+  const press = cardOf(page, 'Instagram').getByRole('button', { name: 'Відʼєднати' }).click()
+  const asked = await question
+  expect(asked.message()).toContain('Переписки Direct і коментарі зникнуть')
+  await asked.dismiss()
+  await press
 })
 
 test('a refused switch of Binotel flips back', async ({ page }) => {

@@ -26,8 +26,15 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   const { total } = await readList(page, session, 'marketplace=prom')
   await page.locator('thead').getByRole('checkbox').first().check()
   await expect(bar(page)).toContainText('Обрано: 50')
+  // Not every server names the waybills in its short records.
+  await page.route(/ids_only/, async (route) => {
+    const answer: { items: OrderRecord[] } = await (await route.fetch()).json()
+    const items = answer.items.map(({ id, shop_id, marketplace }) => ({ id, shop_id, marketplace }))
+    await route.fulfill({ json: { ...answer, items } })
+  })
   await page.getByRole('button', { name: `Обрати всі ${total} за фільтром` }).click()
   await expect(page.getByText(`Обрано всі ${total} замовлень за фільтром.`)).toBeVisible()
+  await expect(bar(page).getByRole('button', { name: /^Друк ТТН/ })).toBeVisible()
   await expect(bar(page)).toContainText(`Обрано: ${total}`)
   // So long now that it could begin under the menu.
   await bar(page)

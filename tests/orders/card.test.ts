@@ -19,8 +19,15 @@ test('Escape and a press beside the panel close it, but not while somebody write
   await page.keyboard.press('Escape')
   await expect(panel(page)).toBeHidden()
 
-  // Some open everything by a double click; at the row's end the panel comes under the mouse.
+  // A box that was ticked has the focus, but nothing is written there.
   const row = page.locator('tr.row')
+  await row.click()
+  await row.getByRole('checkbox').click()
+  await expect(panel(page)).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(panel(page)).toBeHidden()
+
+  // Some open everything by a double click; at the row's end the panel comes under the mouse.
   for (const x of [300, ((await row.boundingBox())?.width ?? 0) - 40]) {
     await row.dblclick({ position: { x, y: 5 } })
     await expect(panel(page)).toBeVisible()

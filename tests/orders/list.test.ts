@@ -124,11 +124,13 @@ test('a page that fits in the window comes with its foot: nothing below it moves
 
 test('filters, columns and the empty list lead back to all orders', async ({ page }) => {
   await signIn(page)
-  await openOrders(page, 'rozetka')
+  // It has an empty list of its own, for whoever has no orders there yet.
+  await page.addInitScript(() => localStorage.setItem('kordyx_channels', '["kasta"]'))
+  await openOrders(page, 'kasta')
   const shown = page.getByText(/^\d+ замовл\.$/)
   const all = await shown.innerText()
-  await page.getByRole('combobox', { name: 'Доставка' }).selectOption('arrived')
-  await expect(rows(page).first()).toContainText('У відділенні')
+  await page.getByRole('combobox', { name: 'Доставка' }).selectOption('delivered')
+  await expect(rows(page).first()).toContainText('Отримано')
   await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
   await page.getByRole('combobox', { name: 'Фільтр за ТТН' }).selectOption('no')
   await page.getByRole('button', { name: 'Скинути фільтри' }).click()

@@ -86,6 +86,22 @@ test('a batch whose answer is lost shows in the history before it can be sent ag
   await expect(dialog(page)).toContainText(`${before + 17} шт зараз`)
 })
 
+test('pieces that are spread over batches while one of them is sold can be spread all the same', async ({ page }) => {
+  const { headers } = await openStock(page)
+  const ofGoods = (data: object) => ({ headers, data: { sku: 'BZB-40', ...data } })
+  await page.request.post('/api/master-stock/set', ofGoods({ qty: 90 }))
+  await page.reload()
+  await button(await findRow(page, 'BZB-40'), 'Прихід нової партії').click()
+  await button(dialog(page), 'Розподілити').click()
+  await dialog(page).getByLabel('Ціна в партії').fill('100')
+  await page.request.post('/api/master-stock/delta', ofGoods({ delta: -1 }))
+  await button(dialog(page), 'Створити партії').click()
+  await expect(dialog(page).getByRole('alert')).toHaveText('Сума по рядках 90 ≠ залишок на складі 89')
+  await dialog(page).getByLabel('Кількість у партії').fill('89')
+  await button(dialog(page), 'Створити партії').click()
+  await expect(dialog(page)).toContainText('89/89 шт · 100,00 ₴/шт')
+})
+
 test('cards that refuse a quantity are named, and reconciling brings them into line', async ({ page }) => {
   await openStock(page)
   const row = await findRow(page, 'BZB-40')

@@ -104,7 +104,10 @@ export default function CampaignsTab(frame: TabProps) {
         <CampaignCard key={campaign.id} {...{ campaign, panel, toast }} onPanel={setPanel} />
       ))}
       {read.data && campaigns.length === 0 && <NoCampaigns onCreate={() => setWizard({})} />}
-      {wizard && <CampaignWizard {...frame} draft={wizard.draft} onClose={() => setWizard(null)} />}
+      {/* A new campaign begins with the currency of those before it. */}
+      {wizard && (read.data || read.error) && (
+        <CampaignWizard {...frame} draft={wizard.draft} onClose={() => setWizard(null)} />
+      )}
     </>
   )
 }

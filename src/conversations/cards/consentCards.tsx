@@ -90,7 +90,11 @@ export function InstagramCard({ shop, onChanged }: ShopCardProps) {
         disconnect={
           shop.has_ig && {
             label: pickLang('Відʼєднати', 'Disconnect'),
-            question: pickLang('Відʼєднати Instagram?', 'Disconnect Instagram?'),
+            // What Instagram has given is deleted with its consent, as the page on data deletion says.
+            question: pickLang(
+              'Відʼєднати Instagram?\nПереписки Direct і коментарі зникнуть із Чатів назавжди.',
+              'Disconnect Instagram?\nIts Direct messages and comments will be gone from Chats for good.',
+            ),
             work: () => disconnectInstagram(shop.id).then(onChanged),
           }
         }

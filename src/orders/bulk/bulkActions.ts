@@ -23,6 +23,7 @@ export const selectAllByFilter = (desk: OrderDesk) =>
     const { items, total } = await readOrderRefs(filterQuery)
     if (desk.page.filterQuery !== filterQuery) return // other orders are shown by now
     desk.remember(items)
+    desk.remember(desk.page.rows) // a server may leave the waybills out of short records
     // Exactly these: what was ticked before may have left the filter since.
     desk.selected.set(items.map(({ id }) => id))
     if (total > items.length)

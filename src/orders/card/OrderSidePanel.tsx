@@ -19,8 +19,9 @@ void customerReturnPanel.fetch()
  * from under the pointer, and the assistant.
  */
 const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .gb-root, .gb-peek, [aria-modal]'
+/** A row that was ticked last has the focus, but takes no text. */
 const isTyping = () =>
-  document.activeElement instanceof HTMLElement && document.activeElement.matches('input, textarea, select')
+  document.activeElement?.matches('textarea, select, input:not([type="checkbox"], [type="radio"])') === true
 
 /** One order beside the list; on a phone, over it. */
 export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSidePanelProps) {

@@ -11,7 +11,7 @@ import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
-import { changed, resetFilters } from './filters'
+import { changed, hasFilter, resetFilters } from './filters'
 import { OrdersProblem } from './OrdersProblem'
 import type { useOrderPage } from './useOrderPage'
 import type { ViewMode } from './useOrdersState'
@@ -47,7 +47,7 @@ export function OrdersBody(props: Props) {
       {list.problem && <OrdersProblem text={readProblemText(list.problem)} onRetry={() => list.refresh()} />}
       {isEmpty &&
         !isBoard &&
-        (marketplace === 'kasta' && !filters.search.trim() ? (
+        (marketplace === 'kasta' && !hasFilter(filters) ? (
           <LazyPart part={kastaOrdersEmptyState} />
         ) : (
           <LazyPart

@@ -1,5 +1,5 @@
 import type { MemberAction } from '@/core/access'
-import { formatUah } from '@/core/format'
+import { formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
 import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
@@ -129,11 +129,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
 }
 
 /** As messengers take it; null for what is too short to be a number. */
-export function normalizeBuyerPhone(phone: string | null | undefined): string | null {
-  const kept = (phone ?? '').replace(/[^\d+]/g, '')
-  const full = kept.startsWith('0') ? `+38${kept}` : kept.startsWith('+') ? kept : `+${kept}`
-  return full.length >= 12 ? full : null
-}
+export const normalizeBuyerPhone = (phone: string | null | undefined): string | null => normalizePhoneUa(phone) || null
 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'

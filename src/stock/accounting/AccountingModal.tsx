@@ -2,7 +2,7 @@ import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
-import { normKey } from '@/core/format'
+import { plainText } from '@/core/search'
 import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
@@ -45,9 +45,11 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   const [flash, setFlash] = useState('')
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
+  /** The supplier whose card the receipt was begun from: a name that nobody has typed. */
+  const [cardOf, setCardOf] = useState('')
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const settling = useWrite({ guard: payments, otherwise: fieldsOrStatus, reread: rereadAccounting })
-  const isBegun = hasText(draft)
+  const isBegun = hasText(draft.supplier === cardOf ? { ...draft, supplier: '' } : draft)
   const tabBar = useCurrentInSight(ACCOUNTING_TABS.findIndex(([key]) => key === tab))
 
   function choose(chosen: AccountingTab) {
@@ -62,7 +64,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   function handleNewReceipt(supplier: string) {
     const { supplier: begunFor } = draft
     // Else the goods of one supplier would be booked as a debt to another.
-    const isOthers = begunFor.trim() !== '' && normKey(begunFor) !== normKey(supplier)
+    const isOthers = begunFor.trim() !== '' && plainText(begunFor) !== plainText(supplier)
     if (
       isOthers &&
       hasText({ ...draft, supplier: '' }) &&
@@ -70,6 +72,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     )
       return
     setDraft({ ...(isOthers ? blankReceipt() : draft), supplier })
+    setCardOf(supplier)
     choose('receipt')
   }
   const openReceipt = (receipt: number) => setView({ ...view, receipt })

@@ -16,6 +16,13 @@ type Shops = [heading: string, shop: ReconcileShop][]
 const totalOf = (shops: Shops, of: 'diverged' | 'reconciled') =>
   shops.reduce((sum, [, shop]) => sum + (shop[of] ?? 0), 0)
 
+/** A fix also counts as differing what it has just brought into line. */
+const leftBy = ({ per_shop }: ReconcileReport): Shops =>
+  Object.entries(per_shop ?? {}).map(([heading, shop]) => [
+    heading,
+    { ...shop, diverged: Math.max(0, (shop.diverged ?? 0) - (shop.reconciled ?? 0)) },
+  ])
+
 function summaryOf(shops: Shops, isFixed: boolean): string {
   if (isFixed) return `Вирівняно ${totalOf(shops, 'reconciled')} артикулів зі складом по всіх ФОПах.`
   const diverged = totalOf(shops, 'diverged')
@@ -27,7 +34,7 @@ function summaryOf(shops: Shops, isFixed: boolean): string {
 export default function ReconcileDialog({ checked, onClose }: { checked: ReconcileReport; onClose: () => void }) {
   const [fixed, setFixed] = useState<ReconcileReport | null>(null)
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
-  const shops = Object.entries((fixed ?? checked).per_shop ?? {})
+  const shops = fixed ? leftBy(fixed) : Object.entries(checked.per_shop ?? {})
   const hasDifferences = totalOf(shops, 'diverged') > 0
   const mayFix = hasDifferences && !fixed
   return (
