@@ -39,11 +39,13 @@ export const pushPhones = (store: Store): PushDeviceFacts[] =>
 export const hasAlertChannel = (store: Store) => isTelegramConnected(store) || pushPhones(store).length > 0
 export const isAlertOn = (store: Store, key: NotifyKey) => alertSettings(store).prefs[key] !== false
 
-/** The first chat is not told what was due before it joined. */
+/** Before a chat or phone joins: the first one is not told what was due when there was none. */
+export function beginAlerts(store: Store, at: string) {
+  if (!hasAlertChannel(store)) store.alertSettings.put({ ...alertSettings(store), told_until: at })
+}
 export function saveChats(store: Store, chatIds: readonly string[], at: string) {
-  const settings = alertSettings(store)
-  const told_until = hasAlertChannel(store) ? settings.told_until : at
-  store.alertSettings.put({ ...settings, chat_ids: [...new Set(chatIds)], told_until })
+  beginAlerts(store, at)
+  store.alertSettings.put({ ...alertSettings(store), chat_ids: [...new Set(chatIds)] })
 }
 
 export interface Alert {

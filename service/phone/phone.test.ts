@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { sendPush } from '../automations/alerts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { DAY } from '../core/days'
 import { commonOf, storeOf } from '../core/facts'
 import { findCode } from '../core/publicCodes'
 import { startTestService } from '../testService'
@@ -71,4 +73,22 @@ test("the widget's token can be revoked without a session, and an acting operato
   await askAsStranger('POST /api/widget/token/revoke', { token })
   expect(found()).toBeUndefined()
   expect((await askAs('owner', DEMO_ACCOUNTS.operator)('POST /api/widget/token', {})).status).toBe(403)
+})
+
+test('a phone that signs in after days without one gets no messages of those days', async () => {
+  const ask = askAs('demo')
+  const said = () => records.change((open) => commonOf(open).letter.where('kind', 'push').length)
+  const join = async () => {
+    await ask('POST /api/push/devices', { token: 'weekend' })
+    await ask('GET /api/push/status')
+  }
+  await join()
+  await ask('DELETE /api/push/devices', { token: 'weekend' })
+  const before = said()
+  clock.setAhead(clock.ahead() + 3 * DAY)
+  await join()
+  expect(said()).toBe(before)
+  clock.setAhead(clock.ahead() + DAY)
+  await ask('GET /api/push/status')
+  expect(said()).toBeGreaterThan(before)
 })

@@ -1,4 +1,4 @@
-import { pushPhones, sendPush } from '../automations/alerts'
+import { beginAlerts, pushPhones, sendPush } from '../automations/alerts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -17,12 +17,13 @@ export default [
   route(
     'POST /api/push/devices',
     { right: 'member', body: { token: TOKEN, platform: field.text(20).default('ios') } },
-    ({ body: { token, platform }, store, common, storeOf, session, user }) => {
+    ({ body: { token, platform }, store, common, storeOf, session, user, at }) => {
       if (session.acting_operator) refuse(403, 'Телефон може зареєструвати лише сам користувач')
       // The last user may have left without signing out: his orders must not ring for the next one.
       const last = common.pushAccount.get(token)
       if (last && last.account !== session.account) storeOf(last.account).pushDevice.remove(token)
       common.pushAccount.put({ id: token, account: session.account })
+      beginAlerts(store, at)
       store.pushDevice.put({ id: token, user: user.id, session: session.id, platform })
     },
   ),
