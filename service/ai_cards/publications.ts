@@ -5,7 +5,7 @@ import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { hasWord } from '../core/played'
-import { cardsOf, isOwnCard, type ListingFacts, linkedCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, type ListingFacts, linkedCard, renewCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
 import { type DraftFacts, oldPriceOf, type PromContent, type PromOffer, type PromPrices, putDraft } from './draftFacts'
@@ -94,7 +94,7 @@ const stepAtProm: Step = (store, draft, at) => {
   }
   const sent = draft.promOffer ?? promOfferOf(draft)
   if (reworded && isOutdated(sent, draft.promPrices?.[shop_id], reworded)) {
-    store.listing.put(reworded)
+    renewCard(store, reworded)
     return { ...done, promContent }
   }
 
@@ -102,7 +102,7 @@ const stepAtProm: Step = (store, draft, at) => {
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
   const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
   const listing = reworded
-    ? store.listing.put({ ...reworded, ...prices })
+    ? renewCard(store, { ...reworded, ...prices })
     : addCard(store, { ...content, ...prices, ...goodsOf(store, draft, at), shop_id, marketplace: 'prom' }, at, {
         category: draft.prom_category?.name ?? '',
       })

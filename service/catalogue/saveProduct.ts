@@ -4,7 +4,7 @@ import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
-import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, type ListingFacts, renewCard } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
 import { refuseCost } from '../stock/costFacts'
 import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
@@ -102,7 +102,7 @@ function changeCard(
   const { store } = saver
   const card = hasArticle(old, article) ? old : giveNewArticle(saver, old, article.sku)
   if (article.price !== card.price) saver.need('prices')
-  const changed = store.listing.put({ ...card, ...detailsOf(body, article) })
+  const changed = renewCard(store, { ...card, ...detailsOf(body, article) })
   const row = store.stock.get(card.sku)
   const { name, name_ru, image_url, price } = changed
   if (row && cardsOf(store, row.id).length === 1) store.stock.put({ ...row, name, name_ru, image_url, price })

@@ -102,13 +102,24 @@ export const cardPlace = (store: Store, card: CardKey) => dotted(cardLabel(card)
 
 export const isOwnCard = ({ marketplace }: CardKey) => marketplace === 'manual'
 
+const SHOWN_BY_ROW = ['name', 'name_ru', 'image_url'] as const
+/** For new texts or pictures: a row that was called like the card still is. */
+export function renewCard(store: Store, card: ListingFacts): ListingFacts {
+  const [row, before] = [store.stock.get(card.sku), store.listing.get(card.id)]
+  const isFollowed = (name: (typeof SHOWN_BY_ROW)[number]) =>
+    card[name] && card[name] !== before?.[name] && row?.[name] === before?.[name]
+  const shown = SHOWN_BY_ROW.filter(isFollowed).map((name) => [name, card[name]])
+  if (row && shown.length > 0) store.stock.put({ ...row, ...Object.fromEntries(shown) })
+  return store.listing.put(card)
+}
+
 /** Stock is shared by all ФОПи; what another one sells it as is not. */
 export function renewOwnCard(
   { store, user }: Pick<RouteCall, 'store' | 'user'>,
   card: ListingFacts,
   told: Partial<ListingFacts>,
 ) {
-  if (mayUseShop(user, card.shop_id)) store.listing.put({ ...card, ...told })
+  if (mayUseShop(user, card.shop_id)) renewCard(store, { ...card, ...told })
 }
 
 export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRowKey(key))

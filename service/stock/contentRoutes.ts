@@ -5,7 +5,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedCard } from './asked'
-import { isRefusing, type ListingFacts } from './cardFacts'
+import { isRefusing, type ListingFacts, renewCard } from './cardFacts'
 import type { StockFacts } from './stockFacts'
 
 const promCard = { shop_id: field.id(), product_id: field.id() }
@@ -82,7 +82,7 @@ export default [
         language === 'uk'
           ? { name: name || card.name, description: description || card.description }
           : { name_ru: name || card.name_ru, description_ru: description || card.description_ru }
-      store.listing.put({ ...card, ...texts })
+      renewCard(store, { ...card, ...texts })
       logAction(store, 'product', `${card.sku}: змінено назву чи опис на Prom`, at)
       return playedAnswer({ ok: true }, store.stock.get(card.sku)?.ttn_name ?? '')
     },

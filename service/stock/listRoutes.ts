@@ -100,7 +100,8 @@ const isFound = (store: Store, row: StockFacts, search: string) =>
     row.name,
     row.name_ru,
     row.ttn_name,
-    ...cardsOf(store, row.id).map((card) => card.orig_sku),
+    // An order calls them what its marketplace does.
+    ...cardsOf(store, row.id).flatMap(({ orig_sku, name, name_ru }) => [orig_sku, name, name_ru]),
   )
 
 export default [

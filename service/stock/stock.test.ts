@@ -209,6 +209,27 @@ test('goods that are searched by their whole article come first, before those of
   expect(items.map(({ sku }: MasterStockRecord) => sku)).toEqual(['VSH-S', 'DIM-VSH-S'])
 })
 
+test('goods are found by the name of any card, and renamed with the card that they are called like', async () => {
+  const found = async (search: string) =>
+    (await ask(`GET /api/master-stock?search=${encodeURIComponent(search)}`)).body.items.map(
+      ({ sku, name }: MasterStockRecord) => [sku, name],
+    )
+  expect(await found('термочашка')).toEqual([['TK-450', expect.stringContaining('Термокухоль')]])
+
+  const { name, variations } = await rowOf('BZB-40')
+  const [card] = variations
+  const rename = (text: string) =>
+    ask('POST /api/products/content', { shop_id: 1, product_id: card?.product_id, language: 'uk', name: text })
+  expect((await rename('Дошка розвиваюча')).status).toBe(200)
+  expect(await found('розвиваюча')).toEqual([['BZB-40', 'Дошка розвиваюча']])
+  await rename(name)
+  expect((await rowOf('BZB-40')).name).toBe(name)
+
+  await sendFile('/api/manual/import-file', 'Артикул;Назва\nFILE-1;Кошик', 'goods.csv')
+  await sendFile('/api/manual/import-file', 'Артикул;Назва\nFILE-1;Кошик плетений', 'goods.csv')
+  expect((await rowOf('FILE-1')).name).toBe('Кошик плетений')
+})
+
 test('the list of goods that run out has all that the overview names, the sold-out ones too', async () => {
   const named: LowStockRow[] = (await ask('GET /api/stock/low?window_days=30&days_threshold=30')).body
   const listed: MasterStockRecord[] = (await ask('GET /api/master-stock?filter=low&page_size=500')).body.items

@@ -1,3 +1,4 @@
+import { normKey } from '@/core/format'
 import { CHANNELS } from '@/core/vocab/channels'
 
 export const CUSTOMER_TAGS = [
@@ -10,6 +11,12 @@ export const CUSTOMER_TAG_BY_KEY = new Map(CUSTOMER_TAGS.map((tag) => [tag.key, 
 export const CUSTOMER_TAG_KEYS = new Set(CUSTOMER_TAG_BY_KEY.keys())
 export const LONGEST_CUSTOMER_TAG = 32
 export const LONGEST_CUSTOMER_NOTES = 20_000
+
+/** A preset is meant by its label as well: on a phone the black list is typed. */
+export function tagMeant(typed: string): string {
+  const isNamed = (name: string) => normKey(name) === normKey(typed)
+  return CUSTOMER_TAGS.find(({ key, label }) => isNamed(key) || isNamed(label))?.key ?? typed.trim()
+}
 
 type Tags = readonly string[] | null | undefined
 const listed = (tags: Tags): readonly string[] => (Array.isArray(tags) ? tags : [])

@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { isUnanswered } from '@/core/api/failures'
+import { refreshes } from '@/core/api/reads'
 import { receiveIncoming } from './incomingData'
 import { articleOf, resolveCode } from './scanData'
 import type { IncomingGoodsRecord } from './stock'
 import { readCard } from './stockData'
+import { saveStockMode } from './stockModeData'
 
 vi.stubGlobal('window', {})
 vi.stubGlobal('localStorage', { getItem: () => null })
@@ -55,4 +57,11 @@ test('a lost answer before anything was sent does not pass for goods that may ha
   const problem = await receiveIncoming(seen, 10).catch((reason) => reason)
   expect(problem).toBeInstanceOf(Error)
   expect(isUnanswered(problem)).toBe(false)
+})
+
+test('another way of keeping stock shows in its lists, also when the dialog was closed before the answer', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({}))
+  refreshes.tell = vi.fn()
+  await saveStockMode(true)
+  expect(refreshes.tell).toHaveBeenCalledWith(expect.arrayContaining(['/api/master-stock', '/api/auth/me']))
 })

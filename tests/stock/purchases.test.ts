@@ -92,6 +92,9 @@ test('goods of a receipt that was begun for one supplier are not booked to anoth
   await newReceipt.click()
   await expect(book.getByLabel('Постачальник', { exact: true })).toHaveValue('ТОВ «Текстиль-Центр»')
   await expect(book.getByLabel('Артикул')).toHaveValue('')
+  // Nothing is typed that could be lost.
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('unknown codes scanned one after the other are each linked and counted, and goods in transit are received', async ({

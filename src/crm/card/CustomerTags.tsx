@@ -4,7 +4,7 @@ import { useSharedList } from '@/core/api/useShared'
 import { toggled } from '@/core/collections'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
-import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf } from '../customer'
+import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf, tagMeant } from '../customer'
 import { rereadCustomer, saveCustomer } from '../customerData'
 import { tint } from '../tint'
 
@@ -23,7 +23,7 @@ export function useCustomerTags({ id, tags }: CustomerDetail) {
 
 export function CustomerTags({ tagging: { tags, isSaving, choose } }: { tagging: ReturnType<typeof useCustomerTags> }) {
   const [text, setText] = useState('')
-  const typed = text.trim()
+  const typed = tagMeant(text)
   const isTooLong = typed.length > LONGEST_CUSTOMER_TAG
   const own = ownTagsOf(tags)
   const toggle = (tag: string) => choose(toggled(tags, tag))

@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { useSharedList } from '@/core/api/useShared'
 import { useKept } from '@/core/unsaved'
-import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG } from '@/crm/customer'
+import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG, tagMeant } from '@/crm/customer'
 import { rereadCustomer, saveCustomer } from '@/crm/customerData'
 import { NOTES_PROBLEMS, useNotesDraft } from '@/crm/useNotesDraft'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -31,7 +31,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
   })
   const [typed, setTyped] = useKept(`buyer-tag:${buyer.id}`, '')
   async function add() {
-    const tag = typed.trim()
+    const tag = tagMeant(typed)
     setTyped('')
     if (!tag || tags.includes(tag)) return
     haptic()

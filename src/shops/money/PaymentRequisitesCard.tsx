@@ -35,7 +35,8 @@ const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>>) => {
   const text = (name: RequisiteName) => (shop[name] ?? '').trim()
   return {
     legal_name: text('legal_name'),
-    edrpou: text('edrpou'),
+    // Two shops with one number are one taxpayer, however it is typed.
+    edrpou: text('edrpou').replace(/\s/g, ''),
     iban: plainIban(text('iban')),
     legal_address: text('legal_address'),
   }

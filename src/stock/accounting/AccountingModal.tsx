@@ -45,9 +45,11 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   const [flash, setFlash] = useState('')
   // Kept here, so that a long receipt and its posting outlast a look at another tab.
   const [draft, setDraft] = useState(blankReceipt)
+  /** The supplier whose card the receipt was begun from: a name that nobody has typed. */
+  const [cardOf, setCardOf] = useState('')
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const settling = useWrite({ guard: payments, otherwise: fieldsOrStatus, reread: rereadAccounting })
-  const isBegun = hasText(draft)
+  const isBegun = hasText(draft.supplier === cardOf ? { ...draft, supplier: '' } : draft)
   const tabBar = useCurrentInSight(ACCOUNTING_TABS.findIndex(([key]) => key === tab))
 
   function choose(chosen: AccountingTab) {
@@ -70,6 +72,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     )
       return
     setDraft({ ...(isOthers ? blankReceipt() : draft), supplier })
+    setCardOf(supplier)
     choose('receipt')
   }
   const openReceipt = (receipt: number) => setView({ ...view, receipt })
