@@ -1,3 +1,4 @@
+import { normKey } from '@/core/format'
 import { plainText } from '@/core/search'
 import {
   isAwaited,
@@ -95,12 +96,27 @@ export const purchasesWith = (store: Store, supplierId: number | null): Purchase
 export const purchaseRecord = (store: Store, purchase: PurchaseFacts): PurchaseOrderRecord =>
   purchasesWith(store, purchase.supplier_id).find(({ id }) => id === purchase.id) ?? recordOf(store, purchase, 0)
 
-/** For the stock's accounting, which knows a supplier by name. */
+/** Older records may differ in nothing but their quotation marks: the one that is written the same way goes first. */
+export function namedSo<One extends { name: string }>(all: readonly One[], name: string): One | undefined {
+  const findBy = (keyOf: (text: string) => string) => {
+    const key = keyOf(name)
+    return all.find((one) => keyOf(one.name) === key)
+  }
+  return findBy(normKey) ?? findBy(plainText)
+}
+
+/** For the stock's accounting, which knows a supplier by name. Each account belongs to one of its suppliers. */
 export function rawBalanceOf(store: Store, name: string) {
-  const supplier = store.rawSupplier.all().find((one) => plainText(one.name) === plainText(name))
-  if (!supplier) return { count: 0, billed: 0, paid: 0 }
-  const { purchases, billed, paid } = accountWith(store, supplier.id)
-  return { count: purchases.filter(({ status }) => status !== 'canceled').length, billed, paid }
+  const accounts = store.rawSupplier
+    .all()
+    .filter((one) => plainText(one.name) === plainText(name) && namedSo(store.supplier.all(), one.name)?.name === name)
+    .map(({ id }) => accountWith(store, id))
+  const purchases = accounts.flatMap((account) => account.purchases)
+  return {
+    count: purchases.filter(({ status }) => status !== 'canceled').length,
+    billed: sumOf(accounts, ({ billed }) => billed),
+    paid: sumOf(accounts, ({ paid }) => paid),
+  }
 }
 
 interface NewPurchase {

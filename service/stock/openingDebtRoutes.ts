@@ -1,3 +1,4 @@
+import { normKey } from '@/core/format'
 import { plainText } from '@/core/search'
 import type { SupplierOpeningPreview } from '@/stock/accounting'
 import { logAction } from '../core/actionLog'
@@ -6,6 +7,7 @@ import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
+import { namedSo } from '../production/purchaseFacts'
 import { isTotalsLine, numberAt, splitTable, textAt } from './columns'
 import { refuseFuture, supplierNamed } from './supplierFacts'
 
@@ -21,7 +23,7 @@ const TITLES = {
 const isNoSupplier = (text: string) => isTotalsLine(text) || /^63\d?(,|$)|^(основн\S+ |без )?догов[оі]р/i.test(text)
 
 /** On the account of suppliers a credit is what the seller owes, a debit what was paid ahead. */
-function readDebts(table: string[][]): SupplierOpeningPreview['items'] {
+function readDebts(table: string[][], keyOf: (name: string) => string): SupplierOpeningPreview['items'] {
   const { lines, columns } = splitTable(table, TITLES)
   const hasSides = columns.credit !== undefined || columns.debit !== undefined
   if (columns.name === undefined || (!hasSides && columns.debt === undefined))
@@ -32,8 +34,9 @@ function readDebts(table: string[][]): SupplierOpeningPreview['items'] {
     const sumAt = (column: number | undefined) => numberAt(line, column) ?? 0
     const debt = hasSides ? sumAt(columns.credit) - sumAt(columns.debit) : sumAt(columns.debt)
     if (!name || isNoSupplier(name)) continue
-    const known = debts.get(plainText(name)) ?? { name, debt: 0 }
-    debts.set(plainText(name), { ...known, debt: rounded(known.debt + debt) })
+    const key = keyOf(name)
+    const known = debts.get(key) ?? { name, debt: 0 }
+    debts.set(key, { ...known, debt: rounded(known.debt + debt) })
   }
   return [...debts.values()]
 }
@@ -49,10 +52,10 @@ export default [
     },
     ({ store, now, at, body, prepared }) => {
       refuseFuture(body.date, now)
-      const hadOpening = new Set(
-        store.supplier.all().flatMap(({ name, opening }) => (opening ? [plainText(name)] : [])),
-      )
-      const items = readDebts(prepared).filter(({ name, debt }) => debt !== 0 || hadOpening.has(plainText(name)))
+      const suppliers = store.supplier.all()
+      const keyOf = (name: string) => normKey(namedSo(suppliers, name)?.name ?? plainText(name))
+      const hadOpening = new Set(suppliers.flatMap(({ name, opening }) => (opening ? [keyOf(name)] : [])))
+      const items = readDebts(prepared, keyOf).filter(({ name, debt }) => debt !== 0 || hadOpening.has(keyOf(name)))
       if (items.length === 0) refuse(400, 'У файлі немає постачальників із сальдо')
       const owed = (sign: 1 | -1) => sumOf(items, ({ debt }) => Math.max(0, sign * debt))
       if (body.preview)
@@ -60,7 +63,7 @@ export default [
       for (const { name, debt } of items)
         store.supplier.put({ ...supplierNamed(store, name), opening: { debt, date: body.date } })
       logAction(store, 'stock', `Перенесено борги постачальників: ${items.length}`, at)
-      return { suppliers: items.length, replaced: items.filter(({ name }) => hadOpening.has(plainText(name))).length }
+      return { suppliers: items.length, replaced: items.filter(({ name }) => hadOpening.has(keyOf(name))).length }
     },
   ),
 ]

@@ -383,6 +383,23 @@ test('a supplier whose name is typed with other signs is owed for both deliverie
   expect(found).toMatchObject([{ receipts: 2, debt: 60 }])
 })
 
+test('two older suppliers whose names differ in a sign keep a balance each', async () => {
+  const names = ['Глина Дар’я', 'Глина Дарʼя']
+  inStore(({ supplier }) => {
+    for (const name of names) supplier.put({ id: supplier.nextId(), name, opening: { debt: 10, date: today } })
+  })
+  const { id } = (await ask('POST /api/production/suppliers', { name: names[1] })).body
+  await ask(`POST /api/production/suppliers/${id}/payments`, { amount: 30 })
+  const file = `Контрагент;Борг\n${names[1]};50\n${names[0]};100`
+  await sendFile('/api/accounting/suppliers/opening', file, '631.csv', { date: today })
+  const { items } = (await ask('GET /api/accounting/suppliers')).body
+  const found = items.filter(({ name }: { name: string }) => name.includes('Глина'))
+  expect(found).toMatchObject([
+    { name: names[0], debt: 100 },
+    { name: names[1], debt: 20 },
+  ])
+})
+
 test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
   const file = [
     'Оборотно-сальдова відомість по рахунку 631;;;;;;',

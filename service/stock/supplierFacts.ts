@@ -1,9 +1,8 @@
-import { plainText } from '@/core/search'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
-import { rawBalanceOf } from '../production/purchaseFacts'
+import { namedSo, rawBalanceOf } from '../production/purchaseFacts'
 import { askedGoods } from './asked'
 import { receiveBatch, rowNow, rowOf, takeFromBatch } from './stockFacts'
 
@@ -53,8 +52,7 @@ export function refuseFuture(day: string, now: Date) {
 
 /** The supplier of this name; one who is new is entered. */
 export const supplierNamed = (store: Store, name: string): SupplierFacts =>
-  store.supplier.all().find((one) => plainText(one.name) === plainText(name)) ??
-  store.supplier.put({ id: store.supplier.nextId(), name: name.trim() })
+  namedSo(store.supplier.all(), name) ?? store.supplier.put({ id: store.supplier.nextId(), name: name.trim() })
 
 export const goodsSum = ({ lines }: SupplierReceiptFacts) => sumOf(lines, ({ qty, price }) => qty * price)
 export const receiptSum = (receipt: SupplierReceiptFacts) => rounded(goodsSum(receipt) + receipt.delivery_cost)
