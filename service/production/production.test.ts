@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
 const service = startTestService()
@@ -133,6 +135,17 @@ test('a general payment settles the oldest debt, a cancelled purchase bills what
   expect(await debts()).toEqual([0, 300])
   expect(await stockDebt()).toBeCloseTo(before + 350)
   expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(409)
+})
+
+test('a supplier who has long been called like another gets a new phone, but no new name like that', async () => {
+  const contacts = { phone: null, email: null, note: null }
+  const { id } = await done('POST /suppliers', { name: 'Майстерня «Лис»' })
+  service.records.change((open) => {
+    const { rawSupplier } = storeOf(open, DEMO_ACCOUNTS.owner)
+    rawSupplier.put({ ...contacts, id: rawSupplier.nextId(), name: 'Майстерня "Лис"' })
+  })
+  expect(await statusOf(`PATCH /suppliers/${id}`, { name: 'Майстерня «Лис»', phone: '0671234567' })).toBe(200)
+  expect(await statusOf(`PATCH /suppliers/${id}`, { name: 'Майстерня „Лис“' })).toBe(409)
 })
 
 test('the last stage stays', async () => {

@@ -42,8 +42,9 @@ export default [
     supplierDetails(store, askedSupplier(store, params.id)),
   ),
   route('PATCH /api/production/suppliers/:id', { ...RIGHT, body: SUPPLIER }, ({ store, params, body }) => {
-    const { id } = askedSupplier(store, params.id)
-    refuseTakenName(store, body.name, id)
+    const { id, name } = askedSupplier(store, params.id)
+    // Older ones may differ from another in nothing but their quotation marks.
+    if (body.name !== name) refuseTakenName(store, body.name, id)
     return store.rawSupplier.put({ ...body, id })
   }),
   route('DELETE /api/production/suppliers/:id', RIGHT, ({ store, params }) => {
