@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isBuyerMeant } from './foundBuyer'
+import { isBuyerMeant, phoneToFind } from './foundBuyer'
 
 const found = { name: 'Олена Ковальчук', phone: '+380 67 123 45 67' }
 
@@ -14,4 +14,11 @@ test.each([
 
 test('a record without phone and name is taken for the one that was asked for', () => {
   expect(isBuyerMeant({ phone: null }, { phone: '0671234567' })).toBe(true)
+})
+
+test.each([
+  ['067 123-45-67, 050 111-22-33', '+380671234567'],
+  ['067 123-45-67', '067 123-45-67'],
+])('the buyer of an order with «%s» is looked for by %s', (phone, asked) => {
+  expect(phoneToFind(phone)).toBe(asked)
 })
