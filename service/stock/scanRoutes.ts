@@ -7,7 +7,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, piecesField, skuField } from './asked'
-import { articleReader, codedArticle } from './cardFacts'
+import { articleReader, asSeen, codedArticle } from './cardFacts'
 import { purchaseCost } from './rates'
 import { receiveBatch, rowNow } from './stockFacts'
 
@@ -26,7 +26,7 @@ export default [
     ({ store, user, query: { code } }): ScanAnswer => {
       const meant = (text: string) => rowNow(store, codedArticle(store, text) ?? text)
       // With the Ukrainian keyboard on, the label "D-12" arrives as "В-12". Whoever types that in may mean a Latin "B".
-      const row = meant(code) ?? meant(latinKeys(code)) ?? rowNow(store, articleReader(store)(code))
+      const row = meant(code) ?? meant(latinKeys(code)) ?? rowNow(store, articleReader(store, asSeen)(code))
       if (!row) return { found: false }
       const cost = maySeeCosts(user) ? row.cost_price : undefined
       return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost }
