@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedRow } from '../stock/asked'
-import { articleNow, articleReader } from '../stock/cardFacts'
+import { articleNow, articleReader, asSeen } from '../stock/cardFacts'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {
   type FeedFacts,
@@ -37,18 +37,21 @@ function obstacleTo(store: Store, sku: string): string | null {
   return other ? `${sku} уже звʼязано з товаром «${other.name}»` : null
 }
 
-/** Finds the seller's free row with an offer's article or barcode. */
-function suggester(store: Store) {
-  const readArticle = articleReader(store)
+/** Finds the seller's free row with an offer's article or barcode, unless another offer has exactly that article. */
+function suggester(store: Store, feed: FeedFacts) {
+  const readArticle = articleReader(store, asSeen)
+  const listed = new Set(offersOf(store, feed).map(({ sku, gone }) => (gone ? '' : normKey(sku))))
   const articles = new Map(visibleRows(store).map(({ id }) => [normKey(id), id]))
   return ({ sku, linked_sku, gone }: OfferFacts) => {
-    const found = linked_sku || gone ? undefined : articles.get(normKey(readArticle(sku ?? '')))
+    const article = normKey(readArticle(sku ?? ''))
+    const isOthers = article !== normKey(sku) && listed.has(article)
+    const found = linked_sku || gone || isOthers ? undefined : articles.get(article)
     return found && !obstacleTo(store, found) ? found : null
   }
 }
 
 function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
-  const suggest = suggester(store)
+  const suggest = suggester(store, feed)
   return offersOf(store, feed)
     .toSorted((a, b) => Number(a.offer_id) - Number(b.offer_id))
     .map((offer) => {
@@ -110,7 +113,7 @@ export default [
     const { store, at } = call
     const feed = askedFeed(call)
     needSyncRights(call, feed)
-    const suggest = suggester(store)
+    const suggest = suggester(store, feed)
     let linked = 0
     for (const offer of offersOf(store, feed)) {
       const linked_sku = suggest(offer)

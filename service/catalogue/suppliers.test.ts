@@ -63,6 +63,22 @@ test("a supplier's goods are suggested for the article that has their barcode", 
   expect((await offer(1002)).suggest_sku).toBe('TK-450')
 })
 
+test('the offer with exactly an article is suggested for it, not one before it that looks the same', async () => {
+  const { offer } = await addFeed('opt')
+  // The first letters of the first one are Cyrillic.
+  const articles = { 1001: 'ТК-450', 1002: 'TK-450' }
+  await offer(1001)
+  records.change((open) => {
+    const { supplierOffer } = storeOf(open, DEMO_ACCOUNTS.demo)
+    for (const [id, sku] of Object.entries(articles))
+      for (const one of supplierOffer.all()) if (String(one.offer_id) === id) supplierOffer.put({ ...one, sku })
+  })
+  expect([await offer(1001), await offer(1002)]).toMatchObject([
+    { sku: 'ТК-450', suggest_sku: null },
+    { sku: 'TK-450', suggest_sku: 'TK-450' },
+  ])
+})
+
 test.each(['deleted', 'untied'])(
   'goods that another price list supplies by now stay on sale when one is %s',
   async (how) => {

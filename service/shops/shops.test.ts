@@ -198,14 +198,18 @@ test("a site's key reads the goods of its own ФОП, and its orders take whole 
   for (const qty of [1.4, 0]) expect((await order('web-2', 'WEB-CUP', qty)).status).toBe(400)
 })
 
-test("a site's order takes goods off the stock though its article only looks the same", async () => {
+test.each([
+  // The first letters of the site's article are Cyrillic.
+  ['TK-451', 'ТК-451', 1],
+  // A number with zeros before it is another article.
+  ['00000105', '105', 0],
+])("of the goods %s a site's order for %s takes %i", async (sku, ordered, taken) => {
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }
-  const pieces = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get('TK-450')?.qty ?? 0)
-  const before = pieces()
-  // Its first letters are Cyrillic.
-  const order = { external_id: 'web-twin', items: [{ sku: 'ТК-450', name: 'Термокухоль', qty: 1, price: 1 }] }
+  await owner('POST /api/manual/products', { name_uk: 'Термокухоль', sku, qty: 9 })
+  const order = { external_id: `for ${ordered}`, items: [{ sku: ordered, name: 'Термокухоль', qty: 1, price: 1 }] }
   await askAsStranger('POST /api/external/orders', order, headers)
-  expect(pieces()).toBe(before - 1)
+  const row = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).stock.get(sku))
+  expect(row?.qty).toBe(9 - taken)
 })
 
 test('goods that a deleted ФОП has not sent yet are in the stock again', async () => {

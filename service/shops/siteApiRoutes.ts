@@ -9,7 +9,7 @@ import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
-import { articleReader, cardsOf } from '../stock/cardFacts'
+import { articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
 import { rowNow, type StockFacts, UNCOUNTED } from '../stock/stockFacts'
@@ -103,7 +103,7 @@ export default [
     const known = store.siteOrder.get(sent)
     if (known) return { ok: true, duplicate: true, order_id: known.order }
     // The stock is the account's: it falls also for goods whose cards are all in other ФОПи.
-    const readArticle = articleReader(store)
+    const readArticle = articleReader(store, asSeen)
     const lines = items.map(({ sku: channel_sku, name, qty, price }) => {
       const sku = rowNow(store, channel_sku) ? channel_sku : readArticle(channel_sku)
       const row = rowNow(store, sku)

@@ -61,20 +61,22 @@ export const articleNow = (store: Store, sku: string): string => store.joinedArt
 export const codedArticle = (store: Store, code: string): string | undefined =>
   (store.scanCode.get(code) ?? store.scanCode.get(/^0\d{12}$/.test(code) ? code.slice(1) : `0${code}`))?.sku
 
-/** Without what nobody sees, and without the zeros that Excel drops from a number. */
-const asSeen = (sku: string) => withLatinTwins(normKey(sku)).replace(/^0+(?=\d+$)/, '')
+/** Without what nobody sees. */
+export const asSeen = (sku: string) => withLatinTwins(normKey(sku))
+/** Also without the zeros that Excel drops from a number. */
+const asInFiles = (sku: string) => asSeen(sku).replace(/^0+(?=\d+$)/, '')
 /**
  * Articles as the rows spell them: the "А" of a seller's file is often Cyrillic, that of the marketplace Latin, and some name
  * goods by their barcode. They would be two products with the same pieces.
  */
-export function articleReader(store: Store): (sku: string) => string {
+export function articleReader(store: Store, alike = asInFiles): (sku: string) => string {
   const rows = store.stock.all()
   const exact = new Set(rows.map(({ id }) => normKey(id)))
-  const seen = new Map(rows.map(({ id }) => [asSeen(id), id]))
+  const seen = new Map(rows.map(({ id }) => [alike(id), id]))
   return (sku) => {
     if (exact.has(normKey(sku))) return sku
     const coded = articleNow(store, codedArticle(store, sku) ?? '')
-    return exact.has(normKey(coded)) ? coded : (seen.get(asSeen(sku)) ?? sku)
+    return exact.has(normKey(coded)) ? coded : (seen.get(alike(sku)) ?? sku)
   }
 }
 

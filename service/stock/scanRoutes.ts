@@ -1,12 +1,13 @@
 import { maySeeCosts } from '@/core/access'
 import type { ScanAnswer } from '@/stock/intake'
+import { latinKeys } from '@/ui_kit/latinKeys'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, piecesField, skuField } from './asked'
-import { articleReader, codedArticle } from './cardFacts'
+import { articleReader, asSeen, codedArticle } from './cardFacts'
 import { purchaseCost } from './rates'
 import { receiveBatch, rowNow } from './stockFacts'
 
@@ -23,8 +24,9 @@ export default [
     'GET /api/scan/resolve',
     { right: ['orders', 'stock', 'pos', 'products', 'chats'], query: { code: field.text(2_000).default('') } },
     ({ store, user, query: { code } }): ScanAnswer => {
-      // Whoever types an article in may write a Cyrillic "А" for a Latin one.
-      const row = rowNow(store, codedArticle(store, code) ?? code) ?? rowNow(store, articleReader(store)(code))
+      const meant = (text: string) => rowNow(store, codedArticle(store, text) ?? text)
+      // With the Ukrainian keyboard on, the label "D-12" arrives as "В-12". Whoever types that in may mean a Latin "B".
+      const row = meant(code) ?? meant(latinKeys(code)) ?? rowNow(store, articleReader(store, asSeen)(code))
       if (!row) return { found: false }
       const cost = maySeeCosts(user) ? row.cost_price : undefined
       return { found: true, sku: row.id, name: row.name, image: row.image_url || null, cost }

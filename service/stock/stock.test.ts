@@ -348,13 +348,15 @@ test('codes that Excel has cut short make no product', async () => {
 
 test('a barcode that several goods of a file bear means none of them until the seller chooses', async () => {
   const file =
-    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;0036000291452'
+    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;0036000291452\nB-12;Брелок;\nD-12;Дзвоник;'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
   const meant = async (code: string) => (await ask(`GET /api/scan/resolve?code=${code}`)).body.sku
   expect(await meant('4820000077001')).toBeUndefined()
   // A scanner leaves the first 0 of an American code out, and an article may be typed with Cyrillic letters.
   for (const code of ['0036000291452', '036000291452', encodeURIComponent('НАТ-1')])
     expect(await meant(code)).toBe('HAT-1')
+  // The label "D-12", scanned with the Ukrainian keyboard on.
+  expect(await meant(encodeURIComponent('В-12'))).toBe('D-12')
 })
 
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {

@@ -5,7 +5,7 @@ import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
 import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
-import type { OrderDetail, OrderRecord, StatusChange } from '../order'
+import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import {
   readOrderRefs,
   readSalesWaybills,
@@ -22,8 +22,9 @@ export const selectAllByFilter = (desk: OrderDesk) =>
     const { filterQuery } = desk.page
     const { items, total } = await readOrderRefs(filterQuery)
     if (desk.page.filterQuery !== filterQuery) return // other orders are shown by now
-    desk.remember(items)
-    desk.remember(desk.page.rows) // a server may leave the waybills out of short records
+    // A server may leave the waybills out of short records.
+    const known = new Map([...desk.known.current()].map((order) => [orderKey(order), order]))
+    desk.remember(items.map((order) => ({ ...known.get(orderKey(order)), ...order })))
     // Exactly these: what was ticked before may have left the filter since.
     desk.selected.set(items.map(({ id }) => id))
     if (total > items.length)
@@ -118,7 +119,8 @@ export const createNpWaybillsBulk = (
     }
     await refreshOrderList()
     // With its waybill an order may have left the filter: no list would bring the number to be printed.
-    desk.remember(withWaybills)
+    const made = new Map(withWaybills.map((order) => [orderKey(order), order]))
+    desk.remember([...desk.known.current()].map((order) => made.get(orderKey(order)) ?? order))
     onProgress('')
     const created = orders.length - failures.length
     const unnumbered = created - withWaybills.length

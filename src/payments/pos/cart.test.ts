@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { matches } from '@/core/search'
 import type { SellableItem } from '@/stock/stock'
 import { findScanned, type PosCartLine, priceOf, totalsOf, typedPrice, withItem } from './cart'
 
@@ -40,8 +41,11 @@ test.each([
   ['ФИ-1', ['AB-10', 'AB-1'], 'AB-1'],
   ['ФИ-1', ['AB-10'], undefined],
   ['ФИ-1', ['ФИ-1', 'AB-1'], 'ФИ-1'],
+  // "D-12" arrives with a letter that looks like a Latin "B".
+  ['В-12', ['B-12', 'D-12'], 'D-12'],
+  ['В-12', ['B-12'], 'B-12'],
 ])('the code "%s" means, of %j, %s', async (code, skus, sku) => {
   const find = async (text: string) =>
-    skus.filter((one) => one.startsWith(text.toUpperCase())).map((one) => ({ sku: one }) as SellableItem)
+    skus.filter((one) => matches(text, one)).map((one) => ({ sku: one }) as SellableItem)
   expect((await findScanned(code, find))?.sku).toBe(sku)
 })

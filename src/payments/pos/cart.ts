@@ -61,9 +61,10 @@ export async function findScanned(
   find: (text: string) => Promise<readonly SellableItem[]>,
 ): Promise<SellableItem | undefined> {
   const items = await find(code)
-  const item = itemNamed(items, code) ?? (items.length === 1 ? items[0] : undefined)
   const latin = latinKeys(code)
-  return item || latin === code ? item : itemNamed(await find(latin), latin)
+  // The search also finds what only looks the same: "B-12" for the label "D-12", which arrives as "В-12".
+  const item = itemNamed(items, code) ?? (latin === code ? undefined : itemNamed(await find(latin), latin))
+  return item ?? (items.length === 1 ? items[0] : undefined)
 }
 
 export function shortageText(cart: Cart): string | null {
