@@ -236,7 +236,10 @@ test('a receipt that Prom issues by itself is asked about before a second one', 
   const me = await signIn(page)
   const isByProm = ({ payment_option_name }: OrderRecord) => payment_option_name === 'Пром-оплата'
   const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=true', isByProm)
-  await page.request.patch(`/api/shops/${order.shop_id}/automation/prom-pay-receipt`, { ...me, data: { enabled: true } })
+  await page.request.patch(`/api/shops/${order.shop_id}/automation/prom-pay-receipt`, {
+    ...me,
+    data: { enabled: true },
+  })
   await openOrder(page, order)
   await press(page, 'Виписати чек')
   await expect(dialog(page)).toContainText('Чек за цю оплату пробиває Prom.')
