@@ -109,7 +109,8 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const isAtHome = normKey(article) === normKey(row.id)
   // A row without a count leaves the card its own. One that owes pieces would follow a card that owes none.
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
-  const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
+  const isTold = qty !== null && pushQty(store, [{ ...plain, sku: row.id }], qty).failed.length === 0
+  const counted = isTold ? { ...plain, qty } : plain
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   const takesRow = card.orig_sku === undefined || isAtHome || card.sku === noSkuKey(card)
   leaveRow(store, card.sku, at, takesRow ? row.id : undefined)

@@ -196,9 +196,12 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
   if (!card) return settle(store, row, { qty: row.qty + delta }, why)
   if (card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
-  const back = Math.min(delta, takenFrom(store, row, why))
-  return back > 0 ? settle(store, row, { qty: row.qty + back }, why) : unmoved(row)
+  const moved = delta < 0 ? -Math.min(-delta, countedHere(store, row)) : Math.min(delta, takenFrom(store, row, why))
+  return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
 }
+/** Where no marketplace counts the goods, the row does, by what deliveries have brought; sold beyond that, it owes nothing. */
+const countedHere = (store: Store, { id, qty }: StockFacts): number =>
+  heldByCards(cardsOf(store, id)) === null ? Math.max(0, qty ?? 0) : 0
 /** Pieces that left the row come back to it, also where a card that nobody counts has come since. */
 const takenFrom = (store: Store, { id }: StockFacts, why: Movement): number =>
   -sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta)
