@@ -240,7 +240,7 @@ test('a list of quantities is written row by row, and once', async () => {
   const other = await ask('POST /stock', { items: [] }, headers)
   expect([other.status, other.body.error.code]).toEqual([409, 'idempotency_conflict'])
   await inMinutes(24 * 60 + 1, async () => {
-    expect((await ask('POST /stock', { items }, headers)).body.data[0].changed).toBe(true)
+    expect((await ask('POST /stock', { items }, headers)).body.data[2].changed).toBe(true)
   })
 })
 
