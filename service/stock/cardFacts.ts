@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
+import { isSynced } from '../shops/shopFacts'
 
 /** One card of goods at a channel. An own product is a card of the channel `manual`. */
 export interface ListingFacts extends CardKey {
@@ -165,7 +166,10 @@ export const isRefusing = (store: Store, card: ListingFacts) =>
   !isOwnCard(card) && playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '')
 
 export interface Pushes {
-  /** The marketplaces' cards that took the quantity, and those that stay behind. */
+  /**
+   * The marketplaces' cards that took the quantity, and those that stay behind. A disconnected marketplace gets it when it
+   * is connected again.
+   */
   pushed: ListingFacts[]
   failed: ListingFacts[]
 }
@@ -175,7 +179,7 @@ export function pushQty(store: Store, cards: readonly ListingFacts[], qty: numbe
     if (isRefusing(store, card)) pushes.failed.push(card)
     else {
       const sent = card.qty === qty ? card : store.listing.put({ ...card, qty })
-      if (!isOwnCard(card)) pushes.pushed.push(sent)
+      if (isSynced(store.shop.get(card.shop_id), card.marketplace)) pushes.pushed.push(sent)
     }
   }
   return pushes
