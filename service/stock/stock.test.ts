@@ -810,3 +810,17 @@ test('without a shared stock one card changes alone, and a number for all has to
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
   await expectBooksToAgree()
 })
+
+test('without a shared stock, what was delivered of goods that no marketplace counts is sold from there', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'UNCOUNTED', name: 'Ваза', price: 90, qty: null }
+  inStore((store) => addCard(store, card, now()))
+  await ask('POST /api/master-stock/batch', { sku: card.sku, qty: 5, cost_price: 40 })
+  const lines = [{ ...card, quantity: 3 }]
+  const orders = [1, 2].map(() => inStore((store) => arriveOrder(store, { ...card, status: 'pending', lines }, now())))
+  expect((await rowOf(card.sku)).qty).toBe(0)
+  for (const order of orders) inStore((store) => deleteOrder(store, order, now()))
+  expect((await rowOf(card.sku)).qty).toBe(5)
+  expect(await cardQtys(card.sku)).toEqual([null])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
