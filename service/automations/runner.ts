@@ -50,34 +50,45 @@ function actionNow(automation: Automation, { steps }: RunFacts, { action }: Step
 }
 
 /** Why this step has no sense any more; nothing when it has. */
-function staleReason(automation: Automation, run: RunFacts, step: Step, order: OrderFacts): string | null {
-  if (automation.occasion !== 'shipping' && automation.occasion !== run.event) return 'Автоматизації дали іншу подію'
-  const isToBuyer = TO_BUYER.includes(step.action.type)
-  // The next parcel begins runs of its own.
-  if ((BEFORE_DELIVERY.includes(run.event) || isToBuyer) && run.ttn && run.ttn !== order.ttn)
-    return 'Цієї ТТН у замовленні вже немає'
-  const had = (type: Action['type'], status: Step['status']) =>
-    run.steps.some((one) => one.action.type === type && one.status === status)
-  // The steps after a cancellation tell of it.
-  if (had('cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
-  if (had('ttn', 'failed') && step.action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
+const staleReason = (automation: Automation, run: RunFacts, step: Step, order: OrderFacts): string | null =>
+  whyRunIsOver(automation, run, step, order) ?? whyOrderIsOver(run, step, order) ?? whyUnfit(automation, run, order)
 
+const had = ({ steps }: RunFacts, type: Action['type'], status: Step['status']) =>
+  steps.some((one) => one.action.type === type && one.status === status)
+
+function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
+  if (occasion !== 'shipping' && occasion !== run.event) return 'Автоматизації дали іншу подію'
+  // The next parcel begins runs of its own.
+  const isOfParcel = BEFORE_DELIVERY.includes(run.event) || TO_BUYER.includes(action.type)
+  if (isOfParcel && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
+  // The steps after a cancellation tell of it.
+  if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
+  if (had(run, 'ttn', 'failed') && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
+  return null
+}
+
+function whyOrderIsOver(run: RunFacts, { action }: Step, order: OrderFacts): string | null {
   const phase = orderPhase(order)
   const parcel = order.parcel?.category
-  if (phase === 'canceled' && !ENDINGS.includes(run.event) && !had('cancel', 'done')) return 'Замовлення скасовано'
+  const isToBuyer = TO_BUYER.includes(action.type)
+  const isEnding = ENDINGS.includes(run.event)
+  if (phase === 'canceled' && !isEnding && !had(run, 'cancel', 'done')) return 'Замовлення скасовано'
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
   if (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isToBuyer)) {
     if ((phase === 'done' && !isSentAnew(order)) || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
-  if (isToBuyer && !ENDINGS.includes(run.event) && (isComingBack(order) || isSentBack(parcel)))
-    return 'Покупець повертає товар'
+  return isToBuyer && !isEnding && (isComingBack(order) || isSentBack(parcel)) ? 'Покупець повертає товар' : null
+}
+
+function whyUnfit({ isStill, conditions }: Automation, run: RunFacts, order: OrderFacts): string | null {
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null
-  const hasLeft =
-    run.event === 'new' ? phase !== 'new' : !['new', 'working'].includes(phase) || (parcel && parcel !== 'created')
-  if (automation.isStill && hasLeft) return 'Статус замовлення вже змінився'
-  const failed = failedCondition(automation.conditions ?? {}, order)
+  const phase = orderPhase(order)
+  const parcel = order.parcel?.category ?? 'created'
+  const hasLeft = run.event === 'new' ? phase !== 'new' : !['new', 'working'].includes(phase) || parcel !== 'created'
+  if (isStill && hasLeft) return 'Статус замовлення вже змінився'
+  const failed = failedCondition(conditions ?? {}, order)
   return failed && `Не підходить: ${failed}`
 }
 

@@ -15,6 +15,7 @@ import { kyivDay, shownDay } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { route } from '../core/route'
+import { salesChannel } from '../orders/orderEconomics'
 import {
   askedBuyer,
   type Buyer,
@@ -69,7 +70,8 @@ function filteredCustomers(viewer: Viewer, filters: Input<typeof FILTERS>): Cust
   return allCustomers(viewer, q ? searchFor(q) : undefined).filter(
     (buyer) =>
       (!repeat_only || isRepeat(buyer)) &&
-      (!marketplace || buyer.marketplace_sources.includes(marketplace)) &&
+      (!marketplace ||
+        buyer.marketplace_sources.some((source) => salesChannel({ marketplace: source }) === marketplace)) &&
       (!lifecycle || buyer.lifecycle === lifecycle) &&
       (!preset_tag || buyer.tags.includes(preset_tag)),
   )

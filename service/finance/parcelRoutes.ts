@@ -7,7 +7,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { route } from '../core/route'
-import { isRefused, isSale } from '../orders/orderEconomics'
+import { isRefused, isSale, salesChannel } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { connectedAccounts, heldOn, keyProblem } from '../shops/bankBalances'
 import { shopNameOf } from '../stock/cardFacts'
@@ -22,7 +22,6 @@ import {
   type ReportCall,
   rangeBefore,
 } from './reportScope'
-import { salesChannel } from './soldLines'
 import { groupBy, percentOf } from './sums'
 
 /** Of fewer parcels, one refusal would put any goods among the worst. */

@@ -5,7 +5,7 @@ import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
-import { chargesOf, isProfitSimple, isRefused, isSale } from '../orders/orderEconomics'
+import { chargesOf, isProfitSimple, isRefused, isSale, salesChannel } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { articleNow, soldCard } from '../stock/cardFacts'
 
@@ -32,9 +32,6 @@ export interface SoldLine {
   /** Null while the cost of the goods is not known. */
   cogs: number | null
 }
-
-/** Sales over the counter are the seller's own, like those typed in by hand. */
-export const salesChannel = ({ marketplace }: OrderFacts): string => (marketplace === 'pos' ? 'manual' : marketplace)
 
 function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   const is_refusal = isRefused(order)

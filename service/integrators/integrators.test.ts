@@ -197,6 +197,9 @@ test('a list of quantities is written row by row, and once', async () => {
     if (row) stock.put({ ...row, is_hidden: true })
   })
   const items = [
+    // The first letters of these are Cyrillic.
+    { sku: 'РLD-150', qty: 4 },
+    { sku: 'ТК-450', qty: 4 },
     { sku: ' TK-450 ', qty: 3 },
     { sku: 'tk-450', qty: 3 },
     { sku: 'TK-450', delta: -5 },
@@ -212,6 +215,8 @@ test('a list of quantities is written row by row, and once', async () => {
   const first = await ask('POST /stock', { items }, headers)
   expect(first.body).toMatchObject({ shared_stock: true, marketplaces_pushed: true })
   expect(first.body.data).toMatchObject([
+    { sku: 'рld-150', ok: true, new_qty: 4 },
+    { sku: 'тк-450', ok: false, error: { code: 'sku_not_found' } },
     { sku: 'tk-450', ok: true, changed: true, new_qty: 3 },
     { changed: false },
     { old_qty: 3, new_qty: 0, clamped: true },
@@ -235,7 +240,7 @@ test('a list of quantities is written row by row, and once', async () => {
   const other = await ask('POST /stock', { items: [] }, headers)
   expect([other.status, other.body.error.code]).toEqual([409, 'idempotency_conflict'])
   await inMinutes(24 * 60 + 1, async () => {
-    expect((await ask('POST /stock', { items }, headers)).body.data[0].changed).toBe(true)
+    expect((await ask('POST /stock', { items }, headers)).body.data[2].changed).toBe(true)
   })
 })
 

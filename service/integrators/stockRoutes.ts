@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { field, type Input, problemOf } from '../core/fields'
 import { attempt } from '../core/refusal'
 import { MOST_PIECES } from '../stock/asked'
-import { articleNow, cardsOf } from '../stock/cardFacts'
+import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { enterCost } from '../stock/costFacts'
 import {
   isStockShared,
@@ -42,6 +42,23 @@ const notFound = (sku: string) => failed(sku, 'sku_not_found', 'Артикула
 const unfit = (sku: string, message: string) => failed(sku, 'validation_error', message)
 /** Else the same pieces would stand in both rows. */
 const joined = (sku: string, now: string) => unfit(sku, `${sku} тепер рахується як ${now}: запишіть залишок туди`)
+
+/**
+ * An accounting program may write an article with Cyrillic letters that look Latin, and knows the answer by its own
+ * spelling. Goods that its list names themselves are not meant by another row.
+ */
+function forEachMeant<Row extends { sku: string }, Answer>(
+  store: Store,
+  rows: readonly Row[],
+  change: (row: Row) => Answer,
+) {
+  const readArticle = articleReader(store, asSeen)
+  const named = new Set(rows.map(({ sku }) => normKey(sku)))
+  return rows.map((row) => {
+    const meant = articleNow(store, row.sku) === row.sku ? readArticle(row.sku) : row.sku
+    return { ...change(named.has(normKey(meant)) ? row : { ...row, sku: meant }), sku: normKey(row.sku) }
+  })
+}
 
 /** One row that doesn't fit must not stop the others, so what a number may be is looked at row by row. */
 const anyNumber = field.number(-1e15, 1e15).catch(Number.NaN).nullish()
@@ -131,7 +148,7 @@ export default [
       steeredBy: ({ body }) => body.items.map(({ note }) => note),
     },
     ({ store, body, at }) => {
-      const data = body.items.map((row) => changeRow(store, row, at))
+      const data = forEachMeant(store, body.items, (row) => changeRow(store, row, at))
       const changed = data.filter((row) => row.ok && row.changed).length
       const shared_stock = isStockShared(store)
       const marketplaces_pushed = shared_stock && changed > 0
@@ -152,7 +169,7 @@ export default [
       const named = [body, ...body.items].flatMap((one) => one.currency || [])
       if (named.some((one) => one.toUpperCase() !== 'UAH'))
         fail(422, 'currency_not_supported', 'Собівартість приймається лише в гривнях (UAH)')
-      return { data: body.items.map((row) => changeCost(store, row, at)) }
+      return { data: forEachMeant(store, body.items, (row) => changeCost(store, row, at)) }
     },
   ),
 ]

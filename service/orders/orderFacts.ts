@@ -686,7 +686,7 @@ export function deleteOrder(store: Store, order: OrderFacts, at: string) {
 export const fopRules = (store: Store) => [...store.fopRule.all()].sort((a, b) => a.position - b.position)
 
 /** The ФОП of the first rule that fits; null when it is the order's own, or no rule fits. */
-export function ruledShop(store: Store, order: OrderFacts): number | null {
+function ruledShop(store: Store, order: OrderFacts): number | null {
   // The ФОП that was chosen at the counter has taken the money there, so the receipt is its own.
   if (order.marketplace === 'pos') return null
   const rule = fopRules(store).find(

@@ -15,7 +15,7 @@ import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { dueOf } from '../shops/bankFacts'
 import { shopOf } from '../shops/shopFacts'
-import { isRefused, isSale } from './orderEconomics'
+import { isRefused, isSale, salesChannel } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 
@@ -110,7 +110,7 @@ export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown
   const span = spanOf(search.trim() ? searchPeriod(query) : query.period, query.days, now)
   return orderIndex(store).newestFirst.filter(
     (order) =>
-      (marketplace === 'all' || marketplace === '' || order.marketplace === marketplace) &&
+      (marketplace === 'all' || marketplace === '' || salesChannel(order) === marketplace) &&
       isWithin(order.date_created, span) &&
       isShopShown(order.shop_id),
   )

@@ -231,7 +231,7 @@ test('an order cancelled after its buyer has collected it gives no goods back by
 test('goods that the buyer sends back leave revenue once they are received', async () => {
   const { id, amount_total } = await firstOf(
     'marketplace=manual&status=completed',
-    (order) => order.customer_return_state === null,
+    (order) => order.customer_return_state === null && order.phone !== '',
   )
   const { customer_id } = await detail(id)
   const spent = async () => (await owner(`GET /api/customers/${customer_id}`)).body.total_spent_uah
@@ -406,6 +406,19 @@ test('what a deleted ФОП was to ship goes back to the own one, and its rule c
   expect((await detail(first.id)).fulfill_shop_id).toBeNull()
   await owner('POST /api/order-fop-rules', { marketplace: 'kasta', shop_id: 1 }) // chooses anew for all
   expect((await detail(second.id)).fulfill_shop_id).toBeNull()
+})
+
+test('a sale at the counter stands among those of the own shop, as in the figures, and so does its buyer', async () => {
+  const sale = {
+    pos: true,
+    instant: true,
+    items: [{ sku: 'TK-450', qty: 1, price: 50 }],
+    customer: { phone: '0507770011' },
+  }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  expect((await list('marketplace=manual&days=1')).items[0]).toMatchObject({ id, marketplace: 'pos' })
+  const buyers = (await owner('GET /api/customers?marketplace=manual&q=0507770011')).body.items
+  expect(buyers).toMatchObject([{ phone: '+380507770011' }])
 })
 
 test('the export holds the orders of the list', async () => {

@@ -281,16 +281,20 @@ test.each([
   expect((await owner(`GET /api/orders/${body.order_id}`)).body).toMatchObject(expected)
 })
 
-test('a disconnected marketplace brings no more orders, and begins again where it stood', async () => {
+test('a disconnected marketplace brings no orders and gets no quantities, and begins again where it stood', async () => {
   const rozetka = async () => (await owner('GET /api/orders/list?marketplace=rozetka&period=all')).body.total as number
   const sync = async () => {
     await owner('POST /api/sync/rozetka/all')
     clock.setAhead(clock.ahead() + 11_000)
     return rozetka()
   }
+  const toldOf = async (qty: number) =>
+    (await owner('POST /api/master-stock/set', { sku: 'TK-450', qty })).body.listings_pushed_rozetka
   const known = await rozetka()
+  expect(await toldOf(8)).toBe(1)
   await owner('PATCH /api/shops/1', { rozetka_api_token: '' })
   expect(await sync()).toBe(known)
+  expect(await toldOf(7)).toBe(0)
   await owner('PATCH /api/shops/1', { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
   expect(await sync()).toBeGreaterThan(known)
 })

@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
+import { isSynced } from '../shops/shopFacts'
 
 /** One card of goods at a channel. An own product is a card of the channel `manual`. */
 export interface ListingFacts extends CardKey {
@@ -72,7 +73,9 @@ const asInFiles = (sku: string) => asSeen(sku).replace(/^0+(?=\d+$)/, '')
 export function articleReader(store: Store, alike = asInFiles): (sku: string) => string {
   const rows = store.stock.all()
   const exact = new Set(rows.map(({ id }) => normKey(id)))
-  const seen = new Map(rows.map(({ id }) => [alike(id), id]))
+  const seen = new Map<string, string | null>()
+  // "1" may be "01" or "001": the pieces of one must not come to the other.
+  for (const { id } of rows) seen.set(alike(id), seen.has(alike(id)) ? null : id)
   return (sku) => {
     if (exact.has(normKey(sku))) return sku
     const coded = articleNow(store, codedArticle(store, sku) ?? '')
@@ -165,7 +168,10 @@ export const isRefusing = (store: Store, card: ListingFacts) =>
   !isOwnCard(card) && playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '')
 
 export interface Pushes {
-  /** The marketplaces' cards that took the quantity, and those that stay behind. */
+  /**
+   * The marketplaces' cards that took the quantity, and those that stay behind. A disconnected marketplace gets it when it
+   * is connected again.
+   */
   pushed: ListingFacts[]
   failed: ListingFacts[]
 }
@@ -175,7 +181,7 @@ export function pushQty(store: Store, cards: readonly ListingFacts[], qty: numbe
     if (isRefusing(store, card)) pushes.failed.push(card)
     else {
       const sent = card.qty === qty ? card : store.listing.put({ ...card, qty })
-      if (!isOwnCard(card)) pushes.pushed.push(sent)
+      if (isSynced(store.shop.get(card.shop_id), card.marketplace)) pushes.pushed.push(sent)
     }
   }
   return pushes

@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import { type CardKey, priceRowKey } from '@/stock/stock'
 import { timeBefore } from '../core/days'
 import type { Facts, Store } from '../core/facts'
+import type { Collection, Doc } from '../core/store'
 import { activeBatches } from './batchFacts'
 import {
   articleNow,
@@ -108,7 +109,8 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const isAtHome = normKey(article) === normKey(row.id)
   // A row without a count leaves the card its own. One that owes pieces would follow a card that owes none.
   const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
-  const counted = qty === null ? plain : (pushQty(store, [{ ...plain, sku: row.id }], qty).pushed[0] ?? plain)
+  const isTold = qty !== null && pushQty(store, [{ ...plain, sku: row.id }], qty).failed.length === 0
+  const counted = isTold ? { ...plain, qty } : plain
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   const takesRow = card.orig_sku === undefined || isAtHome || card.sku === noSkuKey(card)
   leaveRow(store, card.sku, at, takesRow ? row.id : undefined)
@@ -205,8 +207,7 @@ function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: strin
 
 /**
  * A row that was only the mirror of its cards goes with the last of them, or its pieces would be counted twice; one that
- * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`). Kits stay, and
- * so do their components where no other goods take their place.
+ * has moved keeps its history, and neither pieces nor batches once the card counts elsewhere (`joined`).
  */
 function leaveRow(store: Store, sku: string, at: string, joined?: string) {
   const row = store.stock.get(sku)
@@ -215,27 +216,36 @@ function leaveRow(store: Store, sku: string, at: string, joined?: string) {
     if (!isStockShared(store)) followCards(store, sku, regrouped(at))
     return
   }
-  const isReplaced = joined && !store.kit.get(joined)
-  if (store.kit.get(sku) || (!isReplaced && kitsWith(store, sku).length > 0)) return
-  let other = joined === undefined ? undefined : store.stock.get(joined)
-  const isOwing = (row.qty ?? 0) < 0
-  // What is still owed to orders comes back to the row that owes it.
-  if (isOwing && !(other && takesDebt(store, other))) return
+  let heir = joined === undefined ? undefined : store.stock.get(joined)
+  if (isKeptForKits(store, sku, joined) || (isOwing(row) && !(heir && takesDebt(store, heir)))) return
+
   // They are the same goods: a cost that only this row knows goes along. Batches take theirs by themselves.
-  const gave_cost = other?.cost_price === null && row.cost_price !== null && activeBatches(row.batches).length === 0
-  if (other && gave_cost) other = store.stock.put({ ...other, cost_price: row.cost_price })
+  const gave_cost = heir?.cost_price === null && row.cost_price !== null && activeBatches(row.batches).length === 0
+  if (heir && gave_cost) heir = store.stock.put({ ...heir, cost_price: row.cost_price })
   if (joined) joinArticle(store, sku, joined, { row, at, gave_cost })
   const entries = store.ledger.where('sku', sku)
   if (row.batches.length > 0 || entries.some(({ source }) => source !== 'initial_import')) {
-    if (!other || !row.qty) return
-    if (isOwing) setRowQty(store, other, (other.qty ?? 0) + row.qty, regrouped(at))
-    else takeOverBatches(store, other, row)
-    setStock(store, sku, 0, regrouped(at))
+    if (heir && row.qty) handOverPieces(store, row, heir, at)
     return
   }
   for (const { id } of entries) store.ledger.remove(id)
   if (!joined) for (const { id } of store.joinedArticle.where('sku', sku)) store.joinedArticle.remove(id)
   store.stock.remove(sku)
+}
+
+/** Kits stay, and so do their components where no other goods take their place. */
+function isKeptForKits(store: Store, sku: string, joined?: string): boolean {
+  const isReplaced = joined && !store.kit.get(joined)
+  return Boolean(store.kit.get(sku)) || (!isReplaced && kitsWith(store, sku).length > 0)
+}
+
+/** What is still owed to orders comes back to the row that owes it. */
+const isOwing = ({ qty }: StockFacts) => (qty ?? 0) < 0
+
+function handOverPieces(store: Store, row: StockFacts, heir: StockFacts, at: string) {
+  if (isOwing(row)) setRowQty(store, heir, (heir.qty ?? 0) + (row.qty ?? 0), regrouped(at))
+  else takeOverBatches(store, heir, row)
+  setStock(store, row.id, 0, regrouped(at))
 }
 
 /** Not where nobody counts, or where the quantity is that of the marketplaces' cards or of a kit's components. */
@@ -268,46 +278,53 @@ function freeArticle(store: Store, article: string) {
   store.stock.remove(row.id)
 }
 
+/** Stores what `change` gives back as another record. */
+function rewrite<One extends Doc>(records: Collection<One>, change: (one: One) => One) {
+  for (const one of records.all()) {
+    const changed = change(one)
+    if (changed !== one) records.put(changed)
+  }
+}
+
 /** In all that names goods by their article, but for their row and its history. */
 function renameMentions(store: Store, earlier: string, present: string) {
+  type Goods = { sku: string }
   const isEarlier = (sku: string | null) => normKey(sku) === normKey(earlier)
-  const isMeant = ({ sku }: { sku: string }) => isEarlier(sku)
-  const renamed = <T extends { sku: string }>(one: T): T => (isMeant(one) ? { ...one, sku: present } : one)
-  for (const order of store.order.all())
-    if (order.lines.some(isMeant)) store.order.put({ ...order, lines: order.lines.map(renamed) })
-  for (const order of store.dropperOrder.all())
-    if (order.lines.some(isMeant)) store.dropperOrder.put({ ...order, lines: order.lines.map(renamed) })
-  for (const receipt of store.supplierReceipt.all())
-    if (receipt.lines.some(isMeant)) store.supplierReceipt.put({ ...receipt, lines: receipt.lines.map(renamed) })
-  for (const kit of store.kit.all())
-    if (kit.components.some(isMeant)) store.kit.put({ ...kit, components: kit.components.map(renamed) })
-  for (const kit of store.takenKit.all())
-    if (kit.components.some(isMeant)) store.takenKit.put({ ...kit, components: kit.components.map(renamed) })
-  for (const code of store.scanCode.all().filter(isMeant)) store.scanCode.put(renamed(code))
-  for (const goods of store.incoming.all().filter(isMeant)) store.incoming.put(renamed(goods))
-  for (const project of store.adProject.all().filter(isMeant)) store.adProject.put(renamed(project))
-  // Else the supplier's quantity and price would go to the other goods.
-  for (const offer of store.supplierOffer.all())
-    if (isEarlier(offer.linked_sku)) store.supplierOffer.put({ ...offer, linked_sku: present })
-  for (const thread of store.chatThread.all())
-    if (isEarlier(thread.product_sku)) store.chatThread.put({ ...thread, product_sku: present })
+  const isMeant = ({ sku }: Goods) => isEarlier(sku)
+  const nameOf = <Name extends string | null>(sku: Name) => (isEarlier(sku) ? present : sku)
+  const renamed = <One extends Goods>(one: One): One => (isMeant(one) ? { ...one, sku: present } : one)
+  const inLines = <One extends { lines: readonly Goods[] }>(one: One): One =>
+    one.lines.some(isMeant) ? { ...one, lines: one.lines.map(renamed) } : one
+  const inParts = <One extends { components: readonly Goods[] }>(one: One): One =>
+    one.components.some(isMeant) ? { ...one, components: one.components.map(renamed) } : one
 
-  const nameOf = <T extends string | null>(sku: T) => (isEarlier(sku) ? present : sku)
-  for (const recipe of store.recipe.all()) {
-    const items = recipe.items.map((item) => ({ ...item, component_sku: nameOf(item.component_sku) }))
-    store.recipe.put({ ...recipe, finished_sku: nameOf(recipe.finished_sku), items })
-  }
+  rewrite(store.order, inLines)
+  rewrite(store.dropperOrder, inLines)
+  rewrite(store.supplierReceipt, inLines)
+  rewrite(store.kit, inParts)
+  rewrite(store.takenKit, inParts)
+  rewrite(store.scanCode, renamed)
+  rewrite(store.incoming, renamed)
+  rewrite(store.adProject, renamed)
+  // Else the supplier's quantity and price would go to the other goods.
+  rewrite(store.supplierOffer, (one) => (isEarlier(one.linked_sku) ? { ...one, linked_sku: present } : one))
+  rewrite(store.chatThread, (one) => (isEarlier(one.product_sku) ? { ...one, product_sku: present } : one))
+  rewrite(store.recipe, (recipe) => ({
+    ...recipe,
+    finished_sku: nameOf(recipe.finished_sku),
+    items: recipe.items.map((item) => ({ ...item, component_sku: nameOf(item.component_sku) })),
+  }))
   for (const order of store.productionOrder.where('status', 'planned'))
     store.productionOrder.put({ ...order, finished_sku: nameOf(order.finished_sku) })
   // Else a dropper would be offered the other goods, at the price of these.
-  for (const link of store.dropperLink.all()) {
-    if (!link.sku_list.some(isEarlier)) continue
+  rewrite(store.dropperLink, (link) => {
+    if (!link.sku_list.some(isEarlier)) return link
     const sku_list = [...new Set(link.sku_list.map((sku) => normKey(nameOf(sku))))]
     const prices = new Map(Object.entries(link.prices))
     prices.set(normKey(present), prices.get(normKey(present)) ?? prices.get(normKey(earlier)) ?? null)
     prices.delete(normKey(earlier))
-    store.dropperLink.put({ ...link, sku_list, prices: Object.fromEntries(prices) })
-  }
+    return { ...link, sku_list, prices: Object.fromEntries(prices) }
+  })
 }
 
 const regrouped = (at: string): Movement => ({

@@ -86,7 +86,7 @@ const SIGNS: Readonly<Record<string, string>> = {
   raquo: '»',
 }
 /** Marketplaces export descriptions as web pages; here they are texts, which also go into posts. */
-const plainText = (page: string) =>
+const withoutMarkup = (page: string) =>
   /<\/?(p|br|div|span|ul|ol|li|b|strong|table|h\d)\b/i.test(page)
     ? page
         .replace(/\s+/g, ' ')
@@ -119,7 +119,7 @@ function readProduct(
     barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
-    description: plainText(text('description', 50_000)),
+    description: withoutMarkup(text('description', 50_000)),
   }
 }
 

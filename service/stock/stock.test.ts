@@ -10,7 +10,7 @@ import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
-import { cardsOf } from './cardFacts'
+import { articleReader, cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { ensureRow } from './stockFacts'
 
@@ -296,6 +296,7 @@ test("a marketplace that is connected after a file of goods keeps selling what t
     // One shop has two articles for two things.
     ['07105', 38],
   ])
+  expect(inStore((store) => articleReader(store)('0007105'))).toBe('0007105')
   expect((await ask('GET /api/scan/resolve?code=MYC-4')).body.sku).toBe('МУС-4')
   await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
   // Sent again, the older file would put the sold piece on sale.
@@ -808,4 +809,18 @@ test('without a shared stock one card changes alone, and a number for all has to
   expect((await batchesOf(sku)).reduce((sum, { qty_remaining }) => sum + qty_remaining, 0)).toBe(4)
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
   await expectBooksToAgree()
+})
+
+test('without a shared stock, what was delivered of goods that no marketplace counts is sold from there', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'UNCOUNTED', name: 'Ваза', price: 90, qty: null }
+  inStore((store) => addCard(store, card, now()))
+  await ask('POST /api/master-stock/batch', { sku: card.sku, qty: 5, cost_price: 40 })
+  const lines = [{ ...card, quantity: 3 }]
+  const orders = [1, 2].map(() => inStore((store) => arriveOrder(store, { ...card, status: 'pending', lines }, now())))
+  expect((await rowOf(card.sku)).qty).toBe(0)
+  for (const order of orders) inStore((store) => deleteOrder(store, order, now()))
+  expect((await rowOf(card.sku)).qty).toBe(5)
+  expect(await cardQtys(card.sku)).toEqual([null])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })

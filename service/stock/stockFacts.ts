@@ -196,9 +196,12 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
   if (!card) return settle(store, row, { qty: row.qty + delta }, why)
   if (card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
-  const back = Math.min(delta, takenFrom(store, row, why))
-  return back > 0 ? settle(store, row, { qty: row.qty + back }, why) : unmoved(row)
+  const moved = delta < 0 ? -Math.min(-delta, countedHere(store, row)) : Math.min(delta, takenFrom(store, row, why))
+  return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
 }
+/** Where no marketplace counts the goods, the row does, by what deliveries have brought; sold beyond that, it owes nothing. */
+const countedHere = (store: Store, { id, qty }: StockFacts): number =>
+  heldByCards(cardsOf(store, id)) === null ? Math.max(0, qty ?? 0) : 0
 /** Pieces that left the row come back to it, also where a card that nobody counts has come since. */
 const takenFrom = (store: Store, { id }: StockFacts, why: Movement): number =>
   -sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta)
@@ -430,30 +433,17 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   // A file, a feed or an accounting program may name a quantity for a kit: it would offer kits that nobody can pack.
   if (why.source !== 'kit_sync' && kitBehind(store, before.id)) return unmoved(before)
   const old_qty = before.qty ?? 0
-  const delta = qty - old_qty
   const holder = holderOf(why)
-  const isTyped = !holder && BY_HAND.includes(why.source)
-  const earlier = isTyped ? typedLately(store, before.id, why.at) : ledgerOf(store, holder, before.id)
-  const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
-  const take = (batches: readonly StockBatch[], pieces: number) =>
-    before.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
-
-  const back = Math.max(delta, Math.min(why.returned ?? 0, qty - piecesIn(before.batches)))
-  // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
-  const loose = isTyped ? Math.max(0, old_qty - piecesIn(before.batches)) : 0
-  const parts = outcome.batches ? [] : delta < 0 ? take(before.batches, -delta - loose) : partsToGiveBack(held, back)
-  const filled = outcome.batches ?? withParts(before.batches, parts)
-  // What comes to a row below zero is owed to orders already.
-  const batches = withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty)))
+  const { held, parts, batches } = batchesAfter(store, before, outcome, why)
   const row = putBatches(store, { ...before, qty }, batches)
   if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
-  if (delta !== 0 || why.order || before.qty === null)
+  if (qty !== old_qty || why.order || before.qty === null)
     store.ledger.put({
       id: store.ledger.nextId(),
       sku: row.id,
       source: why.source,
-      delta,
+      delta: qty - old_qty,
       qty_after: qty,
       created_at: why.at,
       note: why.note ?? '',
@@ -466,6 +456,31 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
+}
+
+/**
+ * The batches once the row has its new quantity. `parts`: what this change takes from them or brings back; `held`: what
+ * its holder had from them before.
+ */
+function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Outcome, why: Movement) {
+  const old_qty = row.qty ?? 0
+  const known = piecesIn(row.batches)
+  const holder = holderOf(why)
+  const isTyped = !holder && BY_HAND.includes(why.source)
+  const earlier = isTyped ? typedLately(store, row.id, why.at) : ledgerOf(store, holder, row.id)
+  const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
+  const take = (batches: readonly StockBatch[], pieces: number) =>
+    row.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
+
+  let parts: BatchPart[] = []
+  if (!given && qty < old_qty) {
+    // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
+    const loose = isTyped ? Math.max(0, old_qty - known) : 0
+    parts = take(row.batches, old_qty - qty - loose)
+  } else if (!given) parts = partsToGiveBack(held, Math.max(qty - old_qty, Math.min(why.returned ?? 0, qty - known)))
+  const filled = given ?? withParts(row.batches, parts)
+  // What comes to a row below zero is owed to orders already.
+  return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
 }
 
 function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: which }: Outcome): Pushes {

@@ -92,37 +92,46 @@ function parcelIn(body: Wanted) {
   return { weight, sides }
 }
 
-/** Rozetka takes the request, or refuses before anything is written. */
-export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted, now: Date): RzdWaybillAnswer {
-  let order = asked
+function collectedBy({ has_paid, cost }: Wanted, order: OrderFacts): number {
+  const collected = has_paid ? 0 : (cost ?? 0)
+  if (!has_paid && collected <= 0)
+    refuse(400, `${NAME}: вкажіть суму накладеного платежу або позначте замовлення оплаченим`)
+  if (collected > Math.ceil(order.amount_total))
+    refuse(400, `${NAME}: накладений платіж не може бути більшим за суму замовлення`)
+  return collected
+}
+
+function checkOrder(store: Store, order: OrderFacts) {
   if (order.marketplace !== 'rozetka') refuse(400, `${NAME}: замовлення не з Rozetka`)
   if (orderPhase(order) === 'canceled') refuse(409, `${NAME}: замовлення скасовано`)
   needNoWaybill(order)
   if (store.rzdRequest.get(order.id)) refuse(409, `${NAME}: заявку вже прийнято, номер готується`)
-  const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')
-  needToken(shop)
+  needToken(shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено'))
+}
+
+const priceOf = (weight: number) => (weight <= 1 ? 49 : weight <= 5 ? 75 : weight <= 10 ? 99 : 149)
+
+/** Rozetka takes the request, or refuses before anything is written. */
+export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted, now: Date): RzdWaybillAnswer {
+  checkOrder(store, asked)
   const from = partyOf(body.sender)
   if (!from.city) refuse(400, `${NAME}: вкажіть відправника`)
-  const to = parcelRecipient(order)
+  const to = parcelRecipient(asked)
   checkRecipient(NAME, to)
   const { weight, sides } = parcelIn(body)
-  const collected = body.has_paid ? 0 : (body.cost ?? 0)
-  if (!body.has_paid && collected <= 0)
-    return refuse(400, `${NAME}: вкажіть суму накладеного платежу або позначте замовлення оплаченим`)
-  if (collected > Math.ceil(order.amount_total))
-    refuse(400, `${NAME}: накладений платіж не може бути більшим за суму замовлення`)
-  if (playsIn('refused', order.crm_note)) refuse(400, `${NAME}: сервіс не прийняв заявку`)
+  const collected = collectedBy(body, asked)
+  if (playsIn('refused', asked.crm_note)) refuse(400, `${NAME}: сервіс не прийняв заявку`)
 
+  const at = now.toISOString()
   const insured = body.is_insurance_enabled ? (body.declared_insurance_cost ?? 0) : 0
-  const price = weight <= 1 ? 49 : weight <= 5 ? 75 : weight <= 10 ? 99 : 149
-  const seconds = delayOf(order)
+  const price = priceOf(weight)
   const ttn = `RMP-${randomInt(1e8, 1e9)}`
-  if (orderPhase(order) === 'new') order = changeStatus(store, order, 26, now.toISOString())
-  order = editOrder(store, order, { delivery_cost: price }, now.toISOString())
+  const accepted = orderPhase(asked) === 'new' ? changeStatus(store, asked, 26, at) : asked
+  const order = editOrder(store, accepted, { delivery_cost: price }, at)
   store.carrierWaybill.put({
     id: ttn,
     carrier: body.carrier === 4 ? 'Meest · ROZETKA' : NAME,
-    created_at: now.toISOString(),
+    created_at: at,
     from,
     to: { ...to, ...placeOf(order.delivery_address) },
     facts: [
@@ -134,16 +143,15 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
     ].filter(Boolean),
     ...collecting(order, collected),
   })
-  const note = [`Доставка ${price} грн`, insured > 0 && `страхування ${Math.max(1, Math.round(insured * 0.005))} грн`]
-  const answer: RzdWaybillAnswer = { note: note.filter(Boolean).join(', ') }
+  const insurance = insured > 0 ? `, страхування ${Math.max(1, Math.round(insured * 0.005))} грн` : ''
+  const note = `Доставка ${price} грн${insurance}`
+  const seconds = delayOf(asked)
   if (seconds > 0) {
-    const ready_at = later(now, seconds * 1000)
-    store.rzdRequest.put({ id: order.id, ready_at, ttn })
-  } else {
-    give(store, order, ttn, now.toISOString())
-    answer.ttn = ttn
+    store.rzdRequest.put({ id: order.id, ready_at: later(now, seconds * 1000), ttn })
+    return { note }
   }
-  return answer
+  give(store, order, ttn, at)
+  return { note, ttn }
 }
 
 /** A usual parcel from the sender in Rozetka's cabinet, for the button that asks nothing and for automations. */

@@ -9,7 +9,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { saveExternalMark } from './receiptData'
 import { showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptRequests'
-import { isPrepayOpen, type ReceiptMode } from './receipts'
+import { isPrepayOpen, type ReceiptMode, type Receipts } from './receipts'
 import './FiscalReceiptBlock.css'
 
 // Fetched with the block: its buttons show their question at once.
@@ -25,99 +25,126 @@ interface Props {
 export default function FiscalReceiptBlock({ order, bare }: Props) {
   const shop = fulfillingShop(order, useShops().shops)
   if (!shop?.has_fiscal || !canDo('receipts')) return null
-  return <Receipts key={order.id} order={order} bare={bare} isVchasno={shop.fiscal_provider === 'vchasno'} />
+  return <OrderReceipts key={order.id} order={order} bare={bare} isVchasno={shop.fiscal_provider === 'vchasno'} />
 }
 
-interface ReceiptsProps extends Props {
-  isVchasno: boolean
-}
-function Receipts({ order, bare, isVchasno }: ReceiptsProps) {
+function OrderReceipts({ order, bare, isVchasno }: Props & { isVchasno: boolean }) {
   const { receipts, work, problem, unattached } = useReceipts(order)
-  const { sale, returned, prepay, isExternal } = receipts
   useShowsOutcome(order.id)
-
-  function open(mode: ReceiptMode) {
-    showProblem(order.id, undefined)
-    sendEvent('receipt-form', { orderId: order.id, mode })
-  }
-  const button = (text: string, onClick: () => void, title?: string) => (
-    <Button title={title} disabled={Boolean(work)} onClick={onClick}>
-      {text}
-    </Button>
-  )
   return (
     <div className="fiscal" data-bare={bare || undefined}>
-      {sale ? (
-        <>
-          <p>
-            <Facts parts={['Чек видано', sale.fiscal_code, taxLink(sale.tax_url)]} />
-          </p>
-          <div className="kx-buttons">
-            {button(work === 'reissue' ? 'Перевиписую…' : 'Перевиписати', () => open('reissue'))}
-            {button(
-              work === 'return' ? 'Створюю…' : 'Чек повернення',
-              () => open('return'),
-              'Покупець повернув товар після оплати — чек повернення на весь чек',
-            )}
-          </div>
-          {isVchasno && <small>Для друку відкрий чек</small>}
-        </>
-      ) : isExternal ? (
-        <>
-          <p>Чек видано поза Kordyx</p>
-          <div className="kx-buttons">
-            {button(work ? '…' : 'Зняти позначку', () => saveExternalMark(order, false))}
-          </div>
-        </>
+      {receipts.sale ? (
+        <Issued order={order} sale={receipts.sale} work={work} isVchasno={isVchasno} />
+      ) : receipts.isExternal ? (
+        <IssuedElsewhere order={order} work={work} />
       ) : (
-        <>
-          {returned && (
-            <p>
-              <Facts parts={['Повернення оформлено', returned.fiscal_code]} />
-            </p>
-          )}
-          {prepay && (
-            <p>
-              <Facts
-                parts={[
-                  `Чек передоплати ${prepay.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''}`,
-                  prepay.fiscal_code,
-                  taxLink(prepay.tax_url),
-                ]}
-              />
-            </p>
-          )}
-          <div className="kx-buttons">
-            <Button
-              kind={bare ? undefined : 'primary'}
-              title={
-                order.marketplace === 'rozetka'
-                  ? 'Чек сам прикріпиться до замовлення в Розетці — копіювати посилання не треба'
-                  : undefined
-              }
-              disabled={Boolean(work)}
-              onClick={() => open('issue')}
-            >
-              {work ? 'Створюю чек…' : isPrepayOpen(receipts) ? 'Чек післяплати (залишок)' : 'Виписати чек'}
-            </Button>
-            {!prepay &&
-              button(
-                'Чек передоплати',
-                () => open('prepay'),
-                'Покупець вніс частину суми наперед — чек на передоплату, а решту закриє чек післяплати',
-              )}
-            {!prepay &&
-              button(
-                'Чек видано поза Kordyx',
-                () => saveExternalMark(order, true),
-                'Чек уже пробили в кабінеті Prom чи на касі окремо — замовлення зникне з «Чекають чек», авточек його пропустить. У податкову нічого не надсилається.',
-              )}
-          </div>
-        </>
+        <ToIssue order={order} receipts={receipts} work={work} bare={bare} />
       )}
       <ErrorNote error={problem} />
       {unattached && <p className="fiscal-warning">{unattachedText(unattached)}</p>}
     </div>
+  )
+}
+
+interface StateProps extends Pick<ReturnType<typeof useReceipts>, 'work'> {
+  order: OrderDetail
+}
+function openForm(orderId: number, mode: ReceiptMode) {
+  showProblem(orderId, undefined)
+  sendEvent('receipt-form', { orderId, mode })
+}
+
+interface IssuedProps extends StateProps {
+  sale: NonNullable<Receipts['sale']>
+  isVchasno: boolean
+}
+function Issued({ order, sale, work, isVchasno }: IssuedProps) {
+  return (
+    <>
+      <p>
+        <Facts parts={['Чек видано', sale.fiscal_code, taxLink(sale.tax_url)]} />
+      </p>
+      <div className="kx-buttons">
+        <Button disabled={Boolean(work)} onClick={() => openForm(order.id, 'reissue')}>
+          {work === 'reissue' ? 'Перевиписую…' : 'Перевиписати'}
+        </Button>
+        <Button
+          title="Покупець повернув товар після оплати — чек повернення на весь чек"
+          disabled={Boolean(work)}
+          onClick={() => openForm(order.id, 'return')}
+        >
+          {work === 'return' ? 'Створюю…' : 'Чек повернення'}
+        </Button>
+      </div>
+      {isVchasno && <small>Для друку відкрий чек</small>}
+    </>
+  )
+}
+
+function IssuedElsewhere({ order, work }: StateProps) {
+  return (
+    <>
+      <p>Чек видано поза Kordyx</p>
+      <div className="kx-buttons">
+        <Button disabled={Boolean(work)} onClick={() => saveExternalMark(order, false)}>
+          {work ? '…' : 'Зняти позначку'}
+        </Button>
+      </div>
+    </>
+  )
+}
+
+interface ToIssueProps extends StateProps, Pick<Props, 'bare'> {
+  receipts: Receipts
+}
+function ToIssue({ order, receipts, work, bare }: ToIssueProps) {
+  const { returned, prepay } = receipts
+  const prepaid = prepay?.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''
+  return (
+    <>
+      {returned && (
+        <p>
+          <Facts parts={['Повернення оформлено', returned.fiscal_code]} />
+        </p>
+      )}
+      {prepay && (
+        <p>
+          <Facts parts={[`Чек передоплати ${prepaid}`, prepay.fiscal_code, taxLink(prepay.tax_url)]} />
+        </p>
+      )}
+      <div className="kx-buttons">
+        <Button
+          kind={bare ? undefined : 'primary'}
+          title={
+            order.marketplace === 'rozetka'
+              ? 'Чек сам прикріпиться до замовлення в Розетці — копіювати посилання не треба'
+              : undefined
+          }
+          disabled={Boolean(work)}
+          onClick={() => openForm(order.id, 'issue')}
+        >
+          {work ? 'Створюю чек…' : isPrepayOpen(receipts) ? 'Чек післяплати (залишок)' : 'Виписати чек'}
+        </Button>
+        {!prepay && (
+          <>
+            <Button
+              title="Покупець вніс частину суми наперед — чек на передоплату, а решту закриє чек післяплати"
+              disabled={Boolean(work)}
+              onClick={() => openForm(order.id, 'prepay')}
+            >
+              Чек передоплати
+            </Button>
+            <Button
+              title="Чек уже пробили в кабінеті Prom чи на касі окремо — замовлення зникне з «Чекають чек», авточек його пропустить. У податкову нічого не надсилається."
+              disabled={Boolean(work)}
+              onClick={() => saveExternalMark(order, true)}
+            >
+              Чек видано поза Kordyx
+            </Button>
+          </>
+        )}
+      </div>
+    </>
   )
 }
 

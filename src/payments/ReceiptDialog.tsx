@@ -2,16 +2,18 @@ import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
+import { useShops } from '@/core/shop'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import type { OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { SelectField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { askForReceipt } from './receiptData'
 import { showProblem, useReceipts } from './receiptRequests'
-import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody } from './receipts'
+import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody, receiptDoubt } from './receipts'
 
 const PAYMENT_FORMS = FISCAL_PAYMENT_FORMS.map(({ code, label }) => [String(code ?? ''), label] as const)
 const TITLES = { reissue: 'Перевиписати чек', return: 'Чек повернення', prepay: 'Чек передоплати' }
@@ -51,6 +53,8 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   const amount = typed ?? (order.prepaid > 0 ? String(order.prepaid) : '')
   const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
+  const ownShop = useShops().shops?.find(({ id }) => id === order.shop_id)
+  const doubt = mode === 'issue' || mode === 'prepay' ? receiptDoubt(order, ownShop) : null
   const note = mode === 'issue' ? isRest && restNote(decidedBy) : NOTES[mode]
 
   function submit() {
@@ -72,6 +76,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
       onSubmit={submit}
       onClose={onClose}
     >
+      {doubt && <Note tone="warning">{doubt}</Note>}
       {note && <p className="kx-hint">{note}</p>}
       {mode === 'prepay' && (
         <AmountField

@@ -1,6 +1,12 @@
 import type { ReceiptFormRequest } from '@/core/events'
 import { parseAmount } from '@/core/format'
-import type { FiscalReceiptRecord, OrderDetail } from '@/orders/order'
+import {
+  type FiscalReceiptRecord,
+  isReceiptedByProm,
+  type OrderDetail,
+  type OrderRecord,
+  orderFacts,
+} from '@/orders/order'
 
 export type ReceiptMode = ReceiptFormRequest['mode']
 export interface ReceiptAnswer extends Pick<FiscalReceiptRecord, 'tax_url' | 'fiscal_code' | 'return_fiscal_code'> {
@@ -33,6 +39,18 @@ export function receiptsOf({ fiscal, fiscal_prepay }: Pick<OrderDetail, 'fiscal'
 export const isReceipted = ({ sale, returned, isExternal }: Receipts): boolean =>
   Boolean(sale || returned || isExternal)
 export const isPrepayOpen = ({ prepay }: Receipts): boolean => Boolean(prepay && !prepay.closed)
+
+/** What speaks against a receipt of the sale. `shop` is the order's own one. */
+export function receiptDoubt(
+  order: OrderRecord & Partial<OrderDetail>,
+  shop: Parameters<typeof isReceiptedByProm>[1],
+): string | null {
+  const { isCanceled, isRefused, isReturned } = orderFacts(order)
+  if (isCanceled) return 'Замовлення скасовано.'
+  if (isRefused) return 'Покупець не забрав посилку.'
+  if (isReturned) return 'Покупець повернув товар.'
+  return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null
+}
 
 /** What the server's answer makes of them. */
 export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAnswer): Receipts {

@@ -7,6 +7,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { tellKeptCards } from '@/stock/tellKeptCards'
 import { onlyAmount } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -157,7 +158,10 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           sku={sku}
           name={productName}
           qty={qty ?? 0}
-          onSaved={() => void context.mutate()}
+          onSaved={(result) => {
+            tellKeptCards(result)
+            void context.mutate()
+          }}
           onClose={() => setShowsBatches(false)}
         />
       )}

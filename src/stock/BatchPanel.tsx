@@ -51,7 +51,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
   async function handleAdd(close: () => void) {
     // The panel closes when the batch is added, and would take these rows along.
     if (seeds) return setError('Розподіл ще не записано: натисніть «Створити партії» або «Скасувати»')
-    const asked = readBatchForm({ ...texts, currency, dateMode, dates }, settings.data, rate)
+    const asked = readBatchForm({ ...texts, currency, dateMode, dates }, settings.data, rate, canSeeCosts())
     if (typeof asked === 'string') return setError(asked)
     await write(async () => {
       const result = await ('batch' in asked ? addBatch(sku, asked.batch) : sendStockCost(sku, asked.cost))

@@ -31,6 +31,9 @@ test.each([
   expect(readBatchForm(form(some), UNTRACKED, 41.2345)).toEqual(read),
 )
 
+test('whoever sees no costs brings in goods without one', () =>
+  expect(readBatchForm(form({ qty: '5' }), UNTRACKED, undefined, false)).toMatchObject({ batch: { cost_price: null } }))
+
 test('dollars are never saved as hryvnias while the rate is unknown', () =>
   expect(readBatchForm(form({ cost: '12', currency: 'USD' }), UNTRACKED)).toMatch('Курс НБУ'))
 

@@ -92,11 +92,15 @@ function readDates({ dates, dateMode }: BatchForm, pieces: number, settings: Exp
   }))
 }
 
-/** A batch; without a quantity only the article's cost, in hryvnias; or what is wrong with the form. */
+/**
+ * A batch; without a quantity only the article's cost, in hryvnias; or what is wrong with the form. Whoever sees no costs
+ * may not know this one: the server then takes the present one.
+ */
 export function readBatchForm(
   form: BatchForm,
   settings: ExpirySettings | undefined,
   rate?: number,
+  seesCosts = true,
 ): { batch: NewBatch } | { cost: number } | string {
   const qty = parseWhole(form.qty)
   const cost = parseAmount(form.cost) || null
@@ -110,7 +114,7 @@ export function readBatchForm(
   }
   if (qty > 0 && !settings)
     return 'Ще не відомо, чи потрібен термін придатності — зачекайте або оновіть налаштування термінів'
-  if (qty > 0 && !cost && !settings?.track_expiry) return 'Для надходження потрібна собівартість'
+  if (qty > 0 && !cost && !settings?.track_expiry && seesCosts) return 'Для надходження потрібна собівартість'
   const expiry_rows = qty > 0 && settings?.track_expiry ? readDates(form, qty, settings) : null
   if (typeof expiry_rows === 'string') return expiry_rows
   const { currency, note } = form

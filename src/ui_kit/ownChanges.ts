@@ -25,11 +25,11 @@ interface Latest<T> {
   isAsked: boolean
 }
 
-const plainText = (value: unknown): string => {
+const asText = (value: unknown): string => {
   if (value === null || value === undefined || value === '') return '—'
   if (typeof value === 'boolean') return value ? 'так' : 'ні'
-  if (Array.isArray(value)) return value.map(plainText).join(', ') || '—'
-  if (typeof value === 'object') return Object.values(value).map(plainText).join(' · ')
+  if (Array.isArray(value)) return value.map(asText).join(', ') || '—'
+  if (typeof value === 'object') return Object.values(value).map(asText).join(' · ')
   return String(value)
 }
 
@@ -57,7 +57,7 @@ export async function overLatest<T extends object>(form: FilledForm<T>): Promise
   const { value: theirs } = merged<T>(opened, now, typed)
   const { askWhichStays } = await import('./ConflictDialog')
   const shown = (field: keyof T & string, { [field]: value }: T, { [field]: other }: T) =>
-    form.textOf?.(field, value, other) ?? plainText(value)
+    form.textOf?.(field, value, other) ?? asText(value)
   const mineStay = await askWhichStays(
     conflicts.map((field) => ({
       label: form.names[field] ?? field,

@@ -18,7 +18,9 @@ export async function readOrder(page: Page, { headers }: Session, id: number): P
 
 /** An own order without any receipt; that of a prepayment shows only in its card. */
 export async function deletableOrder(page: Page, me: Session, passed: number[] = []): Promise<OrderRecord> {
-  const order = await findOrder(page, me, 'marketplace=manual', ({ id, fiscal }) => !fiscal && !passed.includes(id))
+  const isOpen = ({ id, marketplace, fiscal }: OrderRecord) =>
+    marketplace === 'manual' && !fiscal && !passed.includes(id)
+  const order = await findOrder(page, me, 'marketplace=manual', isOpen)
   const { fiscal_prepay } = await readOrder(page, me, order.id)
   return fiscal_prepay ? deletableOrder(page, me, [...passed, order.id]) : order
 }

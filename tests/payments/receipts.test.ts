@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 
@@ -229,4 +230,17 @@ test('a receipt from elsewhere is marked, and the mark taken off; a refusal says
   await expect(panel(page).getByRole('alert')).toHaveText('HTTP 500')
   await press(page, 'Зняти позначку')
   await expect(panel(page).getByRole('button', { name: 'Виписати чек' })).toBeVisible()
+})
+
+test('a receipt that Prom issues by itself is asked about before a second one', async ({ page }) => {
+  const me = await signIn(page)
+  const isByProm = ({ payment_option_name }: OrderRecord) => payment_option_name === 'Пром-оплата'
+  const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=true', isByProm)
+  await page.request.patch(`/api/shops/${order.shop_id}/automation/prom-pay-receipt`, {
+    ...me,
+    data: { enabled: true },
+  })
+  await openOrder(page, order)
+  await press(page, 'Виписати чек')
+  await expect(dialog(page)).toContainText('Чек за цю оплату пробиває Prom.')
 })

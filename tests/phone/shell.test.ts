@@ -89,6 +89,21 @@ test('an expense whose answer is lost is read back before it can be sent again',
   await expect(page.getByText(/· Скотч/)).toHaveCount(1)
 })
 
+test('whoever deletes a monthly expense hears that it leaves the months that are over', async ({ page }) => {
+  await openPhone(page)
+  await press(page, 'Меню', /^Фінанси/)
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    return question.dismiss()
+  })
+  const remove = (comment: string) =>
+    page.locator('.ph-expense', { hasText: comment }).getByRole('button', { name: 'Видалити витрату' }).click()
+  await remove('Prom ProSale')
+  await remove('Просування на Розетці')
+  expect(questions.map((text) => text.includes('і минулих теж'))).toEqual([true, false])
+})
+
 test('without the server the lists and the menu stay, under the banner', async ({ page }) => {
   await openPhone(page)
   await expect(listHead(page)).toBeVisible()

@@ -40,3 +40,15 @@ test('a price whose answer was lost is shown as the marketplace has it', async (
   await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
   await expect(price).toContainText(/1\s?777/)
 })
+
+test('a batch that is added beside the price tells of the cards that kept their quantity', async ({ page }) => {
+  const { dialog } = await openPrice(page)
+  const refused = { sku: 'NZH-6', errors: ['Prom: майданчик не прийняв кількість'] }
+  await page.route('**/api/master-stock/batch', (route) => route.fulfill({ json: refused }))
+  await dialog.getByRole('button', { name: 'Партії' }).click()
+  const batches = page.getByRole('dialog').last()
+  await batches.getByLabel('Кількість').fill('2')
+  await batches.getByLabel('Собівартість за шт').first().fill('100')
+  await batches.getByRole('button', { name: 'Додати партію' }).click()
+  await expect(page.getByText('Prom: майданчик не прийняв кількість')).toBeVisible()
+})

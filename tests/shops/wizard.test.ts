@@ -103,7 +103,7 @@ test('who looks into the settings meanwhile finds the typed token again', async 
   await expect(page.getByLabel('Токен Prom')).toHaveValue(TOKEN)
 })
 
-test('a lost answer makes no second shop', async ({ page }) => {
+test('a lost answer makes no second shop, and who sells at Rozetka sees no empty pages of Prom', async ({ page }) => {
   const { headers } = await openWizard(page)
   await choose(page, 'Розетка')
   await loseAnswer(page, '**/api/shops', { times: 1 })
@@ -113,6 +113,10 @@ test('a lost answer makes no second shop', async ({ page }) => {
   await page.getByRole('button', { name: 'Підключити Розетку' }).click()
   await expect(page.getByText('Розетка підключено')).toBeVisible()
   expect(await shopsOf(page, headers)).toHaveLength(1)
+  await page.getByRole('button', { name: 'На Огляд' }).click()
+  await expect(page).toHaveURL(/#overview\/all$/)
+  await page.getByRole('navigation').first().getByRole('button', { name: 'Аналітика товарів' }).click()
+  await expect(page).toHaveURL(/#products\/rozetka$/)
 })
 
 test('what the seller has chosen or typed stays when the answers of the sign-up come late', async ({ page }) => {

@@ -23,8 +23,8 @@ export const selectAllByFilter = (desk: OrderDesk) =>
     const { items, total } = await readOrderRefs(filterQuery)
     if (desk.page.filterQuery !== filterQuery) return // other orders are shown by now
     // A server may leave the waybills out of short records.
-    const known = new Map([...desk.known.current()].map((order) => [orderKey(order), order]))
-    desk.remember(items.map((order) => ({ ...known.get(orderKey(order)), ...order })))
+    const shown = new Map(desk.page.rows.map((order) => [orderKey(order), order]))
+    desk.remember(items.map((order) => shown.get(orderKey(order)) ?? order))
     // Exactly these: what was ticked before may have left the filter since.
     desk.selected.set(items.map(({ id }) => id))
     if (total > items.length)

@@ -1,7 +1,9 @@
+import { formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
+import { restToPay } from '../restToPay'
 import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
@@ -15,6 +17,7 @@ export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
   const { order, hasRegister, step } = card
   const { payment_option_name, payment_status } = order
+  const rest = restToPay(order)
   const ofOrder = { orderPk: order.id, order }
   return (
     <OrderCardSection {...frame} title="Оплата" summary={paymentSummary(order)}>
@@ -26,6 +29,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {order.marketplace === 'rozetka' && canDo('order_status') && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
+      {rest > 0 && <DetailRow label="До сплати">{formatUah(rest, { unit: 'грн' })} — решту сплачено наперед</DetailRow>}
       <LazyPart part={orderPaymentActions} {...ofOrder} />
       <DetailRow label="Рахунок">
         <LazyPart part={invoiceButton} {...ofOrder} />

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type OrderDetail, type OrderLineRecord, type OrderRecord, orderFacts, withRow } from '../order'
+import { restToPay } from '../restToPay'
 import { itemsSummary, labelsSummary, orderAlerts, paymentSummary, restText } from './cardFacts'
 
 const order = (more: Partial<OrderDetail> = {}) =>
@@ -69,4 +70,14 @@ test('collapsed sections in one line', () => {
   expect(labelsSummary(order({ crm_note: 'Листівка' }))).toBe('Листівка')
   expect(labelsSummary(order({ crm_note: '', tags: ['VIP', 'опт'] }))).toBe('VIP · опт')
   expect(labelsSummary(order({ tags: [] }))).toBeUndefined()
+})
+
+test.each([
+  ['fetched at the counter', { prepaid: 200.5 }, 799.5],
+  ['known by its receipt alone', { fiscal_prepay: { amount: 300 } }, 700],
+  ['handed over', { prepaid: 200, status: 'delivered' }, 0],
+  ['marked as paid since', { prepaid: 200, payment_status: 'paid' as const }, 0],
+  ['nothing in advance', {}, 0],
+])('what is left to pay of an order of 1000, %s', (_, more, rest) => {
+  expect(restToPay(order({ amount_total: 1000, ...more }))).toBe(rest)
 })

@@ -29,63 +29,61 @@ interface MoneyRows {
 const sum = (amount: number) => formatUah(Math.abs(amount), { unit: 'грн' })
 const charge = (amount: number) => `−${sum(amount)}`
 
+const ESTIMATED_COMMISSION: Mark = {
+  text: 'оцінка',
+  title: 'Майданчик не віддав точне число — оцінка за вашими продажами в тій самій категорії',
+}
+const REFUSED = 'Відмова: товар повернувся, комісію майданчик повертає. Мінус лише те, що не повертається.'
+const CANCELED = 'Скасовано: товар не продано, комісії немає.'
+
 /** The server's figures, row by row, without those that are closed to this person. Nothing is computed here. */
 export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): MoneyRows {
-  const isProfitHidden = isFieldHidden('profit')
-  const isCommissionHidden = isFieldHidden('commission')
-  const { outcome, commission, cogs, profit, margin_pct } = econ
+  const seesProfit = !isFieldHidden('profit')
+  const seesCommission = !isFieldHidden('commission')
+  const { outcome, profit, margin_pct } = econ
   const rows: MoneyRow[] = [{ label: 'Ціна', value: sum(econ.revenue), look: outcome ? 'struck' : undefined }]
-
-  if (!outcome && !isCommissionHidden && typeof commission === 'number') {
-    const isUnknown = econ.commission_source === 'none' && commission === 0
-    rows.push({
-      label: 'Комісія майданчика',
-      mark:
-        econ.commission_source === 'estimate'
-          ? {
-              text: 'оцінка',
-              title: 'Майданчик не віддав точне число — оцінка за вашими продажами в тій самій категорії',
-            }
-          : undefined,
-      value: isUnknown ? (isOwnSale(marketplace) ? 'немає' : 'невідома') : charge(commission),
-      look: isUnknown ? 'muted' : undefined,
-    })
-  }
-
-  if (!isCommissionHidden && !isProfitHidden)
-    for (const { label, amount, source, is_estimate, note } of econ.deductions) {
-      const isUnknown = source === 'unknown'
-      const isNothing = isUnknown && !amount
-      rows.push({
-        label,
-        title: note || undefined,
-        mark: isUnknown
-          ? { text: 'невідомо', title: note || 'У тарифах немає даних — суму не вгадуємо' }
-          : is_estimate
-            ? { text: 'оцінка', title: note || 'Розраховано за тарифом, а не з даних майданчика' }
-            : undefined,
-        value: isNothing ? '—' : charge(amount),
-        look: isNothing ? 'muted' : undefined,
-      })
-    }
-
-  if (!outcome && !isProfitHidden && !isFieldHidden('cogs'))
-    rows.push(
-      typeof cogs === 'number'
-        ? { label: 'Собівартість', value: charge(cogs) }
-        : { label: 'Собівартість', value: 'не вказана', look: 'muted' },
-    )
-
+  if (!outcome && seesCommission && typeof econ.commission === 'number')
+    rows.push(commissionRow(econ.commission, econ.commission_source, marketplace))
+  if (seesCommission && seesProfit) rows.push(...econ.deductions.map(deductionRow))
+  if (!outcome && seesProfit && !isFieldHidden('cogs')) rows.push(costRow(econ.cogs))
   return {
     rows,
-    outcome: outcome
-      ? outcome === 'refused'
-        ? 'Відмова: товар повернувся, комісію майданчик повертає. Мінус лише те, що не повертається.'
-        : 'Скасовано: товар не продано, комісії немає.'
-      : undefined,
-    profit: isProfitHidden ? undefined : profitRow(profit, margin_pct),
+    outcome: outcome ? (outcome === 'refused' ? REFUSED : CANCELED) : undefined,
+    profit: seesProfit ? profitRow(profit, margin_pct) : undefined,
   }
 }
+
+function commissionRow(
+  commission: number,
+  source: OrderEconomicsRecord['commission_source'],
+  marketplace: string,
+): MoneyRow {
+  const label = 'Комісія майданчика'
+  if (source === 'none' && commission === 0)
+    return { label, value: isOwnSale(marketplace) ? 'немає' : 'невідома', look: 'muted' }
+  return { label, value: charge(commission), mark: source === 'estimate' ? ESTIMATED_COMMISSION : undefined }
+}
+
+function deductionRow({
+  label,
+  amount,
+  source,
+  is_estimate,
+  note,
+}: OrderEconomicsRecord['deductions'][number]): MoneyRow {
+  const title = note || undefined
+  if (source === 'unknown') {
+    const mark: Mark = { text: 'невідомо', title: note || 'У тарифах немає даних — суму не вгадуємо' }
+    return amount ? { label, title, mark, value: charge(amount) } : { label, title, mark, value: '—', look: 'muted' }
+  }
+  const estimated: Mark = { text: 'оцінка', title: note || 'Розраховано за тарифом, а не з даних майданчика' }
+  return { label, title, mark: is_estimate ? estimated : undefined, value: charge(amount) }
+}
+
+const costRow = (cogs: number | null | undefined): MoneyRow =>
+  typeof cogs === 'number'
+    ? { label: 'Собівартість', value: charge(cogs) }
+    : { label: 'Собівартість', value: 'не вказана', look: 'muted' }
 
 function profitRow(profit: number | null | undefined, margin: number | null | undefined): MoneyRow {
   if (typeof profit !== 'number') return { label: 'Прибуток', value: 'собівартість не вказана', look: 'muted' }

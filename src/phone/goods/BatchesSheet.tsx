@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
 import { isActiveBatch } from '@/stock/batches'
 import { shortDay } from '@/stock/expiry'
@@ -36,7 +37,9 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
   const { write, isBusy, error } = useWrite({ reread: rereadGoods })
 
   async function add() {
-    const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
+    // Whoever sees no costs may not know this one: for 0 the server takes the present one.
+    const isCostKnown = canSeeCosts() || form.cost.trim() !== ''
+    const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, isCostKnown ? parseAmount(form.cost) : 0]
     if (qty <= 0) throw new Error('Вкажіть кількість')
     if (unit_cost === null || unit_cost < 0) throw new Error('Вкажіть собівартість')
     if (isDated === undefined) throw new Error('Ще не відомо, чи потрібен термін придатності — зачекайте')

@@ -4,6 +4,7 @@ import { findOrderThread } from '@/conversations/chatsData'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
+import { useLastKnown } from '@/core/useLastKnown'
 import type { ViberTemplateRecord } from '@/orders/order'
 import { reportTextCopied, useOrderTexts } from '@/orders/orderData'
 import { GlassButton } from '../controls'
@@ -70,9 +71,13 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
 }
 
 function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
-  const templates = useOrderTexts(order, Boolean(order.phone)).data?.items ?? []
+  const { data, error } = useOrderTexts(order, Boolean(order.phone))
+  const hadSome = useLastKnown('viber_texts', data && data.items.length > 0)
   const [isOpen, setOpen] = useState(false)
+  const templates = data?.items ?? []
   const [first] = templates
+  if (order.phone && !data && !error && hadSome === 'true')
+    return <GlassButton disabled>Шаблони для Viber…</GlassButton>
   if (!first) return null
 
   async function copyViberTemplate({ id, text }: ViberTemplateRecord) {

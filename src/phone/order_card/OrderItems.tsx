@@ -1,4 +1,5 @@
 import type { OrderDetail, OrderLineRecord } from '@/orders/order'
+import { restToPay } from '@/orders/restToPay'
 import { articleText } from '@/stock/stock'
 import { OrderPlaceholderIcon } from '../controls'
 import { mobileFormatMoney, mobileFormatQty } from '../format'
@@ -9,12 +10,14 @@ interface Props {
   onOpenSku?: (sku: string) => void
 }
 
-export function OrderItems({ order: { items, delivery_cost, amount_total }, onOpenSku }: Props) {
+export function OrderItems({ order, onOpenSku }: Props) {
+  const { items, delivery_cost, amount_total } = order
   if (!items?.length) return null
   const goods = items.reduce((sum, { total }) => sum + (total ?? 0), 0)
   const hasDelivery = (delivery_cost ?? 0) > 0
   // As the sums are shown, so that they add up.
   const discount = amount_total > 0 ? Math.round(goods) - Math.round(amount_total) : 0
+  const rest = restToPay(order)
   return (
     <section className="ph-stack">
       <h3 className="ph-label">Товари в замовленні ({items.length})</h3>
@@ -26,6 +29,7 @@ export function OrderItems({ order: { items, delivery_cost, amount_total }, onOp
         <Fact label="Знижка">{discount > 0 && mobileFormatMoney(discount)}</Fact>
         <Fact label="Доставка">{hasDelivery && mobileFormatMoney(delivery_cost)}</Fact>
         <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
+        <Fact label="Лишилося сплатити">{rest > 0 && mobileFormatMoney(rest)}</Fact>
       </div>
     </section>
   )

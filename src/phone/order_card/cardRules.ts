@@ -2,10 +2,10 @@ import type { MemberAction } from '@/core/access'
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
-import { hasMeestLabel, isReceiptedByProm, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
-import { isReceipted, type Receipts } from '@/payments/receipts'
+import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
@@ -100,14 +100,8 @@ export function primaryCardAction(state: CardState): CardEntry | null {
 }
 
 /** What speaks against the parcel or the receipt that one tap would make. */
-export function doubtAbout(action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) {
-  const { isCanceled, isRefused, isReturned } = orderFacts(order)
-  if (action === 'waybill') return parcelDoubt(order)
-  if (isCanceled) return 'Замовлення скасовано.'
-  if (isRefused) return 'Покупець не забрав посилку.'
-  if (isReturned) return 'Покупець повернув товар.'
-  return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null
-}
+export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) =>
+  action === 'waybill' ? parcelDoubt(order) : receiptDoubt(order, shop)
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, shop, may } = state

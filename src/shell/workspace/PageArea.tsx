@@ -5,8 +5,10 @@ import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
+import { writeText } from '@/core/storage'
 import { PAGE, PlaceContext } from '@/core/unsaved'
 import { useToday } from '@/core/useToday'
+import { isChannel } from '@/core/vocab/channels'
 import { focusPlace } from '@/ui_kit/focusPlace'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
@@ -54,7 +56,9 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
         info={firstSync}
         onDone={(target = 'orders') => {
           setFirstSync(null)
-          if (target === 'orders') setMarketplace('all')
+          // Else who does not sell at Prom would find its zeros, now and whenever one marketplace is shown.
+          if (isChannel(firstSync.mkt)) writeText('marketplace', firstSync.mkt)
+          setMarketplace('all')
           setPage(target)
         }}
       />

@@ -85,38 +85,43 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     if (!draft.hasUnsaved()) leave(onSuccess)
   }
 
-  async function sendAll() {
-    if (shop) await draft.catchUp(shop.id)
+  const fieldsNow = () => ({ ...draft.fields(), name: draft.text('name').trim() })
+  async function saveKnown(known: ShopRecord) {
+    await draft.catchUp(known.id)
     const sent = draft.snapshot()
-    const fields = { ...draft.fields(), name: draft.text('name').trim() }
-    let lacksSender = Boolean(fields.np_api_key)
-    if (shop) {
-      await saveShopFields(shop.id, fields)
-      draft.markSaved(sent)
-      lacksSender &&= await lacksNpSender(shop)
-    } else {
-      const start = parentId ? { same_fop_as: Number(parentId) } : {}
-      const created = await newShop.save(fields, start, others ?? (await readShops()))
-      draft.markSaved(sent)
-      if (leaving.current) return
-      // Without the new shop's id the next save would create it once more.
-      if (onCreated && created && (embedded || lacksSender || draft.hasUnsaved())) {
-        if (lacksSender) setNpSettings('next')
-        return onCreated(created)
-      }
-    }
-    if (lacksSender || draft.hasUnsaved()) {
-      for (const card of OWN_CARDS) draft.clearSaved(card, fields)
-      if (lacksSender) setNpSettings('next')
-      if (draft.hasUnsavedCards()) throw new Error(CARDS_LEFT)
+    const fields = fieldsNow()
+    await saveShopFields(known.id, fields)
+    draft.markSaved(sent)
+    goOn(fields, Boolean(fields.np_api_key) && (await lacksNpSender(known)))
+  }
+  async function saveNew() {
+    const sent = draft.snapshot()
+    const fields = fieldsNow()
+    const start = parentId ? { same_fop_as: Number(parentId) } : {}
+    const created = await newShop.save(fields, start, others ?? (await readShops()))
+    draft.markSaved(sent)
+    if (leaving.current) return
+    const lacksSender = Boolean(fields.np_api_key)
+    const isOver = !embedded && !lacksSender && !draft.hasUnsaved()
+    if (isOver || !onCreated || !created) return goOn(fields, lacksSender)
+    // Without the new shop's id the next save would create it once more.
+    if (lacksSender) setNpSettings('next')
+    onCreated(created)
+  }
+  /** After a save the editor ends, or leads to what is still missing. */
+  function goOn(fields: ReturnType<typeof fieldsNow>, lacksSender: boolean) {
+    if (!lacksSender && !draft.hasUnsaved()) {
+      setFinished(true)
+      setTimeout(() => leave(onSuccess), SAVED_MS)
       return
     }
-    setFinished(true)
-    setTimeout(() => leave(onSuccess), SAVED_MS)
+    for (const card of OWN_CARDS) draft.clearSaved(card, fields)
+    if (lacksSender) setNpSettings('next')
+    if (draft.hasUnsavedCards()) throw new Error(CARDS_LEFT)
   }
   const saveAll = () => {
     if (isFinished) return
-    if (draft.text('name').trim()) return void write.run('save', sendAll, 'Помилка')
+    if (draft.text('name').trim()) return void write.run('save', () => (shop ? saveKnown(shop) : saveNew()), 'Помилка')
     write.setError(NO_NAME)
     nameField.current?.focus()
   }

@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useState } from 'react'
 import { Button } from '@/ui_kit/Button'
+import { IconButton } from '@/ui_kit/IconButton'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import { type NpCity, useNpBranches, useNpCities } from '../npDirectoryData'
 import { type NpSenderPoint, placeName } from '../npSender'
@@ -33,14 +34,11 @@ export function NpSenderPointsEditor({ settings, save, shopId }: SenderPartProps
               <button type="button" className="wb-link" onClick={() => save((now) => mainSwappedWith(now, point))}>
                 Зробити основною
               </button>
-              <button
-                type="button"
-                className="nps-remove"
-                aria-label={`Видалити адресу ${point.warehouse_name}`}
+              <IconButton
+                icon={X}
+                title={`Видалити адресу ${point.warehouse_name}`}
                 onClick={() => save((now) => ({ sender_points: withoutPoint(now, point) }))}
-              >
-                <X size={15} />
-              </button>
+              />
             </li>
           ))}
         </ul>
