@@ -210,7 +210,10 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
   const name = await chosen.getAttribute('aria-label')
   release()
   await (await answered).finished()
-  await expect(chosen, 'its next press is meant for the order that was tapped last').toHaveAttribute('aria-label', String(name))
+  await expect(chosen, 'its next press is meant for the order that was tapped last').toHaveAttribute(
+    'aria-label',
+    String(name),
+  )
   // Its code is here already: a phone that has just woken may reach nothing yet.
   await page.route(/\.js$/, (route) => route.abort())
   await fire(page, 'pushNotificationActionPerformed', { notification: { data } })
