@@ -5,6 +5,7 @@ import { selectFigures } from '@/core/fieldEntry'
 import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
 import { PLAIN_FAILURE } from './dropper'
 import { DropBalanceCard } from './page/DropBalanceCard'
@@ -57,7 +58,11 @@ export default function DropPage() {
           <ThemeToggle title="Перемкнути тему" theme={theme} onChange={chooseTheme} />
         </header>
         {!page.np_configured && <SenderCard token={token} />}
-        {page.ship_mode === 'seller' && <DropBalanceCard token={token} />}
+        {page.ship_mode === 'seller' && (
+          <ReservedPlace name="drop">
+            <DropBalanceCard token={token} />
+          </ReservedPlace>
+        )}
         <TelegramCard token={token} page={page} />
         <DropFeedCard token={token} />
         <DropCatalog token={token} page={page} />

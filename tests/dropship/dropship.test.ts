@@ -152,3 +152,22 @@ test('a switched-off link offers no retry', async ({ page }) => {
   await expect(page.getByRole('alert')).toContainText('Посилання недоступне')
   await expect(page.getByRole('button')).toHaveCount(0)
 })
+
+test('a balance that comes late moves no goods under the finger of a dropper who was there before', async ({
+  page,
+  clock,
+}) => {
+  const { url } = await demoLink(page, 'Марина')
+  await page.clock.install()
+  await page.goto(url)
+  const remembered = () => page.evaluate(() => localStorage.getItem('kx_place:drop'))
+  await expect.poll(() => clock.pass(page, 5_000).then(remembered)).toMatch(/:[1-9]/)
+  const release = await holdAnswers(page, '**/balance')
+  await page.reload()
+  const order = button(page, 'Замовити').first()
+  const top = () => order.evaluate((element) => element.getBoundingClientRect().top)
+  const before = await top()
+  release()
+  await expect(page.getByRole('region', { name: 'Мій баланс' })).toBeVisible()
+  expect(await top()).toBe(before)
+})

@@ -1,5 +1,5 @@
 import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
-import { expect, loseAnswer, test } from '../service'
+import { expect, holdAnswers, loseAnswer, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
 import {
   button,
@@ -150,6 +150,24 @@ test('a run of receipts names its own count, and a lost answer costs no second r
   expect(
     (await me.read(new URL(sent[0] ?? '').pathname.replace('/fiscal-receipt', ''))).fiscal.fiscal_code,
   ).toBeTruthy()
+})
+
+test('what a card learns late moves no button from under the finger', async ({ page }) => {
+  const me = await startPhone(page)
+  const first = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && one.phone !== '')
+  const viber = /^Шаблони? /
+  await expect(button(await openCard(page, first), viber)).toBeEnabled()
+  await page.keyboard.press('Escape')
+  const next = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && one.phone !== first.phone)
+  const release = await holdAnswers(page, `**/api/orders/${next.id}**`)
+  const card = await openCard(page, next)
+  const packed = button(card, /^Запаковано/)
+  await packed.click({ trial: true })
+  const before = await packed.boundingBox()
+  release()
+  await expect(button(card, viber)).toBeEnabled()
+  await expect(card).toContainText('Всього до сплати')
+  expect(await packed.boundingBox()).toEqual(before)
 })
 
 test('a held row starts a selection, and its pick list gets a link', async ({ page }) => {

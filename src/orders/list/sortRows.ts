@@ -29,3 +29,20 @@ export function sortOrderRows(rows: readonly OrderRecord[], { key, direction }: 
     .sort((one, other) => sign * compare(one.value, other.value))
     .map(({ row }) => row)
 }
+
+/**
+ * Puts rows that a new answer lacks back where they stood, before those that followed them. At its end they would also
+ * come last among rows that sort alike, as by marketplace, and the others would move up.
+ */
+export function withStaying(rows: OrderRecord[], before: readonly OrderRecord[], stays: (row: OrderRecord) => boolean) {
+  const all = [...rows]
+  const followers = new Set<number>()
+  for (const row of before.toReversed()) {
+    if (stays(row) && !rows.some(({ id }) => id === row.id)) {
+      const next = all.findIndex(({ id }) => followers.has(id))
+      all.splice(next < 0 ? all.length : next, 0, row)
+    }
+    followers.add(row.id)
+  }
+  return all.length > rows.length ? all : rows
+}

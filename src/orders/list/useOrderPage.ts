@@ -3,7 +3,7 @@ import type { CustomStatusRecord, OrderRecord } from '../order'
 import { justPacked, useOrderList } from '../orderData'
 import type { OrderSort } from './filters'
 import { useLiveSet } from './selection'
-import { sortOrderRows } from './sortRows'
+import { sortOrderRows, withStaying } from './sortRows'
 
 const NO_ROWS: OrderRecord[] = []
 const NO_STATUSES: CustomStatusRecord[] = []
@@ -38,8 +38,7 @@ function useStaying(rows: OrderRecord[], query: string): OrderRecord[] {
   return useMemo(() => {
     const isSameList = last.current.query === query && query.includes('packed=no')
     const before = isSameList ? last.current.rows : NO_ROWS
-    const staying = before.filter(({ id, packed }) => packed && marked.has(id) && !rows.some((row) => row.id === id))
-    last.current = { query, rows: staying.length > 0 ? [...rows, ...staying] : rows }
+    last.current = { query, rows: withStaying(rows, before, ({ id, packed }) => packed && marked.has(id)) }
     return last.current.rows
   }, [rows, query, marked])
 }

@@ -32,6 +32,8 @@ function OneOrderCard(props: OrderCardProps) {
       <BottomSheet
         label={`Замовлення №${order.id}`}
         className="pw-order-card"
+        // The rest of the order comes late: a sheet that grew for it would carry its buttons away under the finger.
+        isTall
         onClose={props.onClose}
         header={<CardHeader card={card} onOpenCustomer={props.onOpenCustomer} />}
         footer={<CardFooter card={card} onDeleted={props.onDeleted} onClose={props.onClose} />}

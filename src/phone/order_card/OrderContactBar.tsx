@@ -4,6 +4,7 @@ import { findOrderThread } from '@/conversations/chatsData'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
+import { useLastKnown } from '@/core/useLastKnown'
 import type { ViberTemplateRecord } from '@/orders/order'
 import { reportTextCopied, useOrderTexts } from '@/orders/orderData'
 import { GlassButton } from '../controls'
@@ -12,7 +13,7 @@ import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Caption, tap } from '../screen_kit/pieces'
 import { type Flasher, useFlash } from '../screen_kit/useFlash'
-import type { CardOrder } from './cardRules'
+import { type CardOrder, dialLink } from './cardRules'
 import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openTelegramChat, openViberChat } from './messengers'
 import type { OrderCardProps } from './useOrderCard'
 
@@ -43,7 +44,7 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
     <div className="ph-stack">
       <div className="pw-contacts">
         {phone && (
-          <a className="ph-glass" href={`tel:${phone}`} onClick={() => haptic()}>
+          <a className="ph-glass" href={dialLink(phone)} onClick={() => haptic()}>
             <Phone size={18} /> Дзвінок
           </a>
         )}
@@ -70,9 +71,13 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
 }
 
 function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
-  const templates = useOrderTexts(order, Boolean(order.phone)).data?.items ?? []
+  const { data, error } = useOrderTexts(order, Boolean(order.phone))
+  const hadSome = useLastKnown('viber_texts', data && data.items.length > 0)
   const [isOpen, setOpen] = useState(false)
+  const templates = data?.items ?? []
   const [first] = templates
+  if (order.phone && !data && !error && hadSome === 'true')
+    return <GlassButton disabled>Шаблони для Viber…</GlassButton>
   if (!first) return null
 
   async function copyViberTemplate({ id, text }: ViberTemplateRecord) {

@@ -124,6 +124,8 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
 
 /** As messengers take it; null for what is too short to be a number. */
 export const normalizeBuyerPhone = (phone: string | null | undefined): string | null => normalizePhoneUa(phone) || null
+/** An order may hold two numbers, which would be dialled as one. */
+export const dialLink = (phone: string) => `tel:${normalizeBuyerPhone(phone) ?? phone}`
 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
