@@ -69,11 +69,15 @@ export default function InvoicesScreen() {
         failedText="Не вдалося завантажити рахунки"
         isEmpty={({ items }) => items.length === 0}
         empty={
-          <EmptyState
-            icon={FileText}
-            title="Поки що рахунків нема."
-            text="Натисни «Виставити рахунок» зверху щоб створити перший."
-          />
+          filter === 'all' ? (
+            <EmptyState
+              icon={FileText}
+              title="Поки що рахунків нема."
+              text="Натисни «Рахунок карткою» зверху щоб створити перший."
+            />
+          ) : (
+            <EmptyState icon={FileText} title="Рахунків з таким статусом немає." />
+          )
         }
       >
         {({ items }) => (
