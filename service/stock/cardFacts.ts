@@ -73,7 +73,9 @@ const asInFiles = (sku: string) => asSeen(sku).replace(/^0+(?=\d+$)/, '')
 export function articleReader(store: Store, alike = asInFiles): (sku: string) => string {
   const rows = store.stock.all()
   const exact = new Set(rows.map(({ id }) => normKey(id)))
-  const seen = new Map(rows.map(({ id }) => [alike(id), id]))
+  const seen = new Map<string, string | null>()
+  // "1" may be "01" or "001": the pieces of one must not come to the other.
+  for (const { id } of rows) seen.set(alike(id), seen.has(alike(id)) ? null : id)
   return (sku) => {
     if (exact.has(normKey(sku))) return sku
     const coded = articleNow(store, codedArticle(store, sku) ?? '')

@@ -10,7 +10,7 @@ import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
-import { cardsOf } from './cardFacts'
+import { articleReader, cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { ensureRow } from './stockFacts'
 
@@ -296,6 +296,7 @@ test("a marketplace that is connected after a file of goods keeps selling what t
     // One shop has two articles for two things.
     ['07105', 38],
   ])
+  expect(inStore((store) => articleReader(store)('0007105'))).toBe('0007105')
   expect((await ask('GET /api/scan/resolve?code=MYC-4')).body.sku).toBe('МУС-4')
   await ask('POST /api/master-stock/delta', { sku: 'МУС-4', delta: -1 })
   // Sent again, the older file would put the sold piece on sale.

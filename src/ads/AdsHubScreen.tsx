@@ -56,7 +56,8 @@ function useTabInAddress() {
   }, [])
   function openTab(next: AdsHubTab) {
     const hash = `#adshub/${next}`
-    if (location.hash !== hash) history.pushState({ kx: true, page: 'adshub' }, '', hash)
+    // With the shell's own entry: a reload under a dialog takes page and marketplace from it.
+    if (location.hash !== hash) history.pushState(history.state, '', hash)
     startTransition(() => setTab(next))
   }
   return { tab, openTab }

@@ -102,6 +102,7 @@ function ToIssue({ order, receipts, work, bare }: ToIssueProps) {
   const prepaid = prepay?.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''
   return (
     <>
+      {order.has_fiscal_external && <p>Чек видала Розетка автоматично</p>}
       {returned && (
         <p>
           <Facts parts={['Повернення оформлено', returned.fiscal_code]} />

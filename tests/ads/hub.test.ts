@@ -162,6 +162,16 @@ test('a late answer opens no other landing over the one that is being edited', a
   expect(await editor.getAttribute('aria-label')).toBe(name)
 })
 
+test('a reload in the middle of a landing keeps the marketplace', async ({ page }) => {
+  await page.goto('/#adshub/overview')
+  await press(page, 'Лендинги')
+  await page.getByRole('button', { name: 'Редагувати' }).first().click()
+  await expect(page.getByRole('dialog', { name: /Редактор лендинга/ })).toBeVisible()
+  await page.reload()
+  await press(page, 'CRM')
+  await expect(page).toHaveURL(/#overview\/prom$/)
+})
+
 test('the address keeps the tab and its filters, and Back returns to them', async ({ page }) => {
   await page.goto('/#adshub/products?margin=45&mod=prohibited&sort=price&dir=asc')
   await expect(page).toHaveURL(/#adshub\/products\?mod=prohibited&sort=price&dir=asc$/)

@@ -186,6 +186,9 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await page.getByLabel('Передоплата, ₴').fill('2890')
   await button(page, 'Створити').click()
   await expect(page.getByRole('alert')).toContainText('Вкажіть суму передоплати')
+  // As the waybill reckons it.
+  await page.getByLabel('Передоплата, ₴').fill('890,50')
+  await expect(page.getByText(/^Наложка в ТТН/)).toContainText(/1\s999/)
   await page.getByLabel('Передоплата, ₴').fill('890')
   // The buyer pays this one.
   await page.getByLabel('ФОП', { exact: true }).selectOption('2')

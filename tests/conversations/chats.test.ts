@@ -283,7 +283,7 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   const told: string[] = []
   await page.exposeFunction('tell', (title: string) => told.push(title))
   await page.addInitScript(
-    "window.Notification = class { static permission = 'granted'; constructor(title) { tell(title) } }",
+    "window.Notification = class { static permission = 'granted'; constructor(title) { window.last = this; tell(title) } close() {} }",
   )
   await page.clock.install()
   const baseline = page.waitForResponse('**/api/orders/recent-new*')
@@ -318,6 +318,11 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   await page.request.post('/api/external/orders', { headers: { 'x-api-key': api_key }, data: twin })
   await clock.pass(page, 31_000)
   await expect.poll(() => told.length, 'an order of another shop with the same number is one more').toBe(2)
+  await page.getByRole('button', { name: 'ТТН за сьогодні' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.evaluate('last.onclick()')
+  await clock.pass(page, 1_000)
+  await expect(page.getByRole('dialog'), 'nothing lies over what a notification leads to').toHaveCount(0)
 
   // Whoever comes back hours later finds it in the list.
   await expect(card).toHaveCount(1)

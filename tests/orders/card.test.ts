@@ -465,7 +465,10 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } })
   test('Back closes what lies over the card, then the card, and stays with the orders', async ({ page }) => {
     await signIn(page)
-    await page.goto('/#orders/all')
+    await page.goto('/#invoices')
+    await expect(page.getByRole('heading', { name: 'Рахунки' })).toBeVisible()
+    // As a link from an alert or a chat does it.
+    await page.evaluate(() => location.assign('#orders/all'))
     const order = page.getByRole('article').first()
     await order.click({ position: { x: 180, y: 20 } })
     await panel(page).getByRole('button', { name: 'Ще дії' }).click()
@@ -484,6 +487,7 @@ test.describe('on a phone', () => {
     await panel(page).getByTitle('Перейти до товару на складі').first().click()
     await expect(page).toHaveURL(/#stock$/)
     await page.goBack()
+    await expect(page).toHaveURL(/#orders\/all$/)
     await expect(order).toBeVisible()
   })
 })

@@ -244,3 +244,15 @@ test('a receipt that Prom issues by itself is asked about before a second one', 
   await press(page, 'Виписати чек')
   await expect(dialog(page)).toContainText('Чек за цю оплату пробиває Prom.')
 })
+
+test('an order that Rozetka has given its receipt says so where another one could be issued', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=rozetka', ({ has_fiscal_external: isIssued }) => isIssued)
+  // Only the list may tell of it.
+  await page.route(`**/api/orders/${order.id}`, async (route) => {
+    const { has_fiscal_external: _, ...record } = await (await route.fetch()).json()
+    await route.fulfill({ json: record })
+  })
+  await openOrder(page, order)
+  await expect(panel(page)).toContainText('Чек видала Розетка автоматично')
+})

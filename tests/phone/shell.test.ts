@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { playBridge } from './bridge.mjs'
 import { swipe } from './workScreens'
 
@@ -87,6 +87,21 @@ test('an expense whose answer is lost is read back before it can be sent again',
   await press(page, 'Зберегти витрату')
   await expect(page.getByText(/Дані оновлено/)).toBeVisible()
   await expect(page.getByText(/· Скотч/)).toHaveCount(1)
+})
+
+test('whoever deletes a monthly expense hears that it leaves the months that are over', async ({ page }) => {
+  await openPhone(page)
+  await press(page, 'Меню', /^Фінанси/)
+  const questions: string[] = []
+  page.on('dialog', (question) => {
+    questions.push(question.message())
+    return question.dismiss()
+  })
+  const remove = (comment: string) =>
+    page.locator('.ph-expense', { hasText: comment }).getByRole('button', { name: 'Видалити витрату' }).click()
+  await remove('Prom ProSale')
+  await remove('Просування на Розетці')
+  expect(questions.map((text) => text.includes('і минулих теж'))).toEqual([true, false])
 })
 
 test('without the server the lists and the menu stay, under the banner', async ({ page }) => {
@@ -183,8 +198,22 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
   await expect(button(page, /Вхід за Face ID/)).toContainText('Увімкнено')
   expect((await read('/api/push/status')).devices).toBe(1)
 
-  const [order] = (await read('/api/orders/list?marketplace=rozetka')).items
+  const [order, late] = (await read('/api/orders/list?marketplace=rozetka')).items
   const data = { type: 'order', order_id: String(order.id), shop_id: String(order.shop_id) }
+  const release = await holdAnswers(page, `**/api/orders/${late.id}`)
+  const answered = page.waitForResponse(`**/api/orders/${late.id}`)
+  await fire(page, 'pushNotificationActionPerformed', {
+    notification: { data: { ...data, order_id: String(late.id) } },
+  })
+  await page.getByRole('button', { name: /^№\d/ }).first().click()
+  const chosen = page.getByRole('dialog', { name: /^Замовлення №/ })
+  const name = await chosen.getAttribute('aria-label')
+  release()
+  await (await answered).finished()
+  await expect(chosen, 'its next press is meant for the order that was tapped last').toHaveAttribute(
+    'aria-label',
+    String(name),
+  )
   // Its code is here already: a phone that has just woken may reach nothing yet.
   await page.route(/\.js$/, (route) => route.abort())
   await fire(page, 'pushNotificationActionPerformed', { notification: { data } })

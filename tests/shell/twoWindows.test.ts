@@ -39,6 +39,8 @@ test('two windows side by side: what one changes both show, and news is told in 
     await clock.pass(window, 31_000)
     await (await answer).finished()
     await window.clock.runFor(1_000)
+    // On a busy machine, what one window stores takes up to a second to reach the other.
+    await expect.poll(() => other.evaluate(() => localStorage.getItem('kx_order_alert_seen_v1'))).toBeTruthy()
   }
   expect(told).toEqual([expect.stringContaining('Катерина')])
 })

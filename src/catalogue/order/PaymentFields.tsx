@@ -1,6 +1,7 @@
 import { formatUah } from '@/core/format'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { SegField } from '@/ui_kit/SegField'
+import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { type PaymentChoice, partPrepaid } from '../manualOrder'
 
 export interface Payment {
@@ -39,7 +40,7 @@ export function PaymentFields({ payment, total, onChange }: Props) {
           <p className="kx-hint">
             {prepaid === null
               ? 'Решту покупець оплатить на пошті'
-              : `Наложка в ТТН (контроль оплати): ${formatUah(total - prepaid, { digits: 'whole' })}`}
+              : `Наложка в ТТН (контроль оплати): ${formatUah(owedOnDelivery({ amount_total: total, prepaid }), { digits: 'whole' })}`}
           </p>
         </div>
       )}

@@ -1,4 +1,5 @@
 import { readSession, writeSession } from '@/core/storage'
+import { closeLayers } from '@/ui_kit/layers'
 
 const CHAT_ALERT_PERM_ASKED_KEY = 'kx_chat_alert_perm_asked_v1'
 const MOST_AT_ONCE = 3
@@ -21,7 +22,8 @@ export function notify(notices: { title: string; body: string; tag: string; onOp
       const notification = new Notification(title, { ...options, icon: '/favicon-32x32.png' })
       notification.onclick = () => {
         window.focus()
-        onOpen()
+        // It must not open beneath a dialog, nor take one along in which somebody has typed.
+        if (closeLayers()) onOpen()
         notification.close()
       }
     } catch {

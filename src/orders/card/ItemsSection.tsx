@@ -125,10 +125,13 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
         <>
           {' · '}
           {canSeePage('stock') ? (
-            // biome-ignore lint/a11y/useValidAnchor: it does lead to a page, with a search for it
-            <a href="#stock" title="Перейти до товару на складі" onClick={() => handOff('stock-search', { q: sku })}>
+            <button
+              type="button"
+              title="Перейти до товару на складі"
+              onClick={() => handOff('stock-search', { q: sku }, () => location.assign('#stock'))}
+            >
               {shownSku(sku)}
-            </a>
+            </button>
           ) : (
             shownSku(sku)
           )}

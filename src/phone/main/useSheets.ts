@@ -46,6 +46,9 @@ export function useSheets() {
     () => ({
       open: <Name extends SheetName>(name: Name, subject: Subjects[Name]) =>
         setShown((open) => ({ ...open, [name]: subject })),
+      /** For what comes late: the next tap is meant for what has been opened meanwhile. */
+      openAlone: <Name extends SheetName>(name: Name, subject: Subjects[Name]) =>
+        setShown((open) => (Object.keys(open).length > 0 ? open : { [name]: subject })),
       close: (...names: SheetName[]) =>
         setShown((open) =>
           Object.fromEntries(Object.entries(open).filter(([name]) => !names.some((one) => one === name))),

@@ -8,6 +8,9 @@ import { formatIsoDateUa, mobileFormatMoney } from '../format'
 import { haptic } from '../native'
 import { deleteExpense } from './moneyData'
 
+const WHOLE_PAST =
+  'Вона зникне з усіх місяців, і минулих теж. Щоб лише припинити її, вкажіть дату закінчення у «Фінансах» на компʼютері.'
+
 export function ExpenseRows({
   expenses,
   categories,
@@ -52,7 +55,10 @@ export function ExpenseRows({
             className="ph-round"
             aria-label="Видалити витрату"
             disabled={isRunning(id)}
-            onClick={() => handleDelete(id, `${categoryLabel(category, categories)} · ${mobileFormatMoney(amount)}`)}
+            onClick={() => {
+              const about = `${categoryLabel(category, categories)} · ${mobileFormatMoney(amount)}`
+              handleDelete(id, recurring ? `${about}\n\n${WHOLE_PAST}` : about)
+            }}
           >
             <Trash2 size={17} aria-hidden />
           </button>

@@ -13,7 +13,7 @@ import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { Caption, tap } from '../screen_kit/pieces'
 import { type Flasher, useFlash } from '../screen_kit/useFlash'
-import type { CardOrder } from './cardRules'
+import { type CardOrder, dialLink } from './cardRules'
 import { LONG_FLASH_MS, NO_PHONE_TEXT, NOT_COPIED_TEXT, openTelegramChat, openViberChat } from './messengers'
 import type { OrderCardProps } from './useOrderCard'
 
@@ -44,7 +44,7 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
     <div className="ph-stack">
       <div className="pw-contacts">
         {phone && (
-          <a className="ph-glass" href={`tel:${phone}`} onClick={() => haptic()}>
+          <a className="ph-glass" href={dialLink(phone)} onClick={() => haptic()}>
             <Phone size={18} /> Дзвінок
           </a>
         )}

@@ -10,6 +10,7 @@ import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { deliveryLook } from '../screen_kit/orderTexts'
 import { Fact, IconButton, tap } from '../screen_kit/pieces'
+import { dialLink } from './cardRules'
 import type { OrderCard } from './useOrderCard'
 
 export function OrderFacts({ card }: { card: OrderCard }) {
@@ -25,7 +26,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <DeliveryFact status={order.delivery_status} />
       <Fact label="Служба доставки">{cleanProviderName(order.delivery_provider)}</Fact>
       <Fact label="Адреса">{order.delivery_address}</Fact>
-      <Fact label="Телефон">{order.phone && <a href={`tel:${order.phone}`}>{order.phone}</a>}</Fact>
+      <Fact label="Телефон">{order.phone && <a href={dialLink(order.phone)}>{order.phone}</a>}</Fact>
       <Fact label="Оплата" tone={isUnpaid ? 'amber' : undefined}>
         {dotted(method, isUnpaid && 'не оплачено')}
       </Fact>

@@ -5,6 +5,7 @@ import {
   type CardOrder,
   type CardState,
   cardMoreEntries,
+  dialLink,
   doubtAbout,
   labelCarrierOf,
   normalizeBuyerPhone,
@@ -121,3 +122,8 @@ test.each([
   ['12345', null],
   ['', null],
 ])('the phone %j for a messenger', (phone, number) => expect(normalizeBuyerPhone(phone)).toBe(number))
+
+test.each([
+  ['067 123-45-67, 050 111-22-33', 'tel:+380671234567'],
+  ['102', 'tel:102'],
+])('a tap on the phone %s dials %s', (phone, link) => expect(dialLink(phone)).toBe(link))

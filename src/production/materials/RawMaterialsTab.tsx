@@ -45,13 +45,12 @@ export function RawMaterialsTab() {
         // A search that failed must not show the answer to the one before it.
         read={{ data: error && search ? undefined : data, error, isLoading, mutate }}
         icon={Boxes}
-        empty={search ? 'Нічого не знайдено.' : 'Сировини ще нема.'}
+        isFiltered={search !== ''}
+        empty="Сировини ще нема."
         emptyHint={
-          !search && (
-            <>
-              Натисни <b>«Сировина»</b> щоб додати першу.
-            </>
-          )
+          <>
+            Натисни <b>«Сировина»</b> щоб додати першу.
+          </>
         }
         cardOf={materialCard}
         onOpen={setOpened}

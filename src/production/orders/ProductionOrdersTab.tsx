@@ -36,6 +36,7 @@ export function ProductionOrdersTab() {
       </Toolbar>
       <CardList
         key={filter}
+        isFiltered={filter !== 'all'}
         read={orders}
         icon={ClipboardList}
         empty="Замовлень ще нема."

@@ -37,6 +37,7 @@ export function PurchaseOrdersTab() {
       </Toolbar>
       <CardList
         key={filter}
+        isFiltered={filter !== 'all'}
         read={purchases}
         icon={ShoppingCart}
         empty="Закупівель ще нема."

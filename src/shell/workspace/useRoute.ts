@@ -84,7 +84,8 @@ export function useRoute() {
       isHistoryStep.current = true
       const { shown } = latest.current
       const hash = buildRouteHash(next.page, shown, location.hash)
-      if (!isAt(location.hash, hash)) writeEntry('replace', hash, next.page, shown)
+      // Also what a link has made: a dialog over it takes its page from there.
+      writeEntry('replace', isAt(location.hash, hash) ? location.hash : hash, next.page, shown)
     }
     window.addEventListener('popstate', follow)
     window.addEventListener('hashchange', follow)

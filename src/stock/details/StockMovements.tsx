@@ -14,6 +14,7 @@ import { fullDay } from '../expiry'
 import { entryLabel, isListedEntry, isRepeat } from '../ledger'
 import { MarketplaceName, ScrollList, Toned } from '../pieces'
 import type { BatchRecord, StockLedgerEntry } from '../stock'
+import { tellKeptCards } from '../tellKeptCards'
 import { MOST_MOVES, useLedger } from './detailsData'
 
 const MOMENT = new Intl.DateTimeFormat('uk-UA', { dateStyle: 'short', timeStyle: 'short' })
@@ -70,7 +71,7 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
   const isUntouched = usedOf(batch) === 0
   const handleDelete = () =>
     confirm(`Видалити цю партію? Дія незворотна.\n${qty_total} шт · ${fullDay(purchased_at)}`) &&
-    write(() => deleteBatch(id).catch((problem) => alert(errorText(problem, 'Помилка'))))
+    write(() => deleteBatch(id).then(tellKeptCards, (problem) => alert(errorText(problem, 'Помилка'))))
   return (
     <li className="stk-line">
       <Toned tone="neutral">{fullDay(purchased_at)}</Toned>
