@@ -73,7 +73,7 @@ export default function InvoicesScreen() {
             <EmptyState
               icon={FileText}
               title="Поки що рахунків нема."
-              text="Натисни «Рахунок карткою» зверху щоб створити перший."
+              text="Натисни «Виставити рахунок» зверху щоб створити перший."
             />
           ) : (
             <EmptyState icon={FileText} title="Рахунків з таким статусом немає." />

@@ -30,7 +30,7 @@ export function ExpenseRows({
         Витрати за період <b>{mobileFormatMoney(expenses.total)}</b>
       </div>
       {expenses.items.length === 0 && (
-        <StateNote>За цей період витрат немає — додайте оренду, зарплату чи рекламу кнопкою внизу.</StateNote>
+        <StateNote>Витрат ще немає — додайте оренду, зарплату чи рекламу кнопкою внизу.</StateNote>
       )}
       {expenses.items.map(({ id, category, recurring, date, comment, amount, period_total, period_times }) => (
         <div key={id} className="ph-row ph-expense">
