@@ -147,24 +147,6 @@ test('parcels ticked after the storekeeper’s link was made are not in it, and 
   await expect(warning).toBeVisible()
 })
 
-test('whoever deletes a parcel hears what becomes of its waybill, and of what the dropper has earned', async ({
-  page,
-}) => {
-  await signIn(page)
-  await openPanel(page)
-  await button(page, /^Марина/).click()
-  const questions: string[] = []
-  page.on('dialog', (question) => {
-    questions.push(question.message())
-    void question.dismiss()
-  })
-  const bins = button(page, 'Видалити замовлення')
-  await expect(bins.first()).toBeVisible()
-  for (const bin of await bins.all()) await bin.click()
-  expect(questions.join('\n')).toMatch(/лишиться в Новій Пошті/)
-  expect(questions.join('\n')).toMatch(/з дропера за це замовлення теж скасується/)
-})
-
 test('a switched-off link offers no retry', async ({ page }) => {
   await page.goto((await demoLink(page, 'Оптовик')).url)
   await expect(page.getByRole('alert')).toContainText('Посилання недоступне')

@@ -34,17 +34,6 @@ const PRESSES = {
   },
 }
 const DELETE_QUESTION = 'Видалити це замовлення? Якщо товар був списаний зі складу — повернеться назад.'
-function deleteQuestion({ id, recipient_name, ship_mode, ttn_number, delivery_state }: DropperOrderRecord): string {
-  const hasEnded = delivery_state === 'delivered' || delivery_state === 'refused'
-  return [
-    DELETE_QUESTION,
-    hasEnded && ship_mode === 'seller' && 'Нараховане або утримане з дропера за це замовлення теж скасується.',
-    !hasEnded && ttn_number && `ТТН ${ttn_number} лишиться в Новій Пошті: скасуйте її окремо в кабінеті НП.`,
-    `№${id} · ${recipient_name}`,
-  ]
-    .filter(Boolean)
-    .join('\n')
-}
 
 function statusText({ status, ttn_number, error_text, paid_reported_at }: DropperOrderRecord): string {
   if (status === 'ttn_created') return `ТТН: ${ttn_number ?? '—'}`
@@ -153,7 +142,10 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
             isDanger
             title="Видалити замовлення"
             disabled={isBusy}
-            onClick={() => confirm(deleteQuestion(order)) && write(() => removeDropperOrder(token, order))}
+            onClick={() =>
+              confirm(`${DELETE_QUESTION}\n№${order.id} · ${order.recipient_name}`) &&
+              write(() => removeDropperOrder(token, order))
+            }
           />
         )}
       </div>
