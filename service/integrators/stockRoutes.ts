@@ -55,7 +55,7 @@ function forEachMeant<Row extends { sku: string }, Answer>(
   const readArticle = articleReader(store, asSeen)
   const named = new Set(rows.map(({ sku }) => normKey(sku)))
   return rows.map((row) => {
-    const meant = articleNow(store, row.sku) === row.sku ? readArticle(row.sku) : row.sku
+    const meant = readArticle(row.sku)
     return { ...change(named.has(normKey(meant)) ? row : { ...row, sku: meant }), sku: normKey(row.sku) }
   })
 }

@@ -196,7 +196,7 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
   if (!card) return settle(store, row, { qty: row.qty + delta }, why)
   if (card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
-  const moved = delta < 0 ? -Math.min(-delta, countedHere(store, row)) : Math.min(delta, takenFrom(store, row, why))
+  const moved = delta < 0 ? Math.max(delta, -countedHere(store, row)) : Math.min(delta, takenFrom(store, row, why))
   return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
 }
 /** Where no marketplace counts the goods, the row does, by what deliveries have brought; sold beyond that, it owes nothing. */

@@ -102,9 +102,7 @@ export function parseAmount(text: string | number | null | undefined): number | 
 export function normalizePhoneUa(text: string | null | undefined): string {
   let phone = String(text ?? '')
     .replace(/[^\d+]/g, '')
-    .replace(/^(\+?(3?8)?0\d{9})\+?(3?8)?0\d{9}.*/, '$1')
-    // "8 (067) 123-45-67", as from the telephones of old.
-    .replace(/^\+?80(?=[1-9]\d{8}$)/, '+380')
+    .replace(/^(\+?(38)?0\d{9})\+?(38)?0\d{9}.*/, '$1')
   if (phone.startsWith('0')) phone = `+38${phone}`
   else if (phone && !phone.startsWith('+')) phone = `+${phone}`
   return phone.length < 12 ? '' : phone

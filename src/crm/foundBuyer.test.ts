@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isBuyerMeant, phoneToFind } from './foundBuyer'
+import { firstPhone, isBuyerMeant } from './foundBuyer'
 
 const found = { name: 'Олена Ковальчук', phone: '+380 67 123 45 67' }
 
@@ -20,5 +20,5 @@ test.each([
   ['067 123-45-67, 050 111-22-33', '+380671234567'],
   ['067 123-45-67', '067 123-45-67'],
 ])('the buyer of an order with «%s» is looked for by %s', (phone, asked) => {
-  expect(phoneToFind(phone)).toBe(asked)
+  expect(firstPhone(phone)).toBe(asked)
 })

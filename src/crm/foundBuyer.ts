@@ -3,7 +3,7 @@ import { normalizePhoneUa, searchText } from '@/core/format'
 type Told = string | null | undefined
 const phoneKey = (phone: Told) => normalizePhoneUa(phone) || (phone ?? '').replace(/\D/g, '')
 /** An order may hold two numbers; its buyer has the first. */
-export const phoneToFind = (phone: string) => (phone.replace(/\D/g, '').length > 15 ? normalizePhoneUa(phone) : phone)
+export const firstPhone = (phone: string) => (phone.replace(/\D/g, '').length > 15 ? normalizePhoneUa(phone) : phone)
 const nameKey = (name: Told) => searchText(name).split(/\s+/).sort().join(' ')
 
 interface Found {

@@ -9,6 +9,10 @@ const BACKGROUND_MS = 240_000
 /** The cards that the server is still busy with, and until when. */
 const underWay = new Map<number, number>()
 
+/** Every card was refused. */
+export const isNothingRenewed = ({ extended, queued, failed }: DiscountRenewal) =>
+  (extended ?? queued) === 0 && failed.length > 0
+
 /** "Помилок: 2 — Prom: майданчик не прийняв ціну" */
 export const failuresText = ({ failed }: Pick<DiscountRenewal, 'failed'>) =>
   [`Помилок: ${failed.length}`, reasonsOf(failed)].filter(Boolean).join(' — ')

@@ -21,6 +21,16 @@ test('a missed call is seen live, waits in the journal, and is settled by callin
   await expect(missed).toBeHidden()
 })
 
+test('a call during a sale leaves the button that sells free', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#pos')
+  const goods = page.getByRole('region', { name: 'Товари' }).getByRole('button')
+  for (const place of [0, 1, 2, 3]) await goods.nth(place).click()
+  await play(page, 'ring', { line: 'binotel:1', phone: '0990001122' })
+  await expect(page.getByRole('complementary', { name: 'Дзвінок на лінії' })).toBeVisible()
+  await page.getByRole('button', { name: 'Оплачено — продати' }).click({ trial: true, timeout: 5_000 })
+})
+
 test('a talk is heard and analysed', async ({ page, clock }) => {
   await signIn(page)
   await play(page, 'ring', { line: 'binotel:1', phone: '0990001122', taken: 'yes' })

@@ -52,6 +52,10 @@ test('the bar renews the discounts on view, and a card of Kasta takes its own pr
   await button(dialog(page), 'Знижки ≤3 дні').click()
   await page.keyboard.press('Escape')
   await expect(page.locator('.stock-table > ul[aria-busy="true"]')).toHaveCount(0)
+  const failed = [{ product_id: 1, error: 'Prom не відповідає' }]
+  await page.route('**/bulk-extend-discount', (route) => route.fulfill({ json: { queued: 0, failed } }), { times: 1 })
+  await button(page, '+7 дн').click()
+  await expect(page.getByText('Знижки не продовжено. Помилок: 1 — Prom не відповідає')).toBeVisible()
   await button(page, '+30 дн').click()
   await expect(page.getByText('Знижки продовжено +30 днів (всі ФОПи). Помилок: 0')).toBeVisible()
   await button(page, 'Скинути фільтр').click()

@@ -125,49 +125,61 @@ function photosOfConflict(problem: unknown): string[] | undefined {
   return Array.isArray(photos) ? photos.slice(0, MOST_DRAFT_PHOTOS).map(String) : undefined
 }
 
-async function save(builder: Builder, card: HeldCard, { auto, photosOnly = false }: SaveKind) {
+/** Sends the card as it was when the save began, over what its draft holds by now. */
+async function send(builder: Builder, card: HeldCard, { auto, photosOnly = false }: SaveKind) {
   let { state } = builder
-  if (!state.generated || !card.isCurrent() || !builder.isSignedIn) return
+  let photos = await storedPhotos(builder, card, photosToSave(state))
+  const draft = !photosOnly && state.draftId !== null && (await readDraft(state.draftId))
+  if (draft) {
+    state = await overDraft(builder, card, state, draft)
+    photos = photosOverDraft(builder, card, photos, draft)
+  }
+  // Nobody has asked to save the field's link: it may be the next product's.
+  if (auto) state = { ...state, url: draft ? (draft.source_url ?? '') : state.cardUrl }
+  const { id, warnings } = await sendCard(card, state, photos, photosOnly)
+  return { id, warnings, state, photos, isTextSent: !photosOnly || id !== state.draftId }
+}
+
+/** Work goes on while a save runs: only what was sent counts as saved. */
+function noteSaved(builder: Builder, card: HeldCard, sent: Awaited<ReturnType<typeof send>>, message: string) {
+  const { id, warnings, state, photos, isTextSent } = sent
+  const { generated, selectedTitle, images } = builder.state
+  const isTextSame = generated === state.generated && selectedTitle === state.selectedTitle
+  const isTextUnsaved = builder.state.isTextUnsaved && !(isTextSent && isTextSame)
+  const seen = new Set([...photos, ...state.images.map(({ source }) => source)])
+  card.set({
+    draftId: id,
+    unconfirmed: null,
+    ...(isTextSent && { savedText: cardText(state) }),
+    isTextUnsaved,
+    savedPhotos: photos,
+    refusedPhotos: null,
+    images: images.map((photo) => (seen.has(photo.source) ? { ...photo, isUnsaved: undefined } : photo)),
+    saveMessage: warnings?.join(' · ') || (isTextUnsaved ? '' : message),
+  })
+}
+
+function noteFailure({ state }: Builder, card: HeldCard, problem: unknown) {
+  const savedPhotos = photosOfConflict(problem)
+  if (!savedPhotos) {
+    const refusedPhotos = photoSignature(photosToSave(state))
+    const saveMessage = errorText(problem, 'Не вдалося зберегти чернетку')
+    return card.set({ refusedPhotos, hasSaveFailed: true, saveMessage })
+  }
+  const images = withDraftPhotos(state.images, savedPhotos, (photo) => photo.isUnsaved)
+  const saveMessage = errorText(problem, 'Фото в чернетці змінились в іншому вікні — підтягнули актуальні')
+  card.set({ savedPhotos, images, selected: [...images.keys()], saveMessage })
+}
+
+async function save(builder: Builder, card: HeldCard, kind: SaveKind) {
+  if (!builder.state.generated || !card.isCurrent() || !builder.isSignedIn) return
   card.setBusy('save', true)
   card.set({ saveMessage: '', hasSaveFailed: false })
   try {
-    let photos = await storedPhotos(builder, card, photosToSave(state))
-    const draft = !photosOnly && state.draftId !== null && (await readDraft(state.draftId))
-    if (draft) {
-      state = await overDraft(builder, card, state, draft)
-      photos = photosOverDraft(builder, card, photos, draft)
-    }
-    // Nobody has asked to save the field's link: it may be the next product's.
-    if (auto) state = { ...state, url: draft ? (draft.source_url ?? '') : state.cardUrl }
-    const { id, warnings } = await sendCard(card, state, photos, photosOnly)
-    const isTextSent = !photosOnly || id !== state.draftId
-    const { generated, selectedTitle } = builder.state
-    const isTextSame = generated === state.generated && selectedTitle === state.selectedTitle
-    const isTextUnsaved = builder.state.isTextUnsaved && !(isTextSent && isTextSame)
-    const message = auto ? 'Збережено в чернетки автоматично' : 'Збережено в чернетки'
-    const seen = new Set([...photos, ...state.images.map(({ source }) => source)])
-    card.set({
-      draftId: id,
-      unconfirmed: null,
-      ...(isTextSent && { savedText: cardText(state) }),
-      isTextUnsaved,
-      savedPhotos: photos,
-      refusedPhotos: null,
-      images: builder.state.images.map((photo) =>
-        seen.has(photo.source) ? { ...photo, isUnsaved: undefined } : photo,
-      ),
-      saveMessage: warnings?.join(' · ') || (isTextUnsaved ? '' : message),
-    })
+    const message = kind.auto ? 'Збережено в чернетки автоматично' : 'Збережено в чернетки'
+    noteSaved(builder, card, await send(builder, card, kind), message)
   } catch (problem) {
-    const savedPhotos = photosOfConflict(problem)
-    if (savedPhotos) {
-      const images = withDraftPhotos(builder.state.images, savedPhotos, (photo) => photo.isUnsaved)
-      const saveMessage = errorText(problem, 'Фото в чернетці змінились в іншому вікні — підтягнули актуальні')
-      card.set({ savedPhotos, images, selected: [...images.keys()], saveMessage })
-    } else {
-      const refusedPhotos = photoSignature(photosToSave(builder.state))
-      card.set({ refusedPhotos, hasSaveFailed: true, saveMessage: errorText(problem, 'Не вдалося зберегти чернетку') })
-    }
+    noteFailure(builder, card, problem)
   } finally {
     card.setBusy('save', false)
   }

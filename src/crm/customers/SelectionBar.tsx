@@ -4,6 +4,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
+import { FloatingBar } from '@/ui_kit/FloatingBar'
 import { IconButton } from '@/ui_kit/IconButton'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { Selection } from '@/ui_kit/useSelection'
@@ -25,8 +26,8 @@ export function SelectionBar({ selection, rows, ...message }: Props) {
   return (
     <>
       <ThemedPortal>
-        <section className="buyer-bar" aria-label="Обрані покупці">
-          <b>
+        <FloatingBar aria-label="Обрані покупці">
+          <b className="buyer-ticked">
             Обрано: {selection.selected.size}
             {rows.length > 0 && here.length < selection.selected.size && ` · на цій сторінці ${here.length}`}
           </b>
@@ -40,7 +41,7 @@ export function SelectionBar({ selection, rows, ...message }: Props) {
             Розсилка
           </Button>
           <IconButton icon={X} title="Скинути вибір" onClick={selection.clear} />
-        </section>
+        </FloatingBar>
       </ThemedPortal>
       {addressees && (
         <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} {...message} />

@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { CustomerRecord } from '@/crm/customer'
-import { isBuyerMeant, phoneToFind } from '@/crm/foundBuyer'
+import { firstPhone, isBuyerMeant } from '@/crm/foundBuyer'
 
 const chatAddress = (id: number) => at('/api/chats/find-by-order/:id', { id })
 
@@ -31,7 +31,7 @@ interface FoundCustomers {
 /** The buyer's record, by phone. Without one it is by name, where nobody else has that. */
 export async function findCustomerId(buyer: { phone: string; name: string }): Promise<number | null> {
   const found: FoundCustomers = await readOnce(
-    at('/api/customers', { q: phoneToFind(buyer.phone || buyer.name), limit: 1 }),
+    at('/api/customers', { q: firstPhone(buyer.phone || buyer.name), limit: 1 }),
   )
   const [match] = found.items ?? found.customers ?? []
   const isAlone = Boolean(buyer.phone) || !found.total || found.total === 1

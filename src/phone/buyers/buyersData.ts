@@ -1,12 +1,12 @@
 import { at } from '@/core/api/contract'
 import type { CustomerDetail } from '@/crm/customer'
-import { isBuyerMeant, phoneToFind } from '@/crm/foundBuyer'
+import { firstPhone, isBuyerMeant } from '@/crm/foundBuyer'
 import '@/crm/crmContract'
 import { apiGet } from '../api'
 
 export const readBuyers = (q: string, offset?: number) => apiGet(at('/api/customers', { limit: 50, offset, q }))
 
 export async function findBuyer(phone: string): Promise<CustomerDetail | null> {
-  const [match] = (await apiGet(at('/api/customers', { q: phoneToFind(phone), limit: 1 }))).items
+  const [match] = (await apiGet(at('/api/customers', { q: firstPhone(phone), limit: 1 }))).items
   return match && isBuyerMeant(match, { phone }) ? apiGet(at('/api/customers/:id', { id: match.id })) : null
 }

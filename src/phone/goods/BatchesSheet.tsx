@@ -37,11 +37,11 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
   const { write, isBusy, error } = useWrite({ reread: rereadGoods })
 
   async function add() {
-    // Whoever sees no costs may not know this one: for 0 the server takes the present one.
-    const isCostKnown = canSeeCosts() || form.cost.trim() !== ''
-    const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, isCostKnown ? parseAmount(form.cost) : 0]
+    const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
+    // Whoever sees no costs may not know this one.
+    const isUnknown = !form.cost.trim() && !canSeeCosts()
     if (qty <= 0) throw new Error('Вкажіть кількість')
-    if (unit_cost === null || unit_cost < 0) throw new Error('Вкажіть собівартість')
+    if (!isUnknown && (unit_cost === null || unit_cost < 0)) throw new Error('Вкажіть собівартість')
     if (isDated === undefined) throw new Error('Ще не відомо, чи потрібен термін придатності — зачекайте')
     if (isDated && !form.expires_at) throw new Error('Вкажіть, до якої дати придатний товар')
     const purchase = { sku, qty, unit_cost, currency, notes: form.notes.trim() || null }

@@ -8,17 +8,20 @@ import { showMovedQty } from '../stock_tab/stockData'
 interface Purchase {
   sku: string
   qty: number
-  unit_cost: number
+  /** Null: not known to whoever takes the goods in. */
+  unit_cost: number | null
   currency: PurchaseCurrency
   notes: string | null
 }
 /** `expires_at` is there for goods whose dates are kept, and for no others. */
 export async function postBatch(purchase: Purchase, expires_at?: string) {
-  const { sku, qty, unit_cost: cost_price, currency, notes: note } = purchase
-  const expiry_rows = expires_at && [{ qty, expires_at, lot_code: null }]
-  const result = await (expiry_rows
-    ? sendJson('POST', '/api/master-stock/batch', { sku, qty, cost_price, currency, note, expiry_rows })
-    : sendJson('POST', '/api/batches', purchase))
+  const { unit_cost, notes, ...goods } = purchase
+  const { sku, qty } = goods
+  const expiry_rows = expires_at ? [{ qty, expires_at, lot_code: null }] : null
+  // The shorter address needs a cost: 0 would count as what the goods have cost.
+  const result = await (expiry_rows || unit_cost === null
+    ? sendJson('POST', '/api/master-stock/batch', { ...goods, cost_price: unit_cost, note: notes, expiry_rows })
+    : sendJson('POST', '/api/batches', { ...goods, unit_cost, notes }))
   tellKeptCards(result)
   await showMovedQty(sku, qty)
   void refreshGoods()

@@ -125,6 +125,5 @@ test.each([
 
 test.each([
   ['067 123-45-67, 050 111-22-33', 'tel:+380671234567'],
-  ['8 067 123-45-67', 'tel:+380671234567'],
   ['102', 'tel:102'],
 ])('a tap on the phone %s dials %s', (phone, link) => expect(dialLink(phone)).toBe(link))

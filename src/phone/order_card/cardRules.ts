@@ -2,6 +2,7 @@ import type { MemberAction } from '@/core/access'
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
+import { firstPhone } from '@/crm/foundBuyer'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
@@ -124,8 +125,8 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
 
 /** As messengers take it; null for what is too short to be a number. */
 export const normalizeBuyerPhone = (phone: string | null | undefined): string | null => normalizePhoneUa(phone) || null
-/** An order may hold two numbers, which would be dialled as one. */
-export const dialLink = (phone: string) => `tel:${normalizeBuyerPhone(phone) ?? phone}`
+/** Two numbers would be dialled as one. */
+export const dialLink = (phone: string) => `tel:${firstPhone(phone)}`
 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'

@@ -2,7 +2,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { isoToDmy } from '@/core/time'
 import { DiscountEndField } from '@/stock/DiscountEndField'
-import { failuresText } from '@/stock/discountRenewal'
+import { failuresText, isNothingRenewed } from '@/stock/discountRenewal'
 import type { RenewalTerm } from '@/stock/stockContract'
 import { Button } from '@/ui_kit/Button'
 import type { Selection } from '@/ui_kit/useSelection'
@@ -28,13 +28,13 @@ export function ExtensionBar({ items, rows, selection }: Props) {
   })
 
   async function extendSelectedDiscounts(term: RenewalTerm) {
-    const { background, queued, failed, ...told } = await extendDiscounts(
+    const renewal = await extendDiscounts(
       chosen.map(({ product_id }) => product_id),
       term,
     )
-    const extended = told.extended ?? queued
+    const { background, queued, failed } = renewal
     const when = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
-    const text = `${extended} товарів ${when}. ${failuresText({ failed })}`
+    const text = `${renewal.extended ?? queued} товарів ${when}. ${failuresText({ failed })}`
     if (background)
       showToast({
         ok: true,
@@ -42,7 +42,7 @@ export function ExtensionBar({ items, rows, selection }: Props) {
         text: `${queued} карток ${when} — у фоні, 3–5 хвилин`,
         ms: 8_000,
       })
-    else if (extended === 0 && failed.length > 0) throw new Error(text)
+    else if (isNothingRenewed(renewal)) throw new Error(text)
     else showToast({ ok: failed.length === 0, title: 'Знижки продовжено', text, ms: 6_000 })
     selection.set(failed.map(({ product_id }) => product_id))
   }

@@ -3,7 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DiscountEndField } from '../DiscountEndField'
-import { failuresText } from '../discountRenewal'
+import { failuresText, isNothingRenewed } from '../discountRenewal'
 import type { MasterStockRecord } from '../stock'
 import type { RenewalTerm } from '../stockContract'
 import { refreshStock } from '../stockData'
@@ -18,7 +18,8 @@ async function extendEndingDiscounts(cards: number[], term: RenewalTerm): Promis
     const renewal = await renewDiscounts(cards, term)
     const { background, queued, failed } = renewal
     if (background) return { ok: true, msg: `Продовжуємо ${queued} знижок ${label} у фоні (всі ФОПи) — 3–5 хв` }
-    return { ok: failed.length === 0, msg: `Знижки продовжено ${label} (всі ФОПи). ${failuresText(renewal)}` }
+    const done = isNothingRenewed(renewal) ? 'Знижки не продовжено' : `Знижки продовжено ${label} (всі ФОПи)`
+    return { ok: failed.length === 0, msg: `${done}. ${failuresText(renewal)}` }
   } catch (problem) {
     // The answer may have been lost, not the renewal: a second press must not add its days once more.
     await refreshStock()

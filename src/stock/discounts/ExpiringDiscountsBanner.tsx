@@ -9,7 +9,7 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Note } from '@/ui_kit/Note'
-import { reasonsOf } from '../discountRenewal'
+import { failuresText, isNothingRenewed, reasonsOf } from '../discountRenewal'
 import { endingDiscountsDialog } from '../screenParts'
 import { renewDiscounts, useExpiringDiscounts } from './discountData'
 
@@ -27,9 +27,11 @@ export function ExpiringDiscountsBanner() {
   const { sku_count, product_ids, items } = ending
 
   async function renew() {
-    const { background, queued, failed } = await renewDiscounts(product_ids, { extend_to_date: day })
+    const renewal = await renewDiscounts(product_ids, { extend_to_date: day })
+    const { background, queued, failed } = renewal
     // The cards that refused are still ending: the banner stays for them.
-    if (failed.length > 0) return alert(`Не вдалося: ${reasonsOf(failed)}`)
+    if (isNothingRenewed(renewal)) return alert(`Не вдалося: ${reasonsOf(failed)}`)
+    if (failed.length > 0) return alert(`Продовжено не всі знижки. ${failuresText(renewal)}`)
     setRenewed(true)
     const text = `${queued} карток на всіх ФОПах — у фоні, 3–5 хвилин. Сторінку можна закрити.`
     if (background) showToast({ ok: true, title: 'Продовжуємо знижки', text, ms: 8_000 })

@@ -4,6 +4,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
+import { FloatingBar } from '@/ui_kit/FloatingBar'
 import { IconButton } from '@/ui_kit/IconButton'
 import type { DropperSelection } from './useDropperSelection'
 
@@ -20,7 +21,7 @@ export default function DropperSelectionBar({ selection, isMobile }: Props) {
   return (
     <>
       {names.size > 0 && (
-        <section className="stock-selection" aria-label="Вибрані товари">
+        <FloatingBar aria-label="Вибрані товари">
           <span>
             {isMobile ? 'Обрано: ' : 'Обрано для дропшипінгу: '}
             <b>{names.size}</b>
@@ -39,7 +40,7 @@ export default function DropperSelectionBar({ selection, isMobile }: Props) {
             {isMobile ? 'Посилання для дропера' : 'Створити посилання для дропера'}
           </Button>
           <IconButton icon={X} title="Скинути вибір" onClick={clear} />
-        </section>
+        </FloatingBar>
       )}
       {offered && (
         <LazyPart
