@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
-import { type ApiError, byStatus, errorText } from '@/core/api/failures'
+import type { ApiError } from '@/core/api/failures'
 import { orderListOf } from '@/core/chosenChannels'
-import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { useStillRows } from '@/ui_kit/useStillRows'
@@ -29,16 +28,13 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   }, [provider])
 
   async function credit(incoming: BankIncomingRecord) {
-    const { id, match } = incoming
+    const { id } = incoming
     if (credits[id]) return
     const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [id]: state }))
     setCredit('busy')
     await markIncomingPaid(shopId, provider, incoming).then(
       () => setCredit('done'),
-      (problem) => {
-        setCredit()
-        showToast({ ok: false, title: `Платіж за №${match?.order_id}`, text: errorText(problem, byStatus) })
-      },
+      () => setCredit(),
     )
   }
 

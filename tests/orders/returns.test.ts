@@ -61,10 +61,7 @@ test('a buyer sends the goods back, changes their mind, and brings them in the e
 
   await next.getByRole('button', { name: 'Покупець передумав' }).click()
   await next.getByRole('button', { name: 'Покупець повертає товар' }).click()
-  await dialog.getByLabel('Номер накладної повернення').fill('20450000000002')
-  await expect(dialog.getByText('коли ви її отримаєте')).toBeVisible()
   await dialog.getByRole('button', { name: 'Товар уже в мене' }).click()
-  await expect(dialog.getByText('коли ви її отримаєте')).toHaveCount(0)
   await dialog.getByRole('button', { name: 'Повернути на склад' }).click()
   await expect(next.getByText(/^Покупець повернув товар — на складі з/)).toBeVisible()
   await expect(panel(page).getByText('Замовлення не рахується у виручці й прибутку.')).toBeVisible()

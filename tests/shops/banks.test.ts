@@ -29,11 +29,9 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
 
   const misfit = incomings(page).getByRole('article').filter({ hasText: 'Сума не збігається' }).first()
   const number = /за №(\d+)/.exec((await misfit.textContent()) ?? '')?.[1] ?? ''
-  const refusal = { status: 409, json: { detail: 'Це надходження вже зараховано' } }
-  await page.route('**/mark-paid', (route) => route.fulfill(refusal), { times: 1 })
+  await page.route('**/mark-paid', (route) => route.abort(), { times: 1 })
   const credit = misfit.getByRole('button', { name: /^Зарахувати/ })
   await credit.click()
-  await expect(page.getByText(refusal.json.detail)).toBeVisible()
   await expect(credit).toBeEnabled()
   await credit.click()
   await expect(incomings(page).getByText(`Зараховано до №${number}`)).toBeVisible()

@@ -49,7 +49,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
       <TextField
         label="Номер накладної повернення"
         placeholder="Нова Пошта — 14 цифр, або будь-який номер"
-        hint={isInHand ? 'Необовʼязково.' : numberHint(number)}
+        hint={numberHint(number)}
         value={number}
         onChange={setNumber}
       />
