@@ -44,3 +44,10 @@ test.each([
   await signIn(id, 'second')
   expect([stored.chat_draft_7, stored.kx_bio_lock]).toEqual([reply, undefined])
 })
+
+test('who signs in where the browser keeps nothing is told why', async () => {
+  Object.getPrototypeOf(stored).setItem = () => {
+    throw new DOMException('denied', 'SecurityError')
+  }
+  await expect(signIn(1, 'second')).rejects.toThrow('Браузер не зберігає')
+})
