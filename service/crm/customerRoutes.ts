@@ -1,5 +1,5 @@
 import { matches, typedNumber } from '@/core/search'
-import { channelLabel } from '@/core/vocab/channels'
+import { channelLabel, channelOf } from '@/core/vocab/channels'
 import {
   CUSTOMER_LIFECYCLE,
   CUSTOMER_SORTS,
@@ -15,7 +15,6 @@ import { kyivDay, shownDay } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { route } from '../core/route'
-import { salesChannel } from '../orders/orderEconomics'
 import {
   askedBuyer,
   type Buyer,
@@ -70,8 +69,7 @@ function filteredCustomers(viewer: Viewer, filters: Input<typeof FILTERS>): Cust
   return allCustomers(viewer, q ? searchFor(q) : undefined).filter(
     (buyer) =>
       (!repeat_only || isRepeat(buyer)) &&
-      (!marketplace ||
-        buyer.marketplace_sources.some((source) => salesChannel({ marketplace: source }) === marketplace)) &&
+      (!marketplace || buyer.marketplace_sources.some((source) => channelOf(source) === marketplace)) &&
       (!lifecycle || buyer.lifecycle === lifecycle) &&
       (!preset_tag || buyer.tags.includes(preset_tag)),
   )

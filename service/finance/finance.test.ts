@@ -154,10 +154,13 @@ test('a day with nothing but a refusal shows its loss, as the whole does', async
 })
 
 test('money is on its way only where the parcel collects it, and yours only where it has come', async () => {
-  const onTheWay = async () => (await owner('GET /api/analytics/buyout?marketplace=opencart')).body.cod
+  // This ФОП has no other orders from there.
+  const ofShop = { 'x-active-shop-id': '2' }
+  const onTheWay = async () =>
+    (await owner('GET /api/analytics/buyout?marketplace=magento', undefined, ofShop)).body.cod
   const parcel = { category: 'in_transit', label: '' } as const
   const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
-  const order = { marketplace: 'opencart', shop_id: 1, status: 'processing', parcel, lines }
+  const order = { marketplace: 'magento', shop_id: 2, status: 'processing', parcel, lines }
   const [cod, card] = [{ payment_option_name: 'cod' }, { payment_option_name: 'liqpay' }]
   records.change((open) => {
     for (const known of [

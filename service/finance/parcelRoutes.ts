@@ -1,4 +1,5 @@
 import { hasRight } from '@/core/access'
+import { channelOf } from '@/core/vocab/channels'
 import { paymentKind } from '@/core/vocab/payments'
 import type { BuyoutRecord, BuyoutStat, CashflowRecord, ParcelsOnTheWay } from '@/finance/feeds'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
@@ -7,7 +8,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { route } from '../core/route'
-import { isRefused, isSale, salesChannel } from '../orders/orderEconomics'
+import { isRefused, isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { connectedAccounts, heldOn, keyProblem } from '../shops/bankBalances'
 import { shopNameOf } from '../stock/cardFacts'
@@ -47,7 +48,7 @@ function shownParcels(call: ReportCall, marketplace: string): Parcel[] {
       order,
       day: kyivDay(order.date_created),
       shop_id: order.shop_id,
-      marketplace: salesChannel(order),
+      marketplace: channelOf(order.marketplace),
       isCod: paymentKind(order.payment_option_name) === 'cod',
     }))
     .filter(({ day }) => day >= since)

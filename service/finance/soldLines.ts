@@ -1,11 +1,12 @@
 import { normKey } from '@/core/format'
+import { channelOf } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import type { DeductionKind } from '@/finance/kpi'
 import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
-import { chargesOf, isProfitSimple, isRefused, isSale, salesChannel } from '../orders/orderEconomics'
+import { chargesOf, isProfitSimple, isRefused, isSale } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { articleNow, soldCard } from '../stock/cardFacts'
 
@@ -39,7 +40,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   if (!is_refusal && !isTurnover) return []
 
   const day = kyivDay(order.date_created)
-  const marketplace = salesChannel(order)
+  const marketplace = channelOf(order.marketplace)
   // An order may have a sum and no goods, and a discount makes its sum less than that of its lines.
   const goods = order.lines.length > 0 ? order.lines : [null]
   const weights = goods.map((line) => (line ? line.price * line.quantity : 0))

@@ -91,7 +91,3 @@ export function shownEconomics(
 /** Counts in revenue and profit: neither cancelled, nor refused, nor sent back by the buyer. */
 export const isSale = (order: OrderFacts): boolean =>
   orderPhase(order) !== 'canceled' && !isRefused(order) && order.customer_return?.state !== 'received'
-
-/** Sales over the counter are the seller's own, like those typed in by hand. */
-export const salesChannel = ({ marketplace }: Pick<OrderFacts, 'marketplace'>): string =>
-  marketplace === 'pos' ? 'manual' : marketplace

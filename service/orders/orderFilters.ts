@@ -1,4 +1,5 @@
 import { matches, typedNumber } from '@/core/search'
+import { channelOf } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
@@ -15,7 +16,7 @@ import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { dueOf } from '../shops/bankFacts'
 import { shopOf } from '../shops/shopFacts'
-import { isRefused, isSale, salesChannel } from './orderEconomics'
+import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 
@@ -110,7 +111,7 @@ export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown
   const span = spanOf(search.trim() ? searchPeriod(query) : query.period, query.days, now)
   return orderIndex(store).newestFirst.filter(
     (order) =>
-      (marketplace === 'all' || marketplace === '' || salesChannel(order) === marketplace) &&
+      (marketplace === 'all' || marketplace === '' || channelOf(order.marketplace) === marketplace) &&
       isWithin(order.date_created, span) &&
       isShopShown(order.shop_id),
   )

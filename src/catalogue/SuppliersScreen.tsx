@@ -9,6 +9,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { useFloatingToast } from '@/ui_kit/FloatingToast'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { AddFeedDialog } from './feeds/AddFeedDialog'
 import { FeedCard } from './feeds/FeedCard'
@@ -76,7 +77,9 @@ export default function SuppliersScreen() {
         {() => (
           <>
             <Totals feeds={feeds} />
-            <OutgoingFeed />
+            <ReservedPlace name="suppliers">
+              <OutgoingFeed />
+            </ReservedPlace>
             <div className="feed-grid">
               {feeds.map((feed) => (
                 <FeedCard

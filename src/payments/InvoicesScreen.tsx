@@ -69,15 +69,11 @@ export default function InvoicesScreen() {
         failedText="Не вдалося завантажити рахунки"
         isEmpty={({ items }) => items.length === 0}
         empty={
-          filter === 'all' ? (
-            <EmptyState
-              icon={FileText}
-              title="Поки що рахунків нема."
-              text="Натисни «Рахунок карткою» зверху щоб створити перший."
-            />
-          ) : (
-            <EmptyState icon={FileText} title="Рахунків з таким статусом немає." />
-          )
+          <EmptyState
+            icon={FileText}
+            title="Поки що рахунків нема."
+            text="Натисни «Виставити рахунок» зверху щоб створити перший."
+          />
         }
       >
         {({ items }) => (

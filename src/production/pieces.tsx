@@ -59,8 +59,6 @@ interface Card {
 interface ListProps<T> {
   read: ComponentProps<typeof Loaded<Items<T>>>['read']
   icon: LucideIcon
-  /** Others may be there, beyond the filter or search. */
-  isFiltered?: boolean
   empty: ReactNode
   emptyHint?: ReactNode
   cardOf: (record: T) => Card
@@ -69,23 +67,12 @@ interface ListProps<T> {
 const PAGE_SIZE = 48
 
 /** The records of a view, a card for each. */
-export function CardList<T extends { id: number }>(props: ListProps<T>) {
-  const { read, icon, isFiltered, empty, emptyHint, cardOf, onOpen } = props
+export function CardList<T extends { id: number }>({ read, icon, empty, emptyHint, cardOf, onOpen }: ListProps<T>) {
   const [chosenPage, setPage] = useState(1)
   const total = read.data?.items.length ?? 0
   const page = Math.min(chosenPage, pageCount(total, PAGE_SIZE))
   return (
-    <Loaded
-      read={read}
-      isEmpty={() => total === 0}
-      empty={
-        isFiltered ? (
-          <EmptyState icon={icon} title="Нічого не знайдено." />
-        ) : (
-          <EmptyState icon={icon} title={empty} text={emptyHint} />
-        )
-      }
-    >
+    <Loaded read={read} isEmpty={() => total === 0} empty={<EmptyState icon={icon} title={empty} text={emptyHint} />}>
       {({ items }) => (
         <>
           <ul className="prod-cards" inert={read.isLoading}>

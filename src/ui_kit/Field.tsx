@@ -66,6 +66,8 @@ export function TextField({
       {(control) => (
         <input
           autoComplete="off"
+          // A phone would begin an article or a key with a capital letter.
+          autoCapitalize={isMono ? 'off' : undefined}
           spellCheck={false}
           {...attributes}
           {...control}

@@ -28,7 +28,7 @@ test('a call during a sale leaves the button that sells free', async ({ page }) 
   for (const place of [0, 1, 2, 3]) await goods.nth(place).click()
   await play(page, 'ring', { line: 'binotel:1', phone: '0990001122' })
   await expect(page.getByRole('complementary', { name: 'Дзвінок на лінії' })).toBeVisible()
-  await page.getByRole('button', { name: 'Оплачено — продати' }).click({ trial: true, timeout: 5_000 })
+  await page.getByRole('button', { name: 'Оплачено — продати' }).click({ trial: true })
 })
 
 test('a talk is heard and analysed', async ({ page, clock }) => {

@@ -150,13 +150,8 @@ test('whoever leaves while a sale is on its way finds it sold, and cannot sell i
   expect(await newSales()).toHaveLength(1)
 })
 
-test('discount and phone wait with the goods, and go with the buyer who takes none; the ФОП stays', async ({
-  page,
-}) => {
+test('discount and phone wait with the goods, and go with the buyer who takes none', async ({ page }) => {
   const { goods } = await openCounter(page)
-  const shop = page.getByLabel('ФОП продажу')
-  await shop.selectOption({ index: 1 })
-  const chosen = await shop.inputValue()
   await scan(page, goods[0])
   await page.getByLabel('Знижка').fill('10%')
   await page.getByLabel('Телефон покупця').fill('0671112233')
@@ -167,7 +162,6 @@ test('discount and phone wait with the goods, and go with the buyer who takes no
   await scan(page, goods[1])
   await expect(page.getByLabel('Знижка')).toHaveValue('')
   await expect(page.getByLabel('Телефон покупця')).toHaveValue('')
-  await expect(shop).toHaveValue(chosen)
 })
 
 test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {

@@ -98,22 +98,6 @@ test('a list that could not be read is not shown as empty', async ({ page }) => 
   await expect(rows(page, 'INV-')).toHaveCount(0)
 })
 
-test('whoever deletes an open invoice hears that nobody can pay it then, and its status has no others', async ({
-  page,
-}) => {
-  await page.getByText('Створено', { exact: true }).first().click()
-  await expect(rows(page, 'INV-')).toHaveCount(1)
-  await rows(page, 'INV-').click()
-  let question = ''
-  page.once('dialog', (asked) => {
-    question = asked.message()
-    void asked.accept()
-  })
-  await dialog(page).getByRole('button', { name: 'Видалити' }).click()
-  await expect(page.getByText('Рахунків з таким статусом немає.')).toBeVisible()
-  expect(question).toContain('Клієнт більше не зможе по ньому платити.')
-})
-
 test('an open invoice shows its payment by itself', async ({ page, clock }) => {
   await page.clock.install()
   await page.reload()

@@ -22,6 +22,25 @@ test('a batch whose answer was lost may have counted, and the list shows that it
   await expect(page.getByLabel('Кількість')).toHaveValue('37.9')
 })
 
+test('a packer who sees no costs takes goods in at an unknown cost, which is not 0', async ({ page }) => {
+  const permissions = { sections: ['orders', 'stock'], actions: ['stock_edit'], hidden_fields: ['cogs'] }
+  await page.route('**/api/auth/me', async (route) => {
+    const answer = await route.fetch()
+    await route.fulfill({ response: answer, json: { ...(await answer.json()), is_sub: true, permissions } })
+  })
+  await startPhone(page)
+  await goTo(page, 'Склад')
+  await button(page, /^Додати: /)
+    .first()
+    .click()
+  await button(page, '+ Нова').click()
+  await page.getByLabel('Кількість').fill('41')
+  const sent = countRequests(page, /batch/)
+  await button(page, 'Додати партію').click()
+  await expect(sheet(page, 'Партії')).toContainText('Залишок 41/41')
+  expect(sent).toMatchObject([{ qty: 41, cost_price: null }])
+})
+
 test("a price that the marketplace refuses doesn't look saved", async ({ page }) => {
   const me = await startPhone(page)
   await goTo(page, 'Склад')

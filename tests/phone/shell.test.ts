@@ -210,6 +210,7 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
   const name = await chosen.getAttribute('aria-label')
   release()
   await (await answered).finished()
+  await page.clock.runFor(1_000)
   await expect(chosen, 'its next press is meant for the order that was tapped last').toHaveAttribute(
     'aria-label',
     String(name),

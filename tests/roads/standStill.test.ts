@@ -13,6 +13,7 @@ const SCREENS = [
   { name: 'products/prom', answer: '/api/products/decision', place: '.prd-table tbody tr' },
   { name: 'overview/all', answer: '/api/kpi', place: '[data-card="low"]', remembered: 'kx_place:overview:low' },
   { name: 'chats', answer: '/api/chats?', place: '.chats-filters > button', remembered: 'kx_last:chat_counts' },
+  { name: 'suppliers', answer: '/api/suppliers/feeds', place: '.feed-grid button', remembered: 'kx_place:suppliers' },
 ]
 
 for (const { name, answer, place, remembered } of SCREENS)

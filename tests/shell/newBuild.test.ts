@@ -86,3 +86,19 @@ test('a page that a new build has replaced comes back with what was being writte
   await page.goBack()
   await expect(title).toHaveValue('Передзвонити Оксані')
 })
+
+test('a buyer who comes back to a storefront is not reloaded for a new build: his cart would be empty', async ({
+  page,
+}) => {
+  await page.goto('/s/dim-kovalchuk')
+  await page.getByText('Додати в кошик').first().click()
+  await expect(page.getByRole('button', { name: /^Замовити/ })).toBeVisible()
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await page.evaluate(() => {
+    document.dispatchEvent(new Event('visibilitychange'))
+    return fetch('/api/blog').then((answer) => answer.text())
+  })
+  expect(asked).toContain('/api/blog')
+  expect(asked).not.toContain('/')
+})

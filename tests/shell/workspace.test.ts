@@ -300,3 +300,15 @@ test.describe('on a phone', () => {
     await expect(drawer).toBeHidden()
   })
 })
+
+test('a menu opens in an older Safari, which cannot tell what is visible', async ({ page }) => {
+  await page.setViewportSize({ width: 375, height: 667 })
+  await page.addInitScript(() => {
+    Reflect.deleteProperty(Element.prototype, 'checkVisibility')
+  })
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await menu(page).getByRole('button', { name: 'Продажі' }).click()
+  await page.getByRole('menuitem', { name: 'Рахунки' }).click()
+  await expect(page).toHaveURL(/#invoices/)
+})

@@ -114,7 +114,7 @@ test('a lost answer makes no second shop, and who sells at Rozetka sees no empty
   await expect(page.getByText('Розетка підключено')).toBeVisible()
   expect(await shopsOf(page, headers)).toHaveLength(1)
   await page.getByRole('button', { name: 'На Огляд' }).click()
-  await expect(page).toHaveURL(/#overview\/all$/)
+  await expect(page).toHaveURL(/#overview\/rozetka$/)
   await page.getByRole('navigation').first().getByRole('button', { name: 'Аналітика товарів' }).click()
   await expect(page).toHaveURL(/#products\/rozetka$/)
 })

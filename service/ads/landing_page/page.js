@@ -1,5 +1,7 @@
 // Runs in the buyer's browser, as part of every landing.
 const NO_ANSWER = 'Немає звʼязку. Спробуйте ще раз — замовлення не подвоїться.'
+/** A network that hangs says nothing for minutes: the buyer would load the page anew, and that form makes a second order. */
+const PATIENCE_MS = 20_000
 const all = (selector, within = document) => [...within.querySelectorAll(selector)]
 
 function element(tag, textContent, more) {
@@ -65,8 +67,9 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
 
 async function sendOrder(address, order) {
   const request = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(order) }
+  const signal = AbortSignal.timeout?.(PATIENCE_MS)
   try {
-    const { number, detail } = await (await fetch(address, request)).json()
+    const { number, detail } = await (await fetch(address, { ...request, signal })).json()
     return { number, price: detail?.price, problem: detail?.[0]?.msg ?? detail?.message ?? detail ?? NO_ANSWER }
   } catch {
     return { problem: NO_ANSWER }
@@ -99,7 +102,9 @@ function takeOrders(form) {
     const { address } = form.dataset
     problemLine.textContent = address ? '' : 'Це чернетка: замовлення приймає лише опублікована сторінка.'
     if (!address) return
+    const label = button.textContent
     button.disabled = true
+    button.textContent = 'Надсилаємо…'
     const { number, price, problem } = await sendOrder(address, {
       form_key,
       name: form.elements.buyer.value,
@@ -110,6 +115,7 @@ function takeOrders(form) {
       shown_price: form.dataset.price,
     })
     button.disabled = false
+    button.textContent = label
     problemLine.textContent = number ? '' : problem
     if (price) showPrice(price)
     if (!number) return

@@ -73,7 +73,7 @@ test('collapsed sections in one line', () => {
 })
 
 test.each([
-  ['fetched at the counter', { prepaid: 200.5 }, 799.5],
+  ['as much as its waybill collects', { prepaid: 200.5 }, 799],
   ['known by its receipt alone', { fiscal_prepay: { amount: 300 } }, 700],
   ['handed over', { prepaid: 200, status: 'delivered' }, 0],
   ['marked as paid since', { prepaid: 200, payment_status: 'paid' as const }, 0],

@@ -15,8 +15,6 @@ import { InvoiceStatusPill } from './InvoiceRow'
 import { changeInvoice, deleteInvoice, type InvoiceChange, readInvoicePdf, useInvoice } from './invoiceData'
 import { invoiceSum, invoiceTime } from './invoiceTexts'
 
-const NOT_PAYABLE = 'Клієнт більше не зможе по ньому платити.'
-
 export default function InvoiceDetailDialog({ invoiceId, onClose }: { invoiceId: number; onClose: () => void }) {
   const read = useInvoice(invoiceId)
   return (
@@ -46,11 +44,10 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
     }
   }
   function cancel() {
-    if (window.confirm(`Скасувати рахунок? ${NOT_PAYABLE}`)) void change('cancel')
+    if (window.confirm('Скасувати рахунок? Клієнт більше не зможе по ньому платити.')) void change('cancel')
   }
   async function remove() {
-    const question = [`Видалити рахунок ${number}?`, isOpen && NOT_PAYABLE].filter(Boolean).join(' ')
-    if (window.confirm(question) && (await write(() => deleteInvoice(id)))) onClose()
+    if (window.confirm(`Видалити рахунок ${number}?`) && (await write(() => deleteInvoice(id)))) onClose()
   }
   const action = { size: 'lg', disabled: isBusy } as const
   return (

@@ -25,18 +25,12 @@ const CART = 'pos-cart'
 const FIELDS = 'pos-fields'
 const TERMS = 'pos-terms'
 
-/** Whoever looks up an order between two buyers would else sell for another ФОП. A new one in the header begins anew. */
-let lastTerms: Terms | undefined
-
 /** Goods that wait while somebody looks something up on another page are sold as was chosen for them. */
 function useTerms(isBegun: boolean) {
   const [terms, setTerms] = useState<Terms>(
-    () => keptAt<Terms>(TERMS) ?? lastTerms ?? { shopId: Number.parseInt(getActiveShopId(), 10) || 0, method: 'cash' },
+    () => keptAt<Terms>(TERMS) ?? { shopId: Number.parseInt(getActiveShopId(), 10) || 0, method: 'cash' },
   )
-  useEffect(() => {
-    lastTerms = terms
-    keep(TERMS, isBegun ? terms : undefined)
-  }, [terms, isBegun])
+  useEffect(() => keep(TERMS, isBegun ? terms : undefined), [terms, isBegun])
   return [terms, (part: Partial<Terms>) => setTerms((now) => ({ ...now, ...part }))] as const
 }
 

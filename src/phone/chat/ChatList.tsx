@@ -25,14 +25,12 @@ export function MobileChatAvatar({ thread }: { thread: ThreadSeed }) {
 
 interface Props {
   threads: readonly ChatThreadRecord[] | null | undefined
-  /** In place of an empty list. */
-  none?: string
   onOpen: (thread: ChatThreadRecord) => void
 }
 
-export function ChatList({ threads, none = 'Чатів нема', onOpen }: Props) {
+export function ChatList({ threads, onOpen }: Props) {
   if (!threads) return <Waiting />
-  if (threads.length === 0) return <StateNote>{none}</StateNote>
+  if (threads.length === 0) return <StateNote>Чатів нема</StateNote>
   return (
     <div className="ph-stack">
       {threads.map((thread) => (

@@ -33,11 +33,7 @@ export function ChatsTab({ filter, onFilter }: { filter: ChatFilter; onFilter: (
     if (!data) return <Waiting error={error} onRetry={mutate} />
     return (
       <>
-        <ChatList
-          threads={data.items}
-          none={isUnreadOnly ? 'Непрочитаних чатів нема' : undefined}
-          onOpen={(thread) => sheets.open('thread', thread)}
-        />
+        <ChatList threads={data.items} onOpen={(thread) => sheets.open('thread', thread)} />
         <LatestOnly count={data.items.length} most={MOST} />
       </>
     )

@@ -71,6 +71,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
           <>
             <TextField
               label="Артикул"
+              autoCapitalize="off"
               placeholder="Необов'язково"
               value={form.sku}
               onChange={(sku) => change({ sku })}
@@ -117,7 +118,7 @@ function SizeRows({ rows, onChange }: { rows: SizeRow[]; onChange: (rows: SizeRo
       {rows.map((row) => (
         <div key={row.key} className="pw-size-row">
           <TextInput aria-label="Розмір" placeholder="S" {...cell(row, 'size')} />
-          <TextInput placeholder="SKU" {...cell(row, 'sku')} />
+          <TextInput placeholder="SKU" autoCapitalize="off" {...cell(row, 'sku')} />
           <TextInput placeholder="Ціна" inputMode="decimal" {...cell(row, 'price')} />
           <TextInput placeholder="К-сть" inputMode="numeric" {...cell(row, 'qty')} />
           {rows.length > 1 && (

@@ -47,16 +47,13 @@ function useRowActions() {
 export function StockTab() {
   const { stock, entry } = usePhone()
   const { onAdjust, ...actions } = useRowActions()
-  const { search, filter, category } = stock.asked
   const { answer, rows, total, error, reload, more } = useStockPages(entry.id, stock.asked)
   return (
     <>
       <SearchField placeholder="Пошук товару або артикулу" value={stock.typed} onChange={stock.setTyped} />
       <StockFilters answer={answer} />
       {!rows && <Waiting error={error} onRetry={reload} />}
-      {rows?.length === 0 && (
-        <StateNote>{search || category || filter !== 'all' ? 'Нічого не знайдено' : 'Товарів нема'}</StateNote>
-      )}
+      {rows?.length === 0 && <StateNote>{stock.asked.search ? 'Нічого не знайдено' : 'Товарів нема'}</StateNote>}
       {rows && rows.length > 0 && (
         <h2 className="ph-caption">
           Склад · {entry.name} · {total}

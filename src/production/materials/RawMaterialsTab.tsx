@@ -45,12 +45,13 @@ export function RawMaterialsTab() {
         // A search that failed must not show the answer to the one before it.
         read={{ data: error && search ? undefined : data, error, isLoading, mutate }}
         icon={Boxes}
-        isFiltered={search !== ''}
-        empty="Сировини ще нема."
+        empty={search ? 'Нічого не знайдено.' : 'Сировини ще нема.'}
         emptyHint={
-          <>
-            Натисни <b>«Сировина»</b> щоб додати першу.
-          </>
+          !search && (
+            <>
+              Натисни <b>«Сировина»</b> щоб додати першу.
+            </>
+          )
         }
         cardOf={materialCard}
         onOpen={setOpened}

@@ -36,7 +36,6 @@ export function ProductionOrdersTab() {
       </Toolbar>
       <CardList
         key={filter}
-        isFiltered={filter !== 'all'}
         read={orders}
         icon={ClipboardList}
         empty="Замовлень ще нема."

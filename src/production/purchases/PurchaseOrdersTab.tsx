@@ -37,7 +37,6 @@ export function PurchaseOrdersTab() {
       </Toolbar>
       <CardList
         key={filter}
-        isFiltered={filter !== 'all'}
         read={purchases}
         icon={ShoppingCart}
         empty="Закупівель ще нема."

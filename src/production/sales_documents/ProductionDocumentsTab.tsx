@@ -44,7 +44,6 @@ export default function ProductionDocumentsTab() {
       </Toolbar>
       <CardList
         key={filter}
-        isFiltered={filter !== 'all'}
         read={documents}
         icon={FileText}
         empty="Документів ще нема."

@@ -124,13 +124,16 @@ export function startNewBuildWatcher() {
 
 const ENTRY = /\/assets\/index-[\w-]+\.js/
 
-/** Somebody who comes back to the tab gets the new build at once, unless something is open or unsent. */
+/**
+ * Somebody who comes back to the tab gets the new build at once, unless something is open or unsent. A guest never does:
+ * what a buyer has put into a storefront's cart lives as long as the page.
+ */
 export function useVisibleBuildCheck() {
   useEffect(() => {
     const loaded = loadedScripts().find((src) => ENTRY.test(src))
     if (!loaded) return
     async function check() {
-      if (document.visibilityState !== 'visible') return
+      if (document.visibilityState !== 'visible' || getToken() === null) return
       const current = ENTRY.exec((await readStartPage('/').catch(() => null)) ?? '')?.[0]
       if (current && !loaded?.includes(current) && !isUserBusy(document, window)) location.reload()
     }

@@ -1,5 +1,6 @@
 import { Activity, memo, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useKnown } from '@/core/api/reads'
+import { orderListOf } from '@/core/chosenChannels'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
@@ -8,7 +9,6 @@ import { useShops } from '@/core/shop'
 import { writeText } from '@/core/storage'
 import { PAGE, PlaceContext } from '@/core/unsaved'
 import { useToday } from '@/core/useToday'
-import { isChannel } from '@/core/vocab/channels'
 import { focusPlace } from '@/ui_kit/focusPlace'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
@@ -56,9 +56,10 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
         info={firstSync}
         onDone={(target = 'orders') => {
           setFirstSync(null)
+          const connected = orderListOf(firstSync.mkt ?? '')
           // Else who does not sell at Prom would find its zeros, now and whenever one marketplace is shown.
-          if (isChannel(firstSync.mkt)) writeText('marketplace', firstSync.mkt)
-          setMarketplace('all')
+          if (connected !== 'all') writeText('marketplace', connected)
+          setMarketplace(target === 'orders' ? 'all' : connected)
           setPage(target)
         }}
       />

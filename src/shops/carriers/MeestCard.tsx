@@ -143,6 +143,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
       <div className="shop-pair">
         <TextField
           label="Логін API"
+          autoCapitalize="off"
           placeholder={login || 'логін від Meest'}
           value={texts.login}
           onChange={put('login')}

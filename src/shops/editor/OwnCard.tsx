@@ -61,6 +61,7 @@ export function LoginFields({ login, password, isStored, placeholder, type }: Lo
       <TextField
         label={<>Email {isStored && <span className="shop-stored">✓</span>}</>}
         type={type}
+        autoCapitalize="off"
         placeholder={placeholder}
         value={loginText}
         onChange={setLogin}

@@ -80,7 +80,7 @@ function KeysForm({ shopId, isConnected, onChanged }: FormProps) {
   }
   return (
     <>
-      <TextField {...field('login')} label={`Логін (${cabinet})`} placeholder="логін кабінету" />
+      <TextField {...field('login')} label={`Логін (${cabinet})`} autoCapitalize="off" placeholder="логін кабінету" />
       <TextField
         {...field('refresh_token')}
         label={

@@ -100,7 +100,7 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
         </p>
         <div className="shop-pair">
           <TextField {...field('domain')} label="Домен сайту" placeholder="myshop.com.ua" />
-          <TextField {...field('login')} label="Логін адміністратора" placeholder="kordyx" />
+          <TextField {...field('login')} label="Логін адміністратора" autoCapitalize="off" placeholder="kordyx" />
         </div>
         <TextField
           {...field('password')}

@@ -105,7 +105,7 @@ const Password = ({ wizard, field, placeholder }: Props & { field: 'password' | 
 
 export const LoginFields = ({ wizard }: Props) => (
   <div className="start-pair">
-    <Text wizard={wizard} field="login" placeholder="Логін (email кабінету)" inputMode="email" />
+    <Text wizard={wizard} field="login" placeholder="Логін (email кабінету)" inputMode="email" autoCapitalize="off" />
     <Password wizard={wizard} field="password" placeholder="Пароль" />
   </div>
 )

@@ -21,6 +21,8 @@ const ApplicationHead = ({ page }: { page: ListedPage }) => (
   <>
     <Description page={page} />
     <SocialCards page={page} />
+    {/* A translating browser puts texts of its own in: sums stand still, and the next text that goes ends the screen. */}
+    <meta name="google" content="notranslate" />
     <meta httpEquiv="Cache-Control" content="no-cache, no-store, must-revalidate" />
     <meta httpEquiv="Pragma" content="no-cache" />
     <meta httpEquiv="Expires" content="0" />

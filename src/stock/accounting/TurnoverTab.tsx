@@ -57,13 +57,13 @@ export function TurnoverTab() {
       <ErrorNote error={error} />
       {report.data && <ErrorNote isStill error={report.error} />}
       <Loaded read={report} loadingText="Рахую…">
-        {(answer) => <Report {...answer} isSearched={query.q !== ''} />}
+        {(answer) => <Report {...answer} />}
       </Loaded>
     </>
   )
 }
 
-function Report({ has_stock, rows, totals, no_cost, note, isSearched }: TurnoverReport & { isSearched: boolean }) {
+function Report({ has_stock, rows, totals, no_cost, note }: TurnoverReport) {
   const isMobile = useIsMobile()
   const [most, setMost] = useState(FIRST_ROWS)
   const Rows = isMobile ? TurnoverList : TurnoverTable
@@ -82,9 +82,7 @@ function Report({ has_stock, rows, totals, no_cost, note, isSearched }: Turnover
           ))}
         </dl>
       )}
-      {has_stock && rows.length === 0 && (
-        <p className="kx-waiting">{isSearched ? 'За цей період нічого не знайдено.' : 'За цей період руху немає.'}</p>
-      )}
+      {has_stock && rows.length === 0 && <p className="kx-waiting">За цей період руху немає.</p>}
       {rows.length > 0 && <Rows rows={rows.slice(0, most)} />}
       {rows.length > most && (
         <Button size="lg" onClick={() => setMost(most + MORE_ROWS)}>
