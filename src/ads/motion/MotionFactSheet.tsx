@@ -12,7 +12,7 @@ const FACT_REF_LABELS: Record<string, string> = {
 }
 
 const safeLink = (value = '') => (/^https?:\/\//i.test(value) ? value : undefined)
-const linkHost = (address = '') => (URL.canParse(address) ? new URL(address).hostname.replace(/^www\./, '') : address)
+const linkHost = (address = '') => /^https?:\/\/(?:www\.)?([^/:?#]+)/i.exec(address)?.[1] ?? address
 
 const Source = ({ url, title }: { url?: string; title?: string }) => (
   <a href={safeLink(url)} target="_blank" rel="noopener noreferrer" data-ink="accent">
