@@ -1,4 +1,4 @@
-import { decimalComma, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { CHANNELS, isMarketplace } from '@/core/vocab/channels'
 import type { CardDiscount, CardKey, MarketplaceCardRecord } from './stock'
 
@@ -32,7 +32,7 @@ export function promBasePrice(
 export function discountLabel(discount: CardDiscount | null): string | null {
   if (!discount) return null
   return discount.type === 'percent'
-    ? `−${decimalComma(discount.value)}%`
+    ? `−${discount.value}%`
     : formatUah(-discount.value, { unit: 'грн', digits: 'whole' })
 }
 

@@ -1,6 +1,6 @@
 import { ChartColumn } from 'lucide-react'
 import { useState } from 'react'
-import { decimalComma, formatNumber, formatUah } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { formatCallDuration } from '@/core/vocab/calls'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
@@ -68,12 +68,7 @@ function tilesOf(figures: CallsAnalyticsRecord, onUnreturned: () => void): KpiCa
   )
   return [
     { label: 'Усього дзвінків', value: whole(total), sub: `${whole(incoming)} вхідних · ${whole(outgoing)} вихідних` },
-    {
-      label: 'Пропущені',
-      value: whole(missed),
-      valueColor: redIf(missed),
-      sub: `${decimalComma(figures.missed_pct)}% вхідних`,
-    },
+    { label: 'Пропущені', value: whole(missed), valueColor: redIf(missed), sub: `${figures.missed_pct}% вхідних` },
     {
       label: 'Без передзвону',
       value: whole(unreturned),
@@ -89,7 +84,7 @@ function tilesOf(figures: CallsAnalyticsRecord, onUnreturned: () => void): KpiCa
     { label: 'Тривалість розмови', value: duration(figures.avg_talk_sec), sub: 'у середньому' },
     {
       label: 'Дзвінок → замовлення',
-      value: `${decimalComma(conversion.pct)}%`,
+      value: `${conversion.pct}%`,
       valueColor: conversion.converted > 0 ? 'var(--positive)' : undefined,
       sub: `${whole(conversion.converted)} з ${whole(conversion.answered_in)} прийнятих вхідних`,
     },

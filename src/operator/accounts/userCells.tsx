@@ -1,5 +1,5 @@
 import { KeyRound, Smartphone } from 'lucide-react'
-import { decimalComma, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { AdminUserProfitRecord, AdminUserRecord } from '../adminUser'
@@ -77,7 +77,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
       data-ink={profit < 0 ? 'negative' : 'positive'}
       title={isPartial ? `${title}; собівартість заповнена для ${coverage_pct}% виручки` : title}
     >
-      {formatUah(profit, { digits: 'whole' })} · {decimalComma(margin_pct)}%
+      {formatUah(profit, { digits: 'whole' })} · {margin_pct}%
       {isPartial && <span className="adm-dim adm-coverage"> · собів. {coverage_pct}%</span>}
     </span>
   )

@@ -13,7 +13,6 @@ import {
 } from 'lucide-react'
 import { useState } from 'react'
 import { entryOf } from '@/core/collections'
-import { formatFixed } from '@/core/figures'
 import { dotted } from '@/core/format'
 import type { UserMetricsReport } from '../adminUser'
 import type { DrawerProps } from '../consoleActions'
@@ -51,7 +50,7 @@ function Business({ business, days }: Props) {
           label="Прибуток"
           value={positiveUah(profit_uah)}
           ink={profit_uah > 0 ? 'positive' : 'neutral'}
-          sub={margin ? `${formatFixed(margin)}%` : 'собівартість не введена'}
+          sub={margin ? `${margin.toFixed(1)}%` : 'собівартість не введена'}
         />
         <MetricTile label="SKU" value={fmtCount(business.products_count)} />
         <MetricTile label="Замовлень" value={fmtCount(business.orders_count)} />

@@ -1,4 +1,4 @@
-import { decimalComma, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
 import { isOwnSale } from '@/core/vocab/channels'
 import type { OrderEconomicsRecord } from '../order'
@@ -90,7 +90,7 @@ function profitRow(profit: number | null | undefined, margin: number | null | un
   return {
     label: 'Прибуток',
     value: profit < 0 ? charge(profit) : sum(profit),
-    more: typeof margin === 'number' ? ` · ${decimalComma(margin)}%` : undefined,
+    more: typeof margin === 'number' ? ` · ${margin}%` : undefined,
     look: profit > 0 ? 'positive' : profit < 0 ? 'negative' : undefined,
   }
 }

@@ -1,6 +1,6 @@
 import { useChosen } from '@/core/api/useChoices'
 import { formatFixed, signed } from '@/core/figures'
-import { decimalComma, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { FieldGuard } from '@/core/rights'
 import { TtnNameInline } from '@/stock/TtnNameInline'
 import { Pill } from '@/ui_kit/Pill'
@@ -106,7 +106,7 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
     <Pill>
       {item.competitors.count} конк
       <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
-        {item.i_am_cheapest ? '✓ топ' : item.price_vs_min !== null && `+${decimalComma(item.price_vs_min)}%`}
+        {item.i_am_cheapest ? '✓ топ' : item.price_vs_min !== null && `+${item.price_vs_min}%`}
       </span>
       мін {formatUah(item.competitors.min_price, { unit: 'грн', digits: 'whole' })}
     </Pill>

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { signed } from '@/core/figures'
-import { decimalComma, dotted, formatNumber, formatUah } from '@/core/format'
+import { dotted, formatNumber, formatUah } from '@/core/format'
 import { Panel } from '@/ui_kit/Panel'
 import { Thumb } from '@/ui_kit/Thumb'
 import { inkOfSign } from '../figures'
@@ -122,7 +122,7 @@ export function TopSellers({
               <SellerSparkline values={sparklines?.[seller.seller_id]} />
             </span>
             <small className="prd-side prd-wide-only">{seller.products_count} тов.</small>
-            <b className="prd-side">{seller.demand_pct === null ? '—' : `${decimalComma(seller.demand_pct)}%`}</b>
+            <b className="prd-side">{seller.demand_pct === null ? '—' : `${seller.demand_pct}%`}</b>
             <small className="prd-side prd-wide-only prd-broad">
               {seller.avg_price ? `сер. ${priced(seller.avg_price)}` : '—'}
             </small>

@@ -1,5 +1,5 @@
 import { BadgePercent } from 'lucide-react'
-import { decimalComma, formatUah } from '@/core/format'
+import { formatUah } from '@/core/format'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Thumb } from '@/ui_kit/Thumb'
 import { LineText, ScrollList } from '../pieces'
@@ -28,11 +28,7 @@ export default function EndingDiscountsDialog({ items, onClose }: Props) {
                 {shop_name && ` · ${shop_name}`}
               </LineText>
               {typeof disc_value === 'number' && (
-                <b>
-                  {disc_type === 'percent'
-                    ? `−${decimalComma(disc_value)}%`
-                    : formatUah(-disc_value, { digits: 'exact' })}
-                </b>
+                <b>{disc_type === 'percent' ? `−${disc_value}%` : formatUah(-disc_value, { digits: 'exact' })}</b>
               )}
             </li>
           ))}
