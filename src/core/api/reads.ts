@@ -65,6 +65,8 @@ function forgetOldest() {
   const left = [...places].filter(([, count]) => count === 0)
   for (const [key] of left.slice(0, -MOST_LEFT)) {
     places.delete(key)
+    // Else a screen that needs it again within its `dedupingInterval` stays empty: it takes it for just asked for.
+    void mutate(key)
     kept.delete(key)
   }
 }
