@@ -87,6 +87,8 @@ test('of the answers that nobody looks at any more only the latest are kept', as
   const keys = Array.from({ length: MOST_LEFT + 3 }, (_, id) => at('/api/things/:id', { id }))
   const [shown = '', again = '', oldest = ''] = keys
   for (const key of keys) await setRead(key, {})
+  const ask = vi.fn(async () => ({}))
+  preload(oldest, ask)
   standsThere(shown)
   for (const key of keys) standsThere(key)()
   standsThere(again)()
@@ -98,4 +100,6 @@ test('of the answers that nobody looks at any more only the latest are kept', as
     false,
     true,
   ])
+  preload(oldest, ask)
+  expect(ask, 'its next reader asks anew').toHaveBeenCalledTimes(2)
 })
