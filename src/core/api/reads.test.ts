@@ -1,15 +1,14 @@
-import { preload, SWRConfig } from 'swr'
+import { preload } from 'swr'
 import { afterEach, expect, test, vi } from 'vitest'
 import { fetchFile } from '../files'
-import { at, declareGaps } from './contract'
+import { declareGaps } from './contract'
 import { isUnanswered } from './failures'
-import { apiFetcher, beginsWith, MOST_LEFT, readAhead, setRead, standsThere } from './reads'
+import { apiFetcher, beginsWith, readAhead } from './reads'
 import { sendJson } from './requests'
 
 declare module './contract' {
   interface Contract {
     'POST /api/things': object
-    'GET /api/things/:id': { answer: object }
     'GET /api/early': { answer: { rows: { name: string }[] } }
   }
 }
@@ -77,29 +76,4 @@ test('an answer that was read ahead lacks nothing for its first reader, though i
   const [row] = known.rows
   declareGaps({})
   expect(known.rows[0]).toBe(row)
-})
-
-test('of the answers that nobody looks at any more only the latest are kept', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
-  vi.stubGlobal('window', {})
-  vi.stubGlobal('fetch', async () => Response.json({}))
-  const { cache } = SWRConfig.defaultValue
-  const keys = Array.from({ length: MOST_LEFT + 3 }, (_, id) => at('/api/things/:id', { id }))
-  const [shown = '', again = '', oldest = ''] = keys
-  for (const key of keys) await setRead(key, {})
-  const ask = vi.fn(async () => ({}))
-  preload(oldest, ask)
-  standsThere(shown)
-  for (const key of keys) standsThere(key)()
-  standsThere(again)()
-  await apiFetcher('/api/things')
-  vi.runAllTimers()
-  expect([shown, again, oldest, keys.at(-1) ?? ''].map((key) => Boolean(cache.get(key)))).toEqual([
-    true,
-    true,
-    false,
-    true,
-  ])
-  preload(oldest, ask)
-  expect(ask, 'its next reader asks anew').toHaveBeenCalledTimes(2)
 })

@@ -1,4 +1,3 @@
-import { useLayoutEffect } from 'react'
 import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig } from 'swr'
 import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
@@ -38,41 +37,9 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   if (same) return same as Promise<T>
   const answer = readFresh<T>(key, rules)
   begun.set(key, answer)
-  setTimeout(() => {
-    begun.delete(key)
-    forgetOldest()
-  })
+  setTimeout(() => begun.delete(key))
   return answer
 }
-
-/** Enough for the other screens to be there at once after fifty order cards. */
-export const MOST_LEFT = 300
-/** In how many places an answer stands. Those that stand nowhere any more are in the order in which they were left. */
-const places = new Map<string, number>()
-
-/** Returns how it is left. */
-export function standsThere(key: string) {
-  const count = (by: number) => {
-    const known = places.get(key) ?? 0
-    places.delete(key)
-    places.set(key, known + by)
-  }
-  count(1)
-  return () => count(-1)
-}
-/** Each search and each opened order leaves an answer behind: those of a working day would fill an old laptop's memory. */
-function forgetOldest() {
-  const left = [...places].filter(([, count]) => count === 0)
-  for (const [key] of left.slice(0, -MOST_LEFT)) {
-    places.delete(key)
-    // Else a screen that needs it again within its `dedupingInterval` stays empty: it takes it for just asked for.
-    void mutate(key)
-    kept.delete(key)
-  }
-}
-/** Addresses without a query or a number are few, and some of them are also read without this. */
-export const useItsPlace = (key: string | null) =>
-  useLayoutEffect(() => (key && /[?\d]/.test(key) ? standsThere(key) : undefined), [key])
 
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const [address = key, shopId] = key.split(`#${SHOP}`)
@@ -120,7 +87,6 @@ export function useRead<A extends Addressed<'GET'>>(
   type Data = AnswerTo<'GET', A>
   const key: string | null = address && shopKey(address, shopId)
   const fetcher = (kept: string) => apiFetcher<Data>(kept, { mayBeNull, keepsSession })
-  useItsPlace(key)
   const { cache } = useSWRConfig()
   const latest: Data | undefined = key ? cache.get(key)?.data : undefined
   // The cache itself would ask a function only when its timer ends: after one 0 it would never poll again.

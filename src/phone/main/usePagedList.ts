@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import useSWR from 'swr'
 import type { AnswerTo, At } from '@/core/api/contract'
 import type { ApiError } from '@/core/api/failures'
-import { apiFetcher, shopKey, useItsPlace } from '@/core/api/reads'
+import { apiFetcher, shopKey } from '@/core/api/reads'
 
 export const PAGE_SIZE = 30
 
@@ -40,7 +40,6 @@ export function usePagedList<A extends PagedAddress>(
     const [first, ...others] = await Promise.all([readPage(1), ...later])
     return joined(first, others)
   }
-  useItsPlace(key)
   const { data, error, mutate } = useSWR<Answer, ApiError>(key, readShown, {
     shouldRetryOnError: false,
     dedupingInterval: 0,
