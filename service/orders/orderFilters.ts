@@ -81,7 +81,8 @@ function searchTest(text: string): Test {
     if (order.order_id === plain) return true
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
       return true
-    if (digits.length >= 4 && (digitsOf(order.phone).includes(digits) || order.ttn.includes(digits))) return true
+    const numbers = [digitsOf(order.phone), digitsOf(order.recipient_phone), order.ttn]
+    if (digits.length >= 4 && numbers.some((one) => one.includes(digits))) return true
     if (digits.length >= 4 && digitsOf(order.order_id).includes(digits)) return true
     if (digits) return order.lines.some(({ sku }) => sku === text.trim())
     return matches(
@@ -91,6 +92,7 @@ function searchTest(text: string): Test {
       order.recipient_first_name,
       order.recipient_last_name,
       order.phone,
+      order.recipient_phone,
       order.email,
       order.order_id,
       order.ttn,

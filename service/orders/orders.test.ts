@@ -77,6 +77,12 @@ test('a search finds an old order by number, name and phone, whatever the period
     const found = await list(`days=7&page_size=200&search=${encodeURIComponent(text)}`)
     expect(found.items.map(({ id }) => id)).toContain(old.id)
   }
+  // Whoever fetches the parcel of somebody else's order calls, too.
+  const gift = inStore(({ order }) =>
+    order.all().find((one) => one.recipient_phone && one.recipient_phone !== one.phone),
+  )
+  const called = await list(`days=7&page_size=200&search=${encodeURIComponent(gift?.recipient_phone ?? '')}`)
+  expect(called.items.map(({ id }) => id)).toContain(gift?.id)
 })
 
 test('a search stays within the days of the column filter, and leaves those of the period', async () => {
