@@ -68,7 +68,10 @@ export default [
     const { dossiers } = dossiersOf(call)
     const { status = '', q } = call.query
     const questions = dossiers.flatMap((one) => one.questions)
-    const entries = dossiers.flatMap(({ person, talks }) => talks.map((talk) => ({ ...entryOf(talk), ...person })))
+    // Whole conversations: whoever answers in one must see the answer there.
+    const entries = dossiers
+      .filter(({ talks }) => talks.some(hasOutcome(status)))
+      .flatMap(({ person, talks }) => talks.map((talk) => ({ ...entryOf(talk), ...person })))
     return {
       total: questions.length,
       users: countOf(dossiers, (one) => one.questions.length),
@@ -76,9 +79,7 @@ export default [
         fallback: countOf(questions, hasOutcome('fallback')),
         escalate: countOf(questions, hasOutcome('escalate')),
       },
-      items: newestFirst(entries)
-        .filter(hasOutcome(status))
-        .filter(({ question, answer }) => matches(q, question, answer)),
+      items: newestFirst(entries).filter(({ question, answer }) => matches(q, question, answer)),
     }
   }),
 
