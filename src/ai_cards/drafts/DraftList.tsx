@@ -9,6 +9,7 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { Panel } from '@/ui_kit/Panel'
+import { useStillRows } from '@/ui_kit/useStillRows'
 import { exportPromXlsx } from '../draftsData'
 import { countedGoods, type ListingDraftRecord } from '../listingDraft'
 import { DraftRow, type RowContext } from './DraftRow'
@@ -39,6 +40,7 @@ interface Props {
 
 export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: Props) {
   const { shops } = useShops()
+  const still = useStillRows(drafts)
   const [notice, setNotice] = useState('')
   const [news, setNews] = useState('')
   const tellNews = useCallback((text: string) => {
@@ -160,7 +162,7 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
         </CheckLine>
       )}
       {shown.length === 0 && <p className="ai-quiet">{active?.empty}</p>}
-      <ul className="ai-drafts">
+      <ul className="ai-drafts" {...still}>
         {shown.map((draft) => (
           <DraftRow
             key={draft.id}
