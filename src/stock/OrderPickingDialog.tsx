@@ -15,6 +15,7 @@ import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { neededGoods, pickedOf, pickingProgress, type ScanCounts } from './scan/picking'
 import { CAMERA_PROBLEMS, type ScanMessage } from './scan/scanMessage'
 import { resolveCode } from './scanData'
+import { shownSku } from './stock'
 import './scan/scan.css'
 import './OrderPickingDialog.css'
 
@@ -93,7 +94,7 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
                     <Thumb url={one.image_url} size={44} />
                     <span>
                       <span title={one.name}>{one.name}</span>
-                      <small className="kx-mono">{one.key}</small>
+                      <small className="kx-mono">{shownSku(one.key)}</small>
                     </span>
                     <b>
                       {isDone && <CircleCheck size={17} aria-hidden="true" />}
