@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { useReadAnew } from '@/core/api/useReadAnew'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder, settle } from '@/orders/orderData'
@@ -102,7 +103,7 @@ export const useNpSettings = (shopId: number | null) =>
 // Nova Poshta with all its fields ------------------------------------------------------------------------------------
 
 export const useOrderParcel = ({ id, marketplace }: Pick<OrderDetail, 'id' | 'marketplace'>) =>
-  useRead(at('/api/orders/:id/parcel', { id, marketplace }))
+  useReadAnew(at('/api/orders/:id/parcel', { id, marketplace }))
 export const useSenderAddresses = (ref: string | null | undefined, shop_id: number) =>
   useRead(ref ? at('/api/np/sender/:ref/addresses', { ref, shop_id }) : null)
 

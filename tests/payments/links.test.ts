@@ -93,6 +93,11 @@ test("an order's card link and its invoice to a firm go into its chat", async ({
   const chat = await chatOf(page, me, order.id)
   expect(chat).toContain('/api/acquiring/')
   expect(chat).toContain(`rakhunok-${order.order_id}.pdf`)
+  // What is saved by now fills the next opening, not what the first one was filled by.
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await press(page, 'Для юрособи')
+  await expect(page.getByLabel('Платник *')).toHaveValue(/Світлиця Декор/)
 })
 
 test("a firm's invoice follows goods that a colleague changes while it is filled in", async ({ page }) => {

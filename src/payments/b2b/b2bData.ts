@@ -4,6 +4,7 @@ import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { useReadAnew } from '@/core/api/useReadAnew'
 import { fetchFile } from '@/core/files'
 import { readBefore } from '@/core/seen'
 import type { OrderDetail } from '@/orders/order'
@@ -24,12 +25,12 @@ import type { Making } from '../useMadeOnce'
 
 const draftAddress = ({ id, marketplace }: OrderDetail) => at('/api/orders/:id/b2b-invoice', { id, marketplace })
 
-/** The first fresh draft: one from an earlier opening would bring back an old invoice, a later one erase the form. */
+/** The first draft: a later one would erase the form. */
 export function useB2bDraft(order: OrderDetail | undefined) {
   const address = order ? draftAddress(order) : '/api/b2b-invoice/draft'
-  const { data, error, isValidating, mutate } = useRead(address, { dedupingInterval: 0 })
+  const { data, error, isValidating, mutate } = useReadAnew(address, { dedupingInterval: 0 })
   const [draft, setDraft] = useState<B2bInvoiceDraft>()
-  if (!draft && data && !error && !isValidating) setDraft(data)
+  if (!draft && data) setDraft(data)
   return { data: draft, error: isValidating ? undefined : error, mutate }
 }
 
