@@ -1,8 +1,8 @@
 import type { Page, Route } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
 import { scanCode } from '../scanner'
-import { expect, signIn, test } from '../service'
-import { findOrder, panel } from './orderPage'
+import { expect, holdAnswers, signIn, test } from '../service'
+import { findOrder, panel, section } from './orderPage'
 
 const rows = (page: Page) => page.locator('tbody').getByRole('row')
 /** "Усі майданчики · 83 виконаних з 129 за 30 днів" */
@@ -266,6 +266,23 @@ test('a packed mark moves no row; a refused one goes back and says why', async (
   await mark.getByRole('button', { name: 'Запаковано: так' }).click()
   await expect(page.getByText('Не вдалося змінити «Запаковано»: Посилку вже передано')).toBeVisible()
   await expect(mark.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+})
+
+test('an order that is packed while its card is on its way shows that card', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const unpacked = rows(page).filter({ has: page.getByRole('button', { name: 'Запаковано: ні' }) })
+  const name = await unpacked.first().getByRole('checkbox').getAttribute('aria-label')
+  const row = rows(page).filter({ has: page.getByRole('checkbox', { name: name ?? '', exact: true }) })
+  const packed = await holdAnswers(page, /orders\/\d+\/pack/)
+  const read = await holdAnswers(page, /orders\/\d+$/)
+  await row.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await row.click()
+  await expect(panel(page)).toBeVisible()
+  packed()
+  await expect(row.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  read()
+  await expect(section(page, 'Наступний крок')).toBeVisible()
 })
 
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {

@@ -153,12 +153,15 @@ export function forgetReads() {
   return mutate(() => true, undefined)
 }
 
+/** The cache drops an answer that is on its way then: where nothing is known yet, it is asked for again. */
+const UNLESS_KNOWN = { revalidate: (known: unknown) => known === undefined }
+
 /** Puts a known answer in the cache without a request. */
 export function setRead<A extends Addressed<'GET'>>(
   address: A,
   answer: AnswerTo<'GET', A> | ((known: AnswerTo<'GET', A> | undefined) => AnswerTo<'GET', A> | undefined),
 ) {
-  return mutate(address, answer, { revalidate: false })
+  return mutate(address, answer, UNLESS_KNOWN)
 }
 
 /** Asks before any screen does: the first one to read the address takes this answer, and asks no second time. */
@@ -174,6 +177,6 @@ export function patchReads<A extends Addressed<'GET'>>(
   return mutate<AnswerTo<'GET', A>>(
     (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
     (known) => known && change(known),
-    { revalidate: false },
+    UNLESS_KNOWN,
   )
 }
