@@ -61,6 +61,7 @@ describe('the form begins', () => {
   test('the parcel comes from the goods in stock, else from the settings', () => {
     const goods = { parcel: STOCK, ttn_description: 'Свічка' }
     expect(usualParcel(SETTINGS, goods)).toEqual({ weight: '1.4', dims: [20, 16, 1], description: 'Свічка' })
+    expect(usualParcel(SETTINGS, { parcel: { ...STOCK, weight: 0.05 } }).weight).toBe('0.1')
     expect(usualParcel({ default_weight: 2, default_length: 30, default_width: '20', default_height: 15 })).toEqual({
       weight: '2',
       dims: [30, 20, 15],

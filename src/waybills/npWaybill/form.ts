@@ -98,7 +98,8 @@ const boxOf = ({ length, width, height }: NonNullable<StockParcel>): ParcelDims 
 export function usualParcel(settings: NpSenderSettings | undefined, ofOrder?: OrderParcelRecord): UsualParcel {
   const description = ofOrder?.ttn_description || PLAIN_PARCEL.description
   const stock = ofOrder?.parcel
-  if (stock) return { weight: String(stock.weight), dims: boxOf(stock), description }
+  // Nova Poshta takes nothing lighter.
+  if (stock) return { weight: String(Math.max(0.1, stock.weight)), dims: boxOf(stock), description }
   const weight = String(settings?.default_weight || PLAIN_PARCEL.weight)
   return { weight, dims: defaultParcelDims(settings), description }
 }
