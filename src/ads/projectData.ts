@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { useReadAnew } from '@/core/api/useReadAnew'
 import { overLatest } from '@/ui_kit/ownChanges'
 import type { AdSettingsRecord } from './adProject'
 import { adsFetchJson, adsJsonBody } from './adsRequests'
@@ -9,6 +10,9 @@ const SETTINGS = '/api/ads/settings'
 
 export const useAdProjects = (isPolled = false) =>
   useRead(PROJECTS, isPolled ? { refreshInterval: 60_000 } : { revalidateOnFocus: false })
+
+/** For a choice that follows from how many there are: one may be newer than the list that was last shown. */
+export const useAdProjectsAnew = () => useReadAnew(PROJECTS, { revalidateOnFocus: false })
 
 export const refreshAdProjects = () => refreshKeys(PROJECTS, '/api/adshub/overview')
 export const readAdProject = (id: number) => adsFetchJson(at('/api/ads/projects/:id', { id }))

@@ -18,7 +18,7 @@ import {
 import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
-import { useAdProjects } from '../projectData'
+import { useAdProjectsAnew } from '../projectData'
 import { useTextGeneration } from './useTextGeneration'
 import {
   BODY_NAMES,
@@ -59,7 +59,7 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   const generation = useTextGeneration(state, setState, toast)
 
   const { step, projectId, texts, calcIn } = state
-  const projects = useAdProjects()
+  const projects = useAdProjectsAnew()
   const creatives = useCreatives()
   const eligible = projects.data?.items.filter(isEligible) ?? []
   const project = eligible.find(({ id }) => String(id) === projectId)
