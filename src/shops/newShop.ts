@@ -2,7 +2,7 @@ import { isUnanswered } from '@/core/api/failures'
 import { setRead } from '@/core/api/reads'
 import type { ShopRecord } from '@/core/shop'
 import type { ShopFields } from './shopsContract'
-import { createShop, readShops, saveShopFields } from './shopsData'
+import { createShop, readShops, refreshShops, saveShopFields } from './shopsData'
 
 /**
  * A shop that is being made: one, however often that is tried. A request whose answer was lost may have made it, so the
@@ -60,9 +60,10 @@ export class NewShop {
     return this.#find()
   }
 
-  /** The workspace sees it at once, not only with the next answer. */
+  /** The workspace sees it at once. The next answer tells what was connected, and one on its way is dropped by this. */
   show() {
     const shop = this.#record
-    if (shop) void setRead('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] }))
+    if (shop)
+      void setRead('/api/shops', (known) => (known?.shops.length ? known : { shops: [shop] })).then(refreshShops)
   }
 }
