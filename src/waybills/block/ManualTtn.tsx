@@ -22,8 +22,8 @@ interface Typed {
 const keyOf = (orderPk: number) => `own-waybill:${orderPk}`
 /** Typed and not saved: a press beside the card closes it, and the block moves when a number comes from elsewhere. */
 export function isTtnTyped(orderPk: number, currentTtn: string): boolean {
-  const text = keptAt<Typed>(keyOf(orderPk))?.text.trim()
-  return Boolean(text) && text !== currentTtn
+  const ttn = typedTtn(keptAt<Typed>(keyOf(orderPk))?.text ?? '')
+  return Boolean(ttn) && ttn !== currentTtn
 }
 /** Whose number was typed in last. */
 const carriers = byOrder<ManualCarrier>()

@@ -27,7 +27,11 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const { isMaking, problem, forgetProblem, attempt } = useWaybillAttempt(order)
   // Rozetka's cabinet knows the address; a refusal may still be about the sender.
   const { data: settings, error } = useNpSettings(isRozetka && !problem ? null : shopId)
-  const lacksSender = Boolean(settings) && !isSenderReady(settings) && canDo('settings')
+  const [isSettingSender, setSettingSender] = useState(false)
+  const lacksSender = Boolean(settings) && (isSettingSender || !isSenderReady(settings)) && canDo('settings')
+  const senderLink = (onClose?: () => void) => (
+    <SenderSettingsLink shopId={shopId} isOpen={isSettingSender} setOpen={setSettingSender} onClose={onClose} />
+  )
   const points = npSenderPoints(isRozetka ? undefined : settings)
   const [chosen, setChosen] = useState('')
   const hadPoints = useLastKnown(`np_points:${shopId}`, isRozetka ? undefined : settings && points.length > 1)
@@ -106,7 +110,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
         <ErrorNote>
           <p>✗ {problem}</p>
           <div className="wb-ways">
-            {lacksSender && <SenderSettingsLink shopId={shopId} onClose={forgetProblem} />}
+            {lacksSender && senderLink(forgetProblem)}
             <button type="button" className="wb-link" onClick={openForm}>
               Виписати вручну →
             </button>
@@ -116,7 +120,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
         lacksSender && (
           <Note tone="warning">
             <p>Спершу потрібен відправник Нової Пошти.</p>
-            <SenderSettingsLink shopId={shopId} />
+            {senderLink()}
           </Note>
         )
       )}

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -6,9 +5,15 @@ import { useShops } from '@/core/shop'
 
 const npSettings = loadable(() => import('../NpSettingsDialog'))
 
+interface Props {
+  shopId: number
+  /** Kept by whoever shows the link: while the settings are open it stays, though a sender is chosen by then. */
+  isOpen: boolean
+  setOpen: (isOpen: boolean) => void
+  onClose?: () => void
+}
 /** To the sender of a ФОП's Nova Poshta parcels, over whatever needs one; without a key, to the key first. */
-export function SenderSettingsLink({ shopId, onClose }: { shopId: number; onClose?: () => void }) {
-  const [isOpen, setOpen] = useState(false)
+export function SenderSettingsLink({ shopId, isOpen, setOpen, onClose }: Props) {
   const hasKey = useShops().shops?.find(({ id }) => id === shopId)?.has_np !== false
   const handlePress = () => (hasKey ? setOpen(true) : sendEvent('open-shops', { shopId, focus: 'np', isErrand: true }))
   const handleClose = () => {

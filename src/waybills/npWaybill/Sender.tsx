@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { type ApiError, errorText } from '@/core/api/failures'
 import { canDo } from '@/core/rights'
 import { Field } from '@/ui_kit/Field'
@@ -15,7 +16,8 @@ interface NoticeProps {
 }
 /** Why no waybill can be made yet: the ФОП has no sender, or nobody knows. */
 export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
-  if (isSenderReady(settings)) return null
+  const [isOpen, setOpen] = useState(false)
+  if (isSenderReady(settings) && !isOpen) return null
   if (error && !settings)
     return (
       <ReadProblem tone="negative" onRetry={retry}>
@@ -27,7 +29,7 @@ export function SenderNotice({ shopId, settings, error, retry }: NoticeProps) {
       <b>⚠ Спочатку налаштуй відправника</b>
       <p>
         {canDo('settings') ? (
-          <SenderSettingsLink shopId={shopId} />
+          <SenderSettingsLink shopId={shopId} isOpen={isOpen} setOpen={setOpen} />
         ) : (
           'Відправника обирає той, хто має право змінювати налаштування: ФОП → картка «Нова Пошта».'
         )}
