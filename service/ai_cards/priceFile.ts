@@ -12,6 +12,7 @@ import {
   type Line,
   numberAt,
   piecesAt,
+  ratesOf,
   splitTable,
   textAt,
 } from '../stock/columns'
@@ -42,7 +43,7 @@ const TITLES: Record<PriceField, readonly RegExp[]> = {
   category,
   name,
   rrp: [/ррц|rrp|рекоменд|роздр|рознич/],
-  price: [...COST_TITLES, /опт|дроп/, /ціна|цена|price/],
+  price: [...COST_TITLES, /^(?!оптов\S*_|м[іи]н).*(опт|дроп)/, /ціна|цена|price/],
   qty,
   pictures,
   brand: [/бренд|виробник|производитель|brand/],
@@ -70,9 +71,9 @@ const ROUNDINGS = {
   none: (sum: number) => sum,
 }
 
-function itemOf(line: Line, columns: Columns<PriceField>, pricing: Pricing): PricedItem {
+function itemOf(line: Line, columns: Columns<PriceField>, pricing: Pricing, rate: number): PricedItem {
   const text = (key: PriceField, most = 200) => textAt(line, columns[key]).slice(0, most)
-  const sum = (key: PriceField) => Math.max(0, rounded(numberAt(line, columns[key]) ?? 0)) || null
+  const sum = (key: PriceField) => Math.max(0, rounded((numberAt(line, columns[key]) ?? 0) * rate)) || null
   const price = sum('price')
   const marked = price && ROUNDINGS[pricing.round_mode](rounded(price * (1 + pricing.markup_pct / 100)))
   const pieces = piecesAt(line, columns.qty)
@@ -103,9 +104,10 @@ function chosenColumns(mapping: string): Columns<PriceField> {
 export function readPriceFile(table: string[][], pricing: Pricing): { items: PricedItem[]; preview: PriceFilePreview } {
   const { header, lines, columns: guessed } = splitTable(table, TITLES)
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
+  const rateAt = ratesOf(header)
   const rows = lines
     .filter(({ cells }) => !isTotalsLine(cells.find(Boolean) ?? ''))
-    .map((line) => itemOf(line, mapping, pricing))
+    .map((line) => itemOf(line, mapping, pricing, rateAt(line)))
   const named = rows.filter((item) => item.name)
   const unique = new Map<string, PricedItem>()
   for (const item of named) {

@@ -106,6 +106,7 @@ export class Builder {
       scraped: null,
       generated: null,
       images: [],
+      refImageIdx: 0,
       draftId: null,
       selectedTitle: 0,
       isTextUnsaved: false,
