@@ -130,7 +130,8 @@ function SchemaListField({
 
   function row(one: unknown, place: number) {
     const edited = { value: one, onChange: (changed: unknown) => onChange(items.with(place, changed)) }
-    const move = (step: number) => () => onChange(moveItem(items, place, place + step))
+    // By then the neighbour stands there: the second half of a double click would move it back.
+    const move = (step: number) => atFirstClick(() => onChange(moveItem(items, place, place + step)))
     const buttons = (
       <>
         <EditorIconButton icon={ArrowUp} title="Вище" disabled={place === 0} onClick={move(-1)} />

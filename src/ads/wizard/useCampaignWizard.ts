@@ -45,9 +45,15 @@ const textOf = (field: string, value: unknown) =>
   field === 'creative_ids' ? `${(value as number[]).length} обрано` : undefined
 
 export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: Toast, onClose: () => void) {
-  const [restored, setRestored] = useState(() => restoredWizardState(draft?.id))
+  const campaigns = useCampaigns().data?.items
+  const [restored, setRestored] = useState(() => {
+    const stored = restoredWizardState(draft?.id)
+    // A colleague may have launched it since.
+    const status = campaigns?.find(({ id }) => id === stored?.campaignId)?.status ?? 'draft'
+    return status === 'draft' ? stored : null
+  })
   // A seller's campaigns are paid from one advertising account, in its currency.
-  const currency = useCampaigns().data?.items[0]?.currency ?? newWizardState.currency
+  const currency = campaigns?.[0]?.currency ?? newWizardState.currency
   const newCampaign = { ...newWizardState, currency }
   const [state, setState] = useState(restored ?? (draft ? wizardStateFromCampaign(draft) : newCampaign))
   const [saved, setSaved] = useState(restored ? undefined : draft)
