@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { askEvery } from '@/core/api/askEvery'
 import { NOTIFY_BOT_USERNAME } from '@/core/outside'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { ActionButton, DisconnectButton, useCardWrite } from '@/shops/cardWrite'
@@ -13,11 +14,11 @@ function useWaitingForTelegram(isPending: boolean) {
   useEffect(() => {
     if (!isPending) return
     let polls = 0
-    const timer = setInterval(() => {
-      if (++polls >= MOST_POLLS) clearInterval(timer)
-      void rereadShops()
-    }, POLL_MS)
-    return () => clearInterval(timer)
+    const stop = askEvery(POLL_MS, () => {
+      if (++polls >= MOST_POLLS) stop()
+      return rereadShops()
+    })
+    return stop
   }, [isPending])
 }
 

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { askEvery } from '@/core/api/askEvery'
 import { useWrite } from '@/core/api/useWrite'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import { parseServerDate } from '@/core/time'
@@ -35,9 +36,7 @@ export function useRescan(listing: Listing, list: CompetitorListRecord | undefin
 
   const poll = useEffectEvent(reread)
   useEffect(() => {
-    if (!wait) return
-    const timer = setInterval(() => poll(), POLL_MS)
-    return () => clearInterval(timer)
+    if (wait) return askEvery(POLL_MS, () => poll())
   }, [wait])
 
   const hasAnswered = Boolean(wait && scan?.checked_at && scan.checked_at !== wait.prev)
