@@ -1,4 +1,5 @@
 import { type CSSProperties, useRef } from 'react'
+import { draftOf } from '@/conversations/drafts'
 import { Button } from '@/ui_kit/Button'
 import { AlertBubble, FollowupBubble, SpeechBubble } from '../alerts/bubbles'
 import type { Followups } from '../alerts/useFollowupBubble'
@@ -32,7 +33,9 @@ export function Dock({ followups }: { followups: Followups }) {
 
   function handleOrb() {
     if (guideHint) return update({ guideHint: null })
-    update({ open: !open, mode: mode === 'done' ? 'step' : mode })
+    // Nor does a buyer who has been answered get another suggestion.
+    const isOver = mode === 'done' || (mode === 'reply' && !draftOf(panel.replyThreadId))
+    update({ open: !open, mode: isOver ? 'step' : mode })
     report(step, open ? 'minimize' : 'open')
   }
 
