@@ -71,6 +71,7 @@ export default [
     // Whole conversations: whoever answers in one must see the answer there.
     const entries = dossiers
       .filter(({ talks }) => talks.some(hasOutcome(status)))
+      .filter(({ talks }) => talks.some(({ question, answer }) => matches(q, question, answer)))
       .flatMap(({ person, talks }) => talks.map((talk) => ({ ...entryOf(talk), ...person })))
     return {
       total: questions.length,
@@ -79,7 +80,7 @@ export default [
         fallback: countOf(questions, hasOutcome('fallback')),
         escalate: countOf(questions, hasOutcome('escalate')),
       },
-      items: newestFirst(entries).filter(({ question, answer }) => matches(q, question, answer)),
+      items: newestFirst(entries),
     }
   }),
 
