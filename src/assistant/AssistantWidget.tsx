@@ -24,9 +24,10 @@ export default function AssistantWidget(shell: ShellContext) {
 function Widget({ shell, state, early }: { shell: ShellContext; state: OnboardingState; early?: () => void }) {
   const assistant = useAssistantModel(shell, state)
   const isShown = !PAGES_WITHOUT.includes(shell.page)
+  // First what marks the known alerts as told: that would drop the answer that an opening panel asks for.
+  useNudges(assistant, isShown)
   useOpening(assistant)
   useEffect(() => early?.(), [early])
-  useNudges(assistant, isShown)
   const followups = useFollowupBubble(assistant)
   return <AssistantContext value={assistant}>{isShown && <Dock followups={followups} />}</AssistantContext>
 }
