@@ -207,6 +207,7 @@ test('a brief leads to a voiced video in the queue, also where its answer is los
   await press(page, 'Історії з брифом')
   await expect(page.getByText('Заповнюємо бриф')).toBeVisible()
   await press(page, 'Результати')
+  await expect(page.getByRole('cell', { name: 'Разом' })).toBeVisible()
   const written = page.waitForResponse('**/brief/prefill')
   answer()
   await written
