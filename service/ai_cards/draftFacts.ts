@@ -30,6 +30,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   promContent?: Record<number, PromContent>
   /** The quantity that it was last sent with, here or there: one that was typed since is what lies in stock now. */
   sentQuantity?: number
+  /** When the quantity was typed. */
+  quantityAt?: string
   rozetkaShop: number | null
   /** The listing that it has become at Rozetka. */
   rozetkaListing?: string
@@ -104,6 +106,7 @@ export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord
     promPrices: _prices,
     promContent: _content,
     sentQuantity: _quantity,
+    quantityAt: _quantityAt,
     rozetkaShop: _shop,
     rozetkaListing: _listing,
     translated: _translated,

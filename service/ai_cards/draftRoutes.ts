@@ -127,11 +127,12 @@ export default [
         keywords_ru: PHRASES.optional(),
       },
     },
-    ({ store, params, body: { rz_price_old, color, brand, ...plain } }) => {
+    ({ store, at, params, body: { rz_price_old, color, brand, ...plain } }) => {
       const draft = askedDraft(store, Number(params.id))
       const changed: DraftFacts = {
         ...draft,
         ...plain,
+        ...(plain.quantity !== undefined && { quantityAt: at }),
         characteristics: { ...specsOf(draft), ...(color && { Колір: color }), ...(brand && { Бренд: brand }) },
         rozetka: rz_price_old === undefined ? draft.rozetka : { ...draft.rozetka, price_old: rz_price_old },
       }

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
 import { addCard, linkCard } from '../stock/cardLinks'
-import { ensureRow } from '../stock/stockFacts'
+import { ensureRow, moveStock } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 
 const { askAs, records, addMember } = startTestService()
@@ -113,12 +113,23 @@ test('a draft sent again brings the quantity that was typed since, and else leav
   expect(await update(askAs('writer'))).toEqual([403, 5])
   expect(await update()).toEqual([200, 10])
 
+  // What was sold since has left that quantity, too; one that was counted since holds.
+  await ask(`PATCH ${DRAFTS}/${id}`, { quantity: 20 })
+  pass(60_000)
+  const sale = { at: new Date().toISOString(), source: 'dropship', ref: 'dropship 0' } as const
+  records.change((open) => moveStock(storeOf(open, DEMO_ACCOUNTS.owner), 'NEW-10', -6, sale))
+  expect(await update()).toEqual([200, 14])
+  await ask(`PATCH ${DRAFTS}/${id}`, { quantity: 30 })
+  pass(60_000)
+  await ask('POST /api/master-stock/set', { sku: 'NEW-10', qty: 9 })
+  expect(await update()).toEqual([200, 9])
+
   // Under another article it is other goods, for those who may not change the stock, too.
   await ask(`PATCH ${DRAFTS}/${id}`, { sku: 'NEW-11', quantity: 3 })
   expect((await toProm(id, askAs('writer'), 2)).status).toBe(200)
   pass(60_000)
   await draftOf(id)
-  expect(['NEW-10', 'NEW-11'].map((sku) => listingsOf(sku).map(({ qty }) => qty))).toEqual([[10], [3]])
+  expect(['NEW-10', 'NEW-11'].map((sku) => listingsOf(sku).map(({ qty }) => qty))).toEqual([[9], [3]])
 })
 
 test('a draft sent again for its price leaves the texts that were changed on Prom since', async () => {

@@ -7,3 +7,12 @@ test('goods whose articles Excel has cut short to the same text all get a card',
   const { items } = readPriceFile([['Артикул', 'Назва', 'Ціна'], ...rows], pricing)
   expect(items.map(({ name }) => name)).toEqual(['Чашка', 'Блюдце'])
 })
+
+test('a column that names hryvnias in its title is in them, whatever currency a line names for its other sums', () => {
+  const table = [
+    ['Назва', 'Ціна', 'РРЦ, грн', 'Валюта'],
+    ['Чашка', '10', '599', 'USD'],
+  ]
+  const { items } = readPriceFile(table, { markup_pct: 0, round_mode: 'none', use_rrp: true, mapping: '' })
+  expect(items).toMatchObject([{ price: 415, sale_price: 599 }])
+})

@@ -10,10 +10,9 @@ import {
   codeAt,
   isTotalsLine,
   type Line,
-  numberAt,
   piecesAt,
-  ratesOf,
   splitTable,
+  sumReader,
   textAt,
 } from '../stock/columns'
 import { PRODUCT_TITLES, picturesIn } from '../stock/productFile'
@@ -71,9 +70,14 @@ const ROUNDINGS = {
   none: (sum: number) => sum,
 }
 
-function itemOf(line: Line, columns: Columns<PriceField>, pricing: Pricing, rate: number): PricedItem {
+function itemOf(
+  line: Line,
+  columns: Columns<PriceField>,
+  pricing: Pricing,
+  sumAt: ReturnType<typeof sumReader>,
+): PricedItem {
   const text = (key: PriceField, most = 200) => textAt(line, columns[key]).slice(0, most)
-  const sum = (key: PriceField) => Math.max(0, rounded((numberAt(line, columns[key]) ?? 0) * rate)) || null
+  const sum = (key: PriceField) => Math.max(0, rounded(sumAt(line, columns[key]))) || null
   const price = sum('price')
   const marked = price && ROUNDINGS[pricing.round_mode](rounded(price * (1 + pricing.markup_pct / 100)))
   const pieces = piecesAt(line, columns.qty)
@@ -104,10 +108,10 @@ function chosenColumns(mapping: string): Columns<PriceField> {
 export function readPriceFile(table: string[][], pricing: Pricing): { items: PricedItem[]; preview: PriceFilePreview } {
   const { header, lines, columns: guessed } = splitTable(table, TITLES)
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
-  const rateAt = ratesOf(header)
+  const sumAt = sumReader(header)
   const rows = lines
     .filter(({ cells }) => !isTotalsLine(cells.find(Boolean) ?? ''))
-    .map((line) => itemOf(line, mapping, pricing, rateAt(line)))
+    .map((line) => itemOf(line, mapping, pricing, sumAt))
   const named = rows.filter((item) => item.name)
   const unique = new Map<string, PricedItem>()
   for (const item of named) {

@@ -3,6 +3,7 @@ import { categoryById, marketShop, promGroups, searchCategories, suggestCategory
 import { logAction } from '../core/actionLog'
 import { later } from '../core/days'
 import { field } from '../core/fields'
+import { sumOf } from '../core/money'
 import { hasWord } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
@@ -26,9 +27,9 @@ const suggestions = (address: string, market: 'prom' | 'rozetka') =>
     return { items }
   })
 
-/** The stock goes on counting what was sent before, and takes a quantity that was typed since. */
+/** The stock goes on counting what was sent before, and takes a quantity that was typed since, less what has sold. */
 function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: DraftFacts): Partial<DraftFacts> {
-  const { quantity, sentQuantity = quantity, promListings, rozetkaListing = '' } = draft
+  const { quantity, quantityAt = '', sentQuantity = quantity, promListings, rozetkaListing = '' } = draft
   if (quantity === sentQuantity) return { sentQuantity }
   // What it has become under an earlier article is other goods.
   const sku = rowNow(store, draft.sku)?.id
@@ -37,8 +38,16 @@ function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: Dr
   if (card) {
     need('stock_edit')
     const why = { at, source: 'manual_edit', note: 'AI-картки' } as const
-    if (differingCards(store, card.sku).length > 0) setCardQty(store, card, quantity, why)
-    else setStock(store, card.sku, quantity, why)
+    // The import itself may have ended only after it was typed.
+    const moves = store.ledger
+      .where('sku', card.sku)
+      .filter(({ created_at, source }) => created_at > quantityAt && source !== 'initial_import')
+    const isApart = differingCards(store, card.sku).length > 0
+    // Where the stock was counted or filled up since, that holds. Its moves don't tell which of several cards has sold.
+    if (moves.some(({ holder }) => isApart || !holder)) return { sentQuantity: quantity }
+    const left = Math.max(0, quantity + sumOf(moves, ({ delta }) => delta))
+    if (isApart) setCardQty(store, card, left, why)
+    else setStock(store, card.sku, left, why)
   }
   return { sentQuantity: quantity }
 }

@@ -79,10 +79,14 @@ export const piecesAt = (line: Line, column: number | undefined): number | null 
   SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
 
 const RATES = new Map<string, number>(Object.entries(NBU_RATES))
-/** What a line's sums are worth in hryvnias: Prom and others name a currency in each. */
-export function ratesOf(header: readonly string[]) {
-  const column = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
-  return (line: Line) => RATES.get(textAt(line, column).toUpperCase()) ?? 1
+/** Reads sums in hryvnias: Prom and others name a currency in each line, and a column's title may name its own. */
+export function sumReader(header: readonly string[]) {
+  const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
+  return (line: Line, column: number | undefined): number => {
+    const isInHryvnias = column !== undefined && /грн|uah|₴/i.test(header[column] ?? '')
+    const rate = isInHryvnias ? 1 : (RATES.get(textAt(line, currency).toUpperCase()) ?? 1)
+    return (numberAt(line, column) ?? 0) * rate
+  }
 }
 
 /** The last line of a report, which only adds up the others. */

@@ -10,10 +10,9 @@ import {
   codeAt,
   isTotalsLine,
   type Line,
-  numberAt,
   piecesAt,
-  ratesOf,
   SKU_TITLES,
+  sumReader,
   textAt,
 } from './columns'
 
@@ -68,7 +67,7 @@ export interface FileProduct {
   description: string
 }
 
-const positive = (number: number | null) => (number !== null && number > 0 ? rounded(number) : null)
+const positive = (sum: number) => (sum > 0 ? rounded(sum) : null)
 
 export const picturesIn = (cell: string) =>
   cell
@@ -100,10 +99,10 @@ const withoutMarkup = (page: string) =>
 function readProduct(
   line: Line,
   columns: Columns<ProductField>,
-  { takesBarcode, rate }: { takesBarcode: boolean; rate: number },
+  { takesBarcode, sumAt }: { takesBarcode: boolean; sumAt: ReturnType<typeof sumReader> },
 ): FileProduct {
   const text = (key: ProductField, most = 200) => textAt(line, columns[key]).slice(0, most)
-  const number = (key: ProductField) => numberAt(line, columns[key])
+  const sum = (key: ProductField) => sumAt(line, columns[key])
   const pieces = piecesAt(line, columns.qty)
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const barcode = codeAt(line, columns.barcode)
@@ -112,10 +111,8 @@ function readProduct(
     sku: ownSku(sku),
     name: text('name', 300),
     qty,
-    cost:
-      positive((number('cost') ?? 0) * rate) ??
-      (pieces ? positive(((number('cost_total') ?? 0) * rate) / pieces) : null),
-    price: positive((number('price') ?? 0) * rate),
+    cost: positive(sum('cost')) ?? (pieces ? positive(sum('cost_total') / pieces) : null),
+    price: positive(sum('price')),
     barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
@@ -148,11 +145,11 @@ export function readProducts(
 ) {
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
-  const rateAt = ratesOf(header)
+  const sumAt = sumReader(header)
   const read = lines
     .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
     .map((line) => {
-      const product = readProduct(line, columns, { takesBarcode, rate: rateAt(line) })
+      const product = readProduct(line, columns, { takesBarcode, sumAt })
       return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
     })
   const named = read.filter(({ sku }) => sku)

@@ -11,7 +11,7 @@ import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
 import { articleReader, pushErrors } from './cardFacts'
-import { COST_TITLES, type Columns, type Line, numberAt, ratesOf, SKU_TITLES, splitTable, textAt } from './columns'
+import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, sumReader, textAt } from './columns'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
 
@@ -161,12 +161,12 @@ export default [
       const { header, lines, columns } = splitTable(prepared, { sku: SKU_TITLES, cost: COST_TITLES })
       if (columns.sku === undefined || columns.cost === undefined)
         refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
-      const rateAt = ratesOf(header)
+      const sumAt = sumReader(header)
       const readArticle = articleReader(store)
       const counts = { updated: 0, not_found: 0, skipped: 0 }
       for (const line of lines) {
         const row = rowNow(store, readArticle(textAt(line, columns.sku)))
-        const cost = rounded((numberAt(line, columns.cost) ?? 0) * rateAt(line))
+        const cost = rounded(sumAt(line, columns.cost))
         if (cost <= 0) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++
         else {

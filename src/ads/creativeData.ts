@@ -1,10 +1,10 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
 import { formWith, uploadWithProgress } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'
 import type { CreativeRecord } from './creative'
-import type { CreativeJobList, JobOrders, MotionBrief } from './generation'
+import type { BriefState, CreativeJobList, JobOrders, MotionBrief } from './generation'
 
 const CREATIVES = '/api/adshub/creatives'
 const OVERVIEW = '/api/adshub/overview'
@@ -54,16 +54,25 @@ export async function startJob(...[kind, project, order]: AskedJob) {
 
 export const usePosterStyles = () => useRead('/api/adshub/creatives/posters/styles', STILL)
 export const useMotionStyles = () => useRead('/api/adshub/creatives/motion/styles', STILL)
-export const useMotionOptions = (project: string) =>
-  useRead(project ? at('/api/adshub/creatives/motion/options', { project_id: project }) : null, STILL)
+const motionOptions = (project: string) => at('/api/adshub/creatives/motion/options', { project_id: project })
+export const useMotionOptions = (project: string) => useRead(project ? motionOptions(project) : null, STILL)
+
+/** What the AI has written is paid for: whoever has left its form finds it there on coming back. */
+function keepWritten(project: string, change: BriefState) {
+  void setRead(
+    motionOptions(project),
+    (known) => known && { ...known, client_brief: { ...known.client_brief, ...change } },
+  )
+  void refreshKeys(`${CREATIVES}/motion/options`)
+}
 
 export async function prefillBrief(project: string) {
   const filled = await adsFetchJson('/api/adshub/creatives/motion/brief/prefill', ordered(project, {}))
-  void refreshKeys(`${CREATIVES}/motion/options`)
+  keepWritten(project, { ...filled, angles: [], angle_id: null })
   return filled
 }
 export async function proposeAngles(project: string, brief: MotionBrief, exclude: string[]) {
   const proposed = await adsFetchJson('/api/adshub/creatives/motion/angles', ordered(project, { brief, exclude }))
-  void refreshKeys(`${CREATIVES}/motion/options`)
+  keepWritten(project, { brief, angles: proposed.angles, angle_id: null })
   return proposed
 }

@@ -14,13 +14,13 @@ type DraftList = { items: ListingDraftRecord[] }
 export type UnconfirmedDraft = Pick<ListingDraftRecord, 'source_url' | 'title' | 'description'>
 
 const isQueued = (draft: ListingDraftRecord) => draft.status === 'queued' || isGoingToRozetka(draft)
-const draftsInterval = (list: DraftList | undefined) => (list?.items.some(isQueued) ? 20_000 : 0)
+/** The server may also answer with the bare list. */
+const draftsOf = (list: DraftList | ListingDraftRecord[]) => (Array.isArray(list) ? list : list.items)
+
+const draftsInterval = (list: DraftList | undefined) => (list && draftsOf(list).some(isQueued) ? 20_000 : 0)
 export const useDrafts = () => useRead(DRAFTS, { refreshInterval: draftsInterval })
 export const refreshDrafts = () => refreshKeys(DRAFTS)
 export const rereadDrafts = () => rereadKeys(DRAFTS)
-
-/** The server may also answer with the bare list. */
-const draftsOf = (list: DraftList | ListingDraftRecord[]) => (Array.isArray(list) ? list : list.items)
 
 /** Fails when the list cannot be read. */
 export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS)).find((draft) => draft.id === id)

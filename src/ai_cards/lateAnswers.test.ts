@@ -133,6 +133,18 @@ test('pictures that were made before the text give way to no other card unasked'
   expect(await mayLeaveCard(builder)).toBe(false)
 })
 
+test('a draft that was deleted does not come back as another card takes the place of its own', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ draftId: 7, generated: WRITTEN, savedPhotos: [] })
+  builder.editText({ selectedTitle: 1 })
+  vi.stubGlobal('confirm', () => false)
+  const leaving = mayLeaveCard(builder)
+  await settled()
+  sent[0]?.answer({ items: [] })
+  expect(await leaving).toBe(false)
+  expect(sent).toHaveLength(1)
+})
+
 test('what is typed for a card’s tables stays with it: no other card gets it, and none takes its place unasked', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const tables = { 'template:grid': 'S; 84–88' }

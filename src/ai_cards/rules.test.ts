@@ -35,6 +35,7 @@ const SHOPS = [1, 2, 3].map((id) => ({ id }) as ShopRecord)
 const published = { status: 'published', published_shop_id: 2 }
 test.each([
   { drafts: [published], toOtherShop: false, shop: 2 },
+  { drafts: [{ ...published, status: 'failed' }], toOtherShop: false, shop: 2 },
   { drafts: [published], toOtherShop: true, shop: 1 },
   { drafts: [published, { status: 'draft' }], toOtherShop: false, shop: 3 },
 ])('the goods $drafts go to the shop $shop, to another one: $toOtherShop', ({ drafts, toOtherShop, shop }) =>

@@ -34,7 +34,7 @@ test('a campaign is assembled past a forbidden phrase and launched, and a refuse
   await expect(wizard.getByText('«Вилікує» — Медичні обіцянки заборонені')).toBeVisible()
   await expect(wizard.getByRole('button', { name: 'Далі' })).toBeDisabled()
   await wizard.getByLabel('Заголовок 1').fill('Гаряче до вечора')
-  await press(page, 'Далі')
+  await wizard.getByRole('button', { name: 'Далі' }).dblclick()
   // The daily budget follows a price that was typed just before, too.
   await expect(wizard.getByText(/на день на кожен креатив/)).toBeVisible()
   const currency = wizard.getByLabel('Валюта рекламного кабінету')
@@ -96,8 +96,9 @@ test('what is changed in a draft outlasts closing, beside what a colleague saves
   await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
   await expect(wizard.getByText('$9,00 на день')).toBeVisible()
   await press(page, 'Закрити')
+  await page.request.put(`/api/adshub/campaigns/${id}`, { headers, data: { ...data, per_creative_daily: 11 } })
   await press(page, 'Продовжити')
-  await expect(wizard.getByText(/utm_content=01$/)).toBeVisible()
+  await expect(wizard.getByText('$11,00 на день')).toBeVisible()
 })
 
 test('with another product a draft becomes a new campaign: closing keeps it, and a lost answer makes it once', async ({
@@ -110,7 +111,7 @@ test('with another product a draft becomes a new campaign: closing keeps it, and
   await page.goto('/#adshub/campaigns')
   const wizard = page.getByRole('dialog')
   await press(page, 'Продовжити')
-  await press(page, /^Товар/)
+  await wizard.getByRole('button', { name: /^Товар/ }).click()
   await wizard.getByRole('combobox').selectOption('3')
   await press(page, 'Далі')
   await press(page, /Гаряче до вечора/)
@@ -194,9 +195,27 @@ test('a brief leads to a voiced video in the queue, also where its answer is los
 }) => {
   await page.goto('/#adshub/creatives')
   await page.getByRole('combobox', { name: 'Товар' }).last().selectOption('1')
+  // Every brief that is made costs money: whoever leaves meanwhile finds it there.
+  let asked = 0
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/brief/prefill', async (route) => {
+    asked++
+    await held
+    await route.continue()
+  })
+  await press(page, 'Історії з брифом')
+  await expect(page.getByText('Заповнюємо бриф')).toBeVisible()
+  await press(page, 'Результати')
+  const written = page.waitForResponse('**/brief/prefill')
+  answer()
+  await written
+  await settled(page)
+  await page.goBack()
   await press(page, 'Історії з брифом')
   await press(page, 'Показати 3 підходи')
   await page.getByRole('radio').first().check()
+  expect(asked).toBe(1)
   await press(page, 'Далі: голос')
   await loseAnswer(page, '**/creatives/motion', { times: 1 })
   await press(page, 'Згенерувати відео')

@@ -115,6 +115,22 @@ test('nothing is published while the typed price is not saved, and then that pri
   await expect(row).toContainText(/Опубліковано.*1\s200,50\s₴/)
 })
 
+test('a new draft on an earlier tab takes no row away from whoever types in it', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/api/listing/drafts', async (route) => {
+    const response = await route.fetch()
+    const { items } = await response.json()
+    await route.fulfill({ response, json: { items: items.filter(({ price }: { price: number }) => price) } })
+  })
+  await page.goto('/#ailisting')
+  const row = page.getByRole('listitem', { name: /Худі/ })
+  await row.getByLabel('Ціна продажу').fill('1200')
+  await page.unrouteAll()
+  await page.keyboard.press('Tab')
+  await expect(page.getByText(/^Заповнити 1/).last()).toBeVisible()
+  await expect(row.getByLabel('Стара ціна')).toBeFocused()
+})
+
 test('a price file is stocked once, also when its batch starts at the second try', async ({ page, clock }) => {
   await signIn(page)
   await page.goto('/#ailisting')

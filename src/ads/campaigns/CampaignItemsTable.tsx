@@ -1,4 +1,5 @@
 import type { Dispatch, ReactNode, SetStateAction } from 'react'
+import { atFirstClick } from '@/core/doublePress'
 import { Button } from '@/ui_kit/Button'
 import { adsDaysAgo, adsFormatMoney } from '../adsFormat'
 import { type AdCampaignRecord, costPerOrderTone, type AdCampaignItemRecord as Item, VERDICT_TONES } from '../campaign'
@@ -51,7 +52,9 @@ function StateButton({ item, toast }: { item: Item; toast: Toast }) {
       className="ah-state"
       title={title}
       disabled={isBusy}
-      onClick={() => run(() => changeAdSet(item.id, { status: next }), `${creativeNumber(item.creative)}: ${doneText}`)}
+      onClick={atFirstClick(() =>
+        run(() => changeAdSet(item.id, { status: next }), `${creativeNumber(item.creative)}: ${doneText}`),
+      )}
     >
       <span data-ink={item.status === 'active' ? 'good' : undefined}>{face}</span>
       <span aria-hidden="true">{action}</span>

@@ -6,18 +6,28 @@ import { Button } from '@/ui_kit/Button'
 import { Note } from '../AdsControls'
 import { adsCount, adsParseTime, creativesCount } from '../adsFormat'
 import type { AdCampaignRecord } from '../campaign'
-import { deleteDraft, useCampaigns } from '../campaignData'
+import { deleteDraft, readCampaign, useCampaigns } from '../campaignData'
 import { Figure, Panel, ReadState } from '../hub/parts'
 import type { TabProps, Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
+import { invalidateAdsHubData } from '../hubData'
 import { CampaignWizard } from '../wizard/CampaignWizard'
 import { forgetStoredWizard } from '../wizard/wizardState'
 import { CampaignCard } from './CampaignCard'
 import type { OpenPanel } from './CampaignItemsTable'
 import './campaigns.css'
 
-function DraftStrip({ draft, toast, onContinue }: { draft: AdCampaignRecord; toast: Toast; onContinue: () => void }) {
+function DraftStrip({
+  draft,
+  toast,
+  onContinue,
+}: {
+  draft: AdCampaignRecord
+  toast: Toast
+  onContinue: () => Promise<unknown>
+}) {
   const { run, isBusy } = useToastedWrite(toast)
+  const opening = useToastedWrite(toast)
   const remove = () =>
     confirm(`Видалити чернетку «${draft.name}»?`) &&
     run(async () => {
@@ -26,7 +36,9 @@ function DraftStrip({ draft, toast, onContinue }: { draft: AdCampaignRecord; toa
     })
   const actions = (
     <>
-      <Button onClick={onContinue}>Продовжити</Button>
+      <Button isBusy={opening.isBusy} onClick={() => opening.run(onContinue)}>
+        Продовжити
+      </Button>
       <Button icon={Trash2} title="Видалити чернетку" isBusy={isBusy} onClick={remove} />
     </>
   )
@@ -73,6 +85,13 @@ export default function CampaignsTab(frame: TabProps) {
   const launched = campaigns.filter(({ status }) => status !== 'draft')
   const updatedAt = adsParseTime(read.data?.updated_at)
 
+  /** Its figures and the pixel go from here into Ads Manager: the list may be older than they are. */
+  async function continueDraft({ id }: AdCampaignRecord) {
+    const draft = await readCampaign(id)
+    if (draft?.status !== 'draft') return invalidateAdsHubData()
+    setWizard((open) => open ?? { draft })
+  }
+
   return (
     <>
       <div className="ah-spread">
@@ -98,7 +117,7 @@ export default function CampaignsTab(frame: TabProps) {
       {campaigns
         .filter(({ status }) => status === 'draft')
         .map((draft) => (
-          <DraftStrip key={draft.id} draft={draft} toast={toast} onContinue={() => setWizard({ draft })} />
+          <DraftStrip key={draft.id} draft={draft} toast={toast} onContinue={() => continueDraft(draft)} />
         ))}
       {launched.map((campaign) => (
         <CampaignCard key={campaign.id} {...{ campaign, panel, toast }} onPanel={setPanel} />

@@ -1,5 +1,6 @@
 import { Info, type LucideIcon } from 'lucide-react'
 import { type ReactNode, useId } from 'react'
+import { atFirstClick } from '@/core/doublePress'
 import { safePictureSrc } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { type FileChoice, useFileChooser } from '@/ui_kit/FileButton'
@@ -67,8 +68,16 @@ interface IconButtonProps {
   disabled?: boolean
   danger?: boolean
 }
-export const EditorIconButton = ({ icon: Icon, title, danger, ...button }: IconButtonProps) => (
-  <button type="button" className="le-icon" title={title} aria-label={title} data-danger={danger} {...button}>
+export const EditorIconButton = ({ icon: Icon, title, danger, disabled, onClick }: IconButtonProps) => (
+  <button
+    type="button"
+    className="le-icon"
+    title={title}
+    aria-label={title}
+    data-danger={danger}
+    disabled={disabled}
+    onClick={atFirstClick(onClick)}
+  >
     <Icon size={15} aria-hidden="true" />
   </button>
 )

@@ -1,6 +1,5 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-react'
 import type { ChangeEvent } from 'react'
-import { atFirstClick } from '@/core/doublePress'
 import { Button } from '@/ui_kit/Button'
 import { asContent, asList, type FieldSpec, type SectionContent } from '../landingConfig'
 import { Counter, EditorField, EditorIconButton } from './EditorControls'
@@ -130,20 +129,14 @@ function SchemaListField({
 
   function row(one: unknown, place: number) {
     const edited = { value: one, onChange: (changed: unknown) => onChange(items.with(place, changed)) }
-    // By then the neighbour stands there: the second half of a double click would move it back.
-    const move = (step: number) => atFirstClick(() => onChange(moveItem(items, place, place + step)))
+    const move = (step: number) => () => onChange(moveItem(items, place, place + step))
     const buttons = (
       <>
         <EditorIconButton icon={ArrowUp} title="Вище" disabled={place === 0} onClick={move(-1)} />
         {hasCards && (
           <EditorIconButton icon={ArrowDown} title="Нижче" disabled={place === items.length - 1} onClick={move(1)} />
         )}
-        <EditorIconButton
-          icon={Trash2}
-          title="Видалити"
-          danger
-          onClick={atFirstClick(() => onChange(items.toSpliced(place, 1)))}
-        />
+        <EditorIconButton icon={Trash2} title="Видалити" danger onClick={() => onChange(items.toSpliced(place, 1))} />
       </>
     )
     return hasCards ? (

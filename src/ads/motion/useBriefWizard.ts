@@ -33,13 +33,15 @@ export function useBriefWizard(project: string, saved: BriefState | null | undef
     const ai_suggested = brief?.ai_suggested?.filter((name) => !(name in change)) ?? []
     if (brief) update({ brief: { ...brief, ...change, ai_suggested } })
   }
-  /** As it was opened here, or filled in last: what differs is the seller's own. */
-  const filled = useRef(brief)
+  /** As it was filled in here last: what differs, or was opened, may be the seller's own. */
+  const filled = useRef<BriefState['brief']>(null)
   function prefill() {
     if (brief && !isSameValue(brief, filled.current) && !confirm(ASK_ANEW)) return
     return write(async () => {
       const answer = await prefillBrief(project)
       filled.current = answer.brief
+      // Also for whoever has left meanwhile. What he has typed since stays.
+      if (isSameValue(loadStoredJson(key), brief)) saveStoredJson(key, answer.brief)
       update({ ...answer, angles: [], angle_id: null, step: BRIEF_STEP })
     })
   }

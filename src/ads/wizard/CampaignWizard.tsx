@@ -1,4 +1,5 @@
 import { Check, X } from 'lucide-react'
+import { atFirstClick } from '@/core/doublePress'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import type { AdCampaignRecord } from '../campaign'
@@ -120,7 +121,7 @@ export function CampaignWizard({ draft, toast, go, onOpenProject, onClose }: Pro
           icon={step === STEP.launch ? Check : undefined}
           isBusy={isBusy}
           disabled={Boolean(lack)}
-          onClick={wizard.advance}
+          onClick={atFirstClick(wizard.advance)}
         >
           {button}
         </Button>

@@ -1,39 +1,38 @@
-import { createElement, useState } from 'react'
+import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { type AdTexts, EMPTY_AD_TEXTS } from '../campaign'
+import { EMPTY_AD_TEXTS } from '../campaign'
 import { useTextGeneration } from './useTextGeneration'
-import { newWizardState } from './wizardState'
+import { type CampaignWizardState, newWizardState } from './wizardState'
 
 const ask = vi.fn(() => new Promise(() => {}))
 vi.stubGlobal('fetch', ask)
 vi.stubGlobal('localStorage', { getItem: () => null })
 vi.stubGlobal('navigator', { onLine: true })
 
-const OPENED = { ...EMPTY_AD_TEXTS, primary: ['Тепло всю зиму'] }
+const BY_AI = { ...EMPTY_AD_TEXTS, primary: ['Тепло всю зиму'] }
 const TYPED = { ...EMPTY_AD_TEXTS, primary: ['Тепло й узимку'] }
 
-interface Props {
-  typed: AdTexts
-  drawn: (() => void)[]
-}
-function Texts({ typed, drawn }: Props) {
-  const [texts, setTexts] = useState<AdTexts>(OPENED)
-  drawn.push(useTextGeneration({ ...newWizardState, projectId: '1', texts }, vi.fn(), vi.fn()).generate)
-  if (texts !== typed) setTexts(typed)
+type Texts = Pick<CampaignWizardState, 'texts' | 'written'>
+
+let generate: () => void
+function Wizard(texts: Texts) {
+  generate = useTextGeneration({ ...newWizardState, projectId: '1', ...texts }, vi.fn(), vi.fn()).generate
   return null
 }
 
 /** How often the server was asked. */
-function writeAnew(typed: AdTexts, isAccepted: boolean) {
+function writeAnew(texts: Texts, isAccepted: boolean) {
   ask.mockClear()
   vi.stubGlobal('confirm', () => isAccepted)
-  const drawn: Props['drawn'] = []
-  renderToString(createElement(Texts, { typed, drawn }))
-  drawn.at(-1)?.()
+  renderToString(createElement(Wizard, texts))
+  generate()
   return ask.mock.calls.length
 }
 
-test('new texts take the place of what somebody has typed only if he says so', () => {
-  expect([writeAnew(OPENED, false), writeAnew(TYPED, false), writeAnew(TYPED, true)]).toEqual([1, 0, 1])
-})
+test.each<[string, Texts, boolean, number]>([
+  ['of the AI go', { texts: BY_AI, written: BY_AI }, false, 1],
+  ['that somebody has typed stay', { texts: TYPED, written: BY_AI }, false, 0],
+  ['that somebody has typed go if he says so', { texts: TYPED, written: BY_AI }, true, 1],
+  ['that came with a draft may be typed, and stay', { texts: TYPED }, false, 0],
+])('texts %s', (_, texts, isAccepted, times) => expect(writeAnew(texts, isAccepted)).toBe(times))

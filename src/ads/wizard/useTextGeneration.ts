@@ -10,33 +10,30 @@ const BY_AI = 'Тексти написав ШІ з опису товару. Пе
 
 /** Every generation is paid for: the wizard itself remembers that it has asked, whichever step is shown meanwhile. */
 export function useTextGeneration(
-  { projectId, texts: asked, step }: CampaignWizardState,
+  { projectId, texts: asked, written, step }: CampaignWizardState,
   setState: Dispatch<SetStateAction<CampaignWizardState>>,
   toast: Toast,
 ) {
   const [note, setNote] = useState('')
   const { run, isBusy } = useToastedWrite(toast)
   const hasAsked = useRef(false)
-  /** As they were opened here, or written last: what differs is the seller's own. */
-  const written = useRef(asked)
 
   const generate = () =>
     run(async () => {
       hasAsked.current = true
       setNote('')
       const { texts, ai } = await generateAdTexts(Number(projectId))
-      written.current = texts
       // Not over what was typed or saved meanwhile, nor for another product.
       setState((known) =>
         known.projectId === projectId && known.texts === asked && known.step !== STEP.launch
-          ? { ...known, texts }
+          ? { ...known, texts, written: texts }
           : known,
       )
       setNote(ai?.used_ai ? BY_AI : ai?.error || 'Тексти зібрано з назви і ціни')
     })
 
   function generateAnew() {
-    const hasOwn = textsOf(asked).length > 0 && !haveSameTexts(asked, written.current)
+    const hasOwn = textsOf(asked).length > 0 && !haveSameTexts(asked, written)
     if (!hasOwn || confirm(ASK_ANEW)) void generate()
   }
 

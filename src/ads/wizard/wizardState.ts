@@ -17,6 +17,8 @@ export interface CampaignWizardState {
   /** The chosen creatives, in the order chosen. */
   sel: number[]
   texts: AdTexts
+  /** The texts as the AI wrote them last: what differs is the seller's own. */
+  written?: AdTexts
   calcIn: CalcInput
   /** The daily budget of one creative, as typed. */
   per: string

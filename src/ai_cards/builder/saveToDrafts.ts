@@ -216,7 +216,10 @@ export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   if (isAiAtWork(builder.state) && !confirm('ШІ ще працює над цією карткою, і його робота пропаде. Покинути її?'))
     return false
   const isUnsavedCard = () => !builder.isDemo && (isUnsaved(builder.state) || hasLoosePictures(builder.state))
-  if (isUnsavedCard()) await saveChanges(builder)
+  const { draftId } = builder.state
+  // Saved now, a draft that somebody has deleted would come back, without its price and article.
+  const isDeleted = async () => draftId !== null && !(await readDraft(draftId).catch(() => true))
+  if (isUnsavedCard() && !(await isDeleted())) await saveChanges(builder)
   // Without a draft, what is typed for its tables has nowhere to wait.
   const isLosing = isUnsavedCard() || keptAt(tablesKey(null)) !== undefined
   return !isLosing || confirm('Зміни в цій картці не збережено. Продовжити без них?')

@@ -6,7 +6,7 @@ import { type ShopRecord, startingShop } from '@/core/shop'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
-import { isOnProm, type ListingDraftRecord } from '../listingDraft'
+import type { ListingDraftRecord } from '../listingDraft'
 
 export interface PublishProps {
   chosen: ListingDraftRecord[]
@@ -20,7 +20,7 @@ export interface PublishProps {
 export const publishingShop = (shops: ShopRecord[], lastId = 0) =>
   (shops.find(({ id }) => id === lastId) ?? startingShop(shops))?.id ?? 0
 
-/** An update stays in the shop that has the goods: in another one it would add them a second time. */
+/** An update, also after a failure, stays in the shop that has the goods: another one would get them a second time. */
 export function startingPromShop(
   chosen: ListingDraftRecord[],
   shops: ShopRecord[],
@@ -28,7 +28,7 @@ export function startingPromShop(
   lastId: number,
 ) {
   const holder = chosen[0]?.published_shop_id ?? 0
-  const isUpdate = chosen.every((draft) => isOnProm(draft) && draft.published_shop_id === holder)
+  const isUpdate = chosen.every((draft) => draft.published_shop_id === holder)
   const otherShop = toOtherShop && shops.find(({ id }) => id !== holder)
   return otherShop ? otherShop.id : publishingShop(shops, isUpdate ? holder : lastId)
 }

@@ -1,4 +1,5 @@
 import { ArrowRight } from 'lucide-react'
+import { atFirstClick } from '@/core/doublePress'
 import { Button } from '@/ui_kit/Button'
 import { changeOnboarding } from '../onboardingData'
 import { SceneCard, Segments } from '../steps/SceneCard'
@@ -29,7 +30,7 @@ export function TourView({ stop }: { stop: TourStop }) {
       <Segments done={tourIndex} total={TOUR_STOPS.length} label={`Зупинка ${tourIndex + 1} з ${TOUR_STOPS.length}`} />
       <SceneCard scene={stop} onRun={run} />
       <div className="gb-buttons" data-fill>
-        <Button size="lg" kind="primary" onClick={isLast ? handleFinish : handleNext}>
+        <Button size="lg" kind="primary" onClick={atFirstClick(isLast ? handleFinish : handleNext)}>
           {isLast ? endLabel : 'Далі'} <ArrowRight size={14} aria-hidden />
         </Button>
         {tourIndex > 0 && (
