@@ -1,6 +1,6 @@
 import { Loader2 } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { Button } from '@/ui_kit/Button'
+import { RetryButton } from '@/ui_kit/RetryButton'
 import { adsErrorText } from './adsRequests'
 
 export const Spinner = () => <Loader2 size={14} className="kx-spin" aria-hidden="true" />
@@ -28,7 +28,7 @@ export const Note = ({ label, tone, action, children }: NoteProps) => (
 /** Without a failure nothing stands there. */
 export function ErrorNote({ error, onRetry }: { error: unknown; onRetry?: () => unknown }) {
   if (!error) return null
-  const retry = onRetry && <Button onClick={() => onRetry()}>Спробувати ще раз</Button>
+  const retry = onRetry && <RetryButton onRetry={onRetry} />
   return (
     <Note label="[ ПОМИЛКА ]" tone="bad" action={retry}>
       {adsErrorText(error)}

@@ -4,6 +4,7 @@ import type { ComponentProps, CSSProperties, ReactNode } from 'react'
 import { Button, type ButtonProps } from '@/ui_kit/Button'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
+import { useRetry } from '@/ui_kit/RetryButton'
 import { formatIsoDateUa } from './format'
 import { haptic } from './native'
 import { currentTheme } from './theme'
@@ -119,13 +120,14 @@ export function ErrorLine({ children }: { children: ReactNode }) {
 /** Stands in the place of a list that is empty. */
 export const StateNote = ({ children }: { children: ReactNode }) => <div className="ph-state">{children}</div>
 
+const Again = (retry: { onRetry: () => unknown }) => <GlassButton {...useRetry(retry, 'Спробувати ще')} />
 /** Stands in the place of what has not been read: it is on its way, or it has failed and can be tried again. */
 export function Waiting({ error, onRetry }: { error?: Error | string | null; onRetry?: () => unknown }) {
   if (!error) return <StateNote>Завантаження…</StateNote>
   return (
     <StateNote>
       <ErrorLine>{typeof error === 'string' ? error : error.message}</ErrorLine>
-      {onRetry && <GlassButton onClick={() => onRetry()}>Спробувати ще</GlassButton>}
+      {onRetry && <Again onRetry={onRetry} />}
     </StateNote>
   )
 }

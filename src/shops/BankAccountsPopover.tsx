@@ -44,7 +44,7 @@ export default function BankAccountsPopover({ onClose }: { onClose: () => void }
     >
       {() => (
         <div className="bank-list">
-          {!data && <BankWaiting text="Завантаження балансів…" problem={error} onRetry={() => void mutate()} />}
+          {!data && <BankWaiting text="Завантаження балансів…" problem={error} onRetry={() => mutate()} />}
           {accountsByShop(items).map(({ id, accounts }) => (
             <section key={id} className="bank-shop" aria-label={accounts[0]?.shop_name}>
               <h3>{accounts[0]?.shop_name}</h3>

@@ -18,11 +18,13 @@ interface Props {
 /** What has come into one account, and the orders that it paid. */
 export default function BankIncomingDialog({ shopId, provider = 'mono', onClose }: Props) {
   const { name, days } = BANKS[provider]
-  const { data, error, mutate } = useIncomings(shopId, provider)
+  const { data, error, isValidating, mutate } = useIncomings(shopId, provider)
   const balance = useBalances().data?.items.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
   /** Payments that are being credited by hand, or have been. One order may be paid by several. */
   const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
   const still = useStillRows(data)
+  // Not while payments are being credited: the next row's button stays in its place.
+  const isOld = data && error && !isValidating && Object.keys(credits).length === 0
   useEffect(() => {
     if (provider === 'mono') void markIncomingsSeen()
   }, [provider])
@@ -41,6 +43,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   return (
     <BankWindow
       title={`Надходження ${name} · ${days} днів`}
+      subtitle={isOld ? problemText(error, provider) : undefined}
       maxWidth={560}
       onClose={onClose}
       side={
@@ -57,7 +60,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
             <BankWaiting
               text={provider === 'mono' ? 'Завантаження… (ліміт Mono: 1 запит/хв)' : 'Завантаження…'}
               problem={error && problemText(error, provider)}
-              onRetry={() => void mutate()}
+              onRetry={() => mutate()}
             />
           )}
           {data && !data.incoming?.length && <p className="kx-waiting">Вхідних надходжень за {days} днів немає</p>}

@@ -1,8 +1,8 @@
 import { CloudOff } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { readProblemText } from '@/core/api/readProblemText'
-import { Button } from './Button'
 import { EmptyState } from './EmptyState'
+import { RetryButton } from './RetryButton'
 import { GradientSpinner } from './spinners'
 import './Loaded.css'
 
@@ -54,6 +54,6 @@ interface FailedProps {
 }
 export const LoadFailed = ({ title = 'Не вдалося завантажити', error, onRetry }: FailedProps) => (
   <EmptyState role="alert" icon={CloudOff} title={title} text={readProblemText(error)}>
-    <Button onClick={() => onRetry()}>Спробувати ще раз</Button>
+    <RetryButton onRetry={onRetry} />
   </EmptyState>
 )

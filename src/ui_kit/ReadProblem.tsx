@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useRetry } from './RetryButton'
 import './Note.css'
 
 interface Props {
@@ -12,9 +13,6 @@ interface Props {
 /** Stands where something should be that could not be read. */
 export const ReadProblem = ({ tone, className = '', children, onRetry }: Props) => (
   <p className={tone ? `kx-note-box ${className}` : className} data-tone={tone} role="alert">
-    {children}{' '}
-    <button type="button" className="kx-op-link" onClick={() => onRetry()}>
-      Спробувати ще раз
-    </button>
+    {children} <button type="button" className="kx-op-link" {...useRetry({ onRetry })} />
   </p>
 )

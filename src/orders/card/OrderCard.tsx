@@ -3,7 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
-import { Button } from '@/ui_kit/Button'
+import { RetryButton } from '@/ui_kit/RetryButton'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type OrderCardLayoutStore, useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
 import { smsComposer, waybillAhead } from '../cardParts'
@@ -49,7 +49,7 @@ export function OrderCard({ orderPk, row, isListed, ...rest }: Props) {
       {error ? (
         <div className="ocard-waiting" role="alert">
           <p>{errorText(error)}</p>
-          <Button onClick={() => mutate()}>Спробувати ще раз</Button>
+          <RetryButton onRetry={() => mutate()} />
         </div>
       ) : (
         <div className="ocard-waiting" role="status">

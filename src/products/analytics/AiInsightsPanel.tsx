@@ -36,7 +36,7 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
     return (
       <ErrorNote isStill>
         AI помилка: {data?.error ?? 'не вдалося отримати інсайти'}{' '}
-        <button type="button" className="kx-op-link" onClick={() => mutate()}>
+        <button type="button" className="kx-op-link" disabled={isBusy} onClick={() => write(() => mutate())}>
           Спробувати ще раз
         </button>
       </ErrorNote>

@@ -36,7 +36,7 @@ export function BankWindow({ title, subtitle, side, maxWidth, onClose, children 
 interface WaitingProps {
   text: string
   problem: unknown
-  onRetry: () => void
+  onRetry: () => unknown
 }
 /** A first answer that has not come: on its way, or failed. */
 export const BankWaiting = ({ text, problem, onRetry }: WaitingProps) =>

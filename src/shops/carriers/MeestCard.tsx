@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react'
 import { readProblemText } from '@/core/api/readProblemText'
 import { MEEST_API_EMAIL, shownAddress } from '@/core/outside'
 import { CARRIERS } from '@/core/vocab/carriers'
-import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
+import { RetryButton } from '@/ui_kit/RetryButton'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useUnsavedCard } from '../cardTexts'
@@ -34,7 +34,7 @@ export function MeestCard({ shop }: ShopCardProps) {
       ) : error ? (
         <>
           <ErrorNote error={readProblemText(error)} />
-          <Button onClick={() => mutate()}>Спробувати ще раз</Button>
+          <RetryButton onRetry={() => mutate()} />
         </>
       ) : (
         <div className="ov-skel shop-card-waiting" />
