@@ -71,11 +71,9 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
     dropEntry()
   }
   async function openEntry() {
-    if (await mayEnterByHand(builder)) setEntryOpen(true)
-  }
-  function handleEntryAfterError() {
+    if (!(await mayEnterByHand(builder))) return
     builder.set({ error: '' })
-    void openEntry()
+    setEntryOpen(true)
   }
 
   return (
@@ -97,7 +95,7 @@ function BuilderPage({ user, marketplace }: { user: SessionUser; marketplace: st
         <ErrorNote className="ai-line">
           <CircleAlert size={16} aria-hidden />
           <span className="ai-grow">{state.error}</span>
-          <Button onClick={handleEntryAfterError}>Ввести назву або фото вручну</Button>
+          <Button onClick={openEntry}>Ввести назву або фото вручну</Button>
         </ErrorNote>
       )}
       {scraped && <ProductDataCard {...card} product={scraped} />}

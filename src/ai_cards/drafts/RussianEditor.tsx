@@ -54,7 +54,7 @@ export default function RussianEditor({ draft, onNews, onClose }: Props) {
     }
     if (!(await write(save))) return
     onNews('Російську версію збережено')
-    close()
+    onClose() // what was typed meanwhile waits for the next opening
   }
 
   return (
