@@ -1,6 +1,7 @@
 import { getActiveShopId } from '@/core/api/browserSession'
 import { fetchJsonOrNull } from '@/core/api/requests'
 import { type KordyxEvents, sendEvent } from '@/core/events'
+import { leaveFor } from '@/core/handoff'
 import { shopWithoutFees } from './money/fees'
 
 /** What the editor opens on: null is a new shop. */
@@ -9,7 +10,7 @@ let asked: EditedShop
 
 function openSettingsAt(shop: EditedShop) {
   asked = shop
-  sendEvent('open-settings', { section: 'shops' })
+  leaveFor(() => sendEvent('open-settings', { section: 'shops' }), forgetAskedShop)
 }
 /** The settings, at the shops, with the editor open on a new one. */
 export const openShopSettings = () => openSettingsAt(null)
