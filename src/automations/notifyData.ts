@@ -37,7 +37,7 @@ export const useTelegramLink = (isWanted: boolean) =>
 
 /** Replaces the list of chats; null disconnects them all. */
 export const saveChatIds = (telegram_chat_id: string | null) =>
-  sendJson('PATCH', TELEGRAM, { telegram_chat_id }).finally(() => refreshKeys(TELEGRAM))
+  sendJson('PATCH', TELEGRAM, { telegram_chat_id }).finally(() => refreshKeys(TELEGRAM, '/api/competitors/watch-list'))
 
 export const sendTestAlert = () => sendJson('POST', '/api/notify/test')
 
