@@ -42,7 +42,7 @@ const TITLES: Record<PriceField, readonly RegExp[]> = {
   category,
   name,
   rrp: [/ррц|rrp|рекоменд|роздр|рознич/],
-  price: [...COST_TITLES, /^(?!оптов\S*_|м[іи]н).*(опт|дроп)/, /ціна|цена|price/],
+  price: [...COST_TITLES, /^(?!оптов\S*_|м[іи]н([іи]м|\.)).*(опт|дроп)/, /ціна|цена|price/],
   qty,
   pictures,
   brand: [/бренд|виробник|производитель|brand/],

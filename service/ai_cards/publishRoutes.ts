@@ -29,7 +29,7 @@ const suggestions = (address: string, market: 'prom' | 'rozetka') =>
 
 /** The stock goes on counting what was sent before, and takes a quantity that was typed since, less what has sold. */
 function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: DraftFacts): Partial<DraftFacts> {
-  const { quantity, quantityAt = '', sentQuantity = quantity, promListings, rozetkaListing = '' } = draft
+  const { quantity, quantityAt = at, sentQuantity = quantity, promListings, rozetkaListing = '' } = draft
   if (quantity === sentQuantity) return { sentQuantity }
   // What it has become under an earlier article is other goods.
   const sku = rowNow(store, draft.sku)?.id

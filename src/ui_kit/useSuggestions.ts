@@ -45,6 +45,6 @@ export function useSuggestions<A extends Addressed<'GET'>>(
     items: found && (found.items ?? []),
     isCurrent: waited === text,
     error: data ? undefined : error,
-    retry: () => void mutate(),
+    retry: () => mutate(),
   }
 }

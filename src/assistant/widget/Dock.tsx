@@ -34,7 +34,8 @@ export function Dock({ followups }: { followups: Followups }) {
   function handleOrb() {
     if (guideHint) return update({ guideHint: null })
     // Nor does a buyer who has been answered get another suggestion.
-    const isOver = mode === 'done' || (mode === 'reply' && !draftOf(panel.replyThreadId))
+    const isWaiting = alerts.some(({ reply }) => reply === panel.replyThreadId)
+    const isOver = mode === 'done' || (mode === 'reply' && !isWaiting && !draftOf(panel.replyThreadId))
     update({ open: !open, mode: isOver ? 'step' : mode })
     report(step, open ? 'minimize' : 'open')
   }

@@ -68,7 +68,7 @@ export function useLinkForm() {
     shops,
     templates,
     isTemplateListMissing: !templatesRead.data && Boolean(templatesRead.error),
-    rereadTemplates: () => void templatesRead.mutate(),
+    rereadTemplates: () => templatesRead.mutate(),
     template,
     choice: template ? templateChoice(template) : String(shop?.id ?? OTHER_RECEIVER),
     choose,

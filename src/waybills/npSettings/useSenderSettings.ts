@@ -56,7 +56,7 @@ export function useSenderSettings(shopId: number | undefined) {
     /** As chosen, what is not saved yet included; none until they have been read. */
     settings,
     loadError: read.data ? undefined : read.error,
-    reload: () => void read.mutate(),
+    reload: () => read.mutate(),
     isSaving,
     /** Why the last choice was not saved. */
     problem,

@@ -120,7 +120,7 @@ function Form({ filled, onClose }: FormProps) {
           shopId={shopId}
           settings={settings.data}
           error={settings.error}
-          retry={() => void settings.mutate()}
+          retry={() => settings.mutate()}
         />
         {isSenderReady(settings.data) && !isPhoneValid(form.phone) && (
           <ErrorNote isStill>
