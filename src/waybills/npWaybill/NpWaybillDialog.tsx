@@ -116,12 +116,7 @@ function Form({ filled, onClose }: FormProps) {
     <>
       <div ref={fields} className="lg-body wb-form">
         <QuickFill order={order} form={form} onForm={filled.setForm} />
-        <SenderNotice
-          shopId={shopId}
-          settings={settings.data}
-          error={settings.error}
-          retry={() => settings.mutate()}
-        />
+        <SenderNotice shopId={shopId} settings={settings.data} error={settings.error} retry={() => settings.mutate()} />
         {isSenderReady(settings.data) && !isPhoneValid(form.phone) && (
           <ErrorNote isStill>
             <b>✗ Невалідний телефон одержувача</b>
