@@ -189,14 +189,19 @@ test.describe('left to itself', () => {
     await seen
   })
 
-  test('the mascot speaks up after a while', async ({ page }) => {
+  test('the mascot speaks up after a while, of what is still so by then', async ({ page }) => {
+    const alert = (title: string) => ({ id: title, title, text: '', label: 'Показати', go: 'orders:waiting', new: 0 })
+    let items = [alert('Покупець чекає'), alert('Замовлення без ТТН')]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await page.clock.install()
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#orders/all')
     await alerts
+    items = items.slice(1)
     await page.clock.fastForward(61_000)
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toContainText('Замовлення без ТТН')
     await bubble.getByRole('button', { name: 'Згодом' }).click()
     await page.clock.fastForward(61_000)
     await expect(bubble).toBeHidden()
