@@ -109,6 +109,19 @@ test('the tour leads through its pages, beside their menu items', async ({ page 
   await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
 })
 
+test('whoever tries something during the tour comes back from the ads hub to where he was', async ({ page }) => {
+  await openPanel(page)
+  await press(page, 'Провести екскурсію')
+  await expect(page).toHaveURL(/#overview/)
+  await press(page, 'Спробувати тут')
+  await page.evaluate(() => location.assign('#tasks'))
+  await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
+  await page.evaluate(() => location.assign('#adshub'))
+  await page.getByTitle('Назад у CRM').click()
+  await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
+  await expect(page).toHaveURL(/#tasks/)
+})
+
 test.describe('left to itself', () => {
   test.use({ isAssistantCalm: false })
 
