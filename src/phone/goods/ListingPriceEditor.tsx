@@ -33,9 +33,9 @@ interface Props {
   onSaved: () => void
 }
 
-function startingForm({ marketplace, price, original_price, discount_active }: CardPrice) {
+function startingForm({ marketplace, price, original_price }: CardPrice) {
   const isProm = marketplace === 'prom'
-  const crossedOut = discount_active ? original_price : null
+  const crossedOut = (original_price ?? 0) > (price ?? 0) ? original_price : null
   return {
     isProm,
     price: decimalComma((isProm && crossedOut) || price || ''),
