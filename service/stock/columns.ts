@@ -79,12 +79,17 @@ export const piecesAt = (line: Line, column: number | undefined): number | null 
   SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
 
 const RATES = new Map<string, number>(Object.entries(NBU_RATES))
+const TITLED = [
+  [/грн|uah|₴/i, NBU_RATES.UAH],
+  [/\$|usd/i, NBU_RATES.USD],
+  [/€|eur/i, NBU_RATES.EUR],
+] as const
 /** Reads sums in hryvnias: Prom and others name a currency in each line, and a column's title may name its own. */
 export function sumReader(header: readonly string[]) {
   const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
   return (line: Line, column: number | undefined): number => {
-    const isInHryvnias = column !== undefined && /грн|uah|₴/i.test(header[column] ?? '')
-    const rate = isInHryvnias ? 1 : (RATES.get(textAt(line, currency).toUpperCase()) ?? 1)
+    const titled = TITLED.find(([mark]) => column !== undefined && mark.test(header[column] ?? ''))
+    const rate = titled?.[1] ?? RATES.get(textAt(line, currency).toUpperCase()) ?? 1
     return (numberAt(line, column) ?? 0) * rate
   }
 }

@@ -173,15 +173,20 @@ test.describe('left to itself', () => {
     await expect(page.getByRole('region', { name: 'Початок роботи' })).toHaveCount(0)
   })
 
-  test('news that came where the mascot is silent is told on the next page', async ({ page }) => {
+  test('news that came where the mascot is silent is told on the next page, unless it is settled by then', async ({
+    page,
+  }) => {
+    const settled = { id: 'chats', title: 'Покупець чекає', text: 'Олена', label: 'Чати', go: 'chats', new: 1 }
     const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
-    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items: [news] } }))
+    let items = [settled, news]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#overview')
     await alerts
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
     await expect(bubble).toBeHidden()
+    items = [news]
     await page.evaluate(() => location.assign('#orders/all'))
     await expect(bubble).toContainText('Товар закінчився')
   })
