@@ -78,18 +78,20 @@ const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закі�
 export const piecesAt = (line: Line, column: number | undefined): number | null =>
   SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
 
-const RATES = new Map<string, number>(Object.entries(NBU_RATES))
-const TITLED = [
+const CURRENCIES = [
   [/грн|uah|₴/i, NBU_RATES.UAH],
-  [/\$|usd/i, NBU_RATES.USD],
-  [/€|eur/i, NBU_RATES.EUR],
+  [/\$|usd|дол/i, NBU_RATES.USD],
+  [/€|eur|євро|евро/i, NBU_RATES.EUR],
+  [/zł|pln/i, NBU_RATES.PLN],
+  [/¥|cny/i, NBU_RATES.CNY],
 ] as const
-/** Reads sums in hryvnias: Prom and others name a currency in each line, and a column's title may name its own. */
+const rateIn = (text = '') => CURRENCIES.find(([mark]) => mark.test(text))?.[1]
+/** Reads sums in hryvnias: a price may name its currency itself, in its column's title, or in a column beside it. */
 export function sumReader(header: readonly string[]) {
   const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
   return (line: Line, column: number | undefined): number => {
-    const titled = TITLED.find(([mark]) => column !== undefined && mark.test(header[column] ?? ''))
-    const rate = titled?.[1] ?? RATES.get(textAt(line, currency).toUpperCase()) ?? 1
+    const titled = column === undefined ? '' : header[column]
+    const rate = rateIn(textAt(line, column)) ?? rateIn(titled) ?? rateIn(textAt(line, currency)) ?? 1
     return (numberAt(line, column) ?? 0) * rate
   }
 }

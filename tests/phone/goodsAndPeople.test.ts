@@ -77,7 +77,7 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
   await expect(editor).toContainText(/діє знижка: покупець платить 1\s400/)
 })
 
-test('a new price at Rozetka leaves the crossed-out one', async ({ page }) => {
+test('a new price at Rozetka leaves the crossed-out one, unless it is higher', async ({ page }) => {
   await startPhone(page)
   await goTo(page, 'Склад')
   await page.getByPlaceholder(/Пошук/).fill('TK-450')
@@ -91,6 +91,9 @@ test('a new price at Rozetka leaves the crossed-out one', async ({ page }) => {
   await button(editor, 'Зберегти').click()
   await expect(page.getByText('Збережено ✓')).toBeVisible()
   expect(sent).toEqual([{ price: 400, price_old }])
+  await editor.getByLabel('Ціна продажу').fill('5000')
+  await button(editor, 'Зберегти').click()
+  await expect(editor.getByLabel('Стара ціна (опц.)')).toHaveValue('')
 })
 
 test('a chat is answered, and an order is made from it', async ({ page }) => {

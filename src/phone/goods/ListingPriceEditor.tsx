@@ -68,11 +68,13 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
       throw new Error('Стара ціна має бути більшою за ціну продажу')
     await sendPrice(listing, request)
+    // A price above the crossed-out one has ended it.
+    const now = request.price_old ? sent : { ...sent, old: '' }
     await startAnew()
     haptic()
     // With a colleague's newer price: the old one in the field would pass for the user's own next time.
-    setTyped((now) => merged(typed, now, sent).value)
-    setSaved(sent)
+    setTyped((later) => merged(typed, later, now).value)
+    setSaved(now)
     setDiscounted(false)
     onSaved()
   }
