@@ -60,6 +60,19 @@ test('a late suggestion keeps the typed reply, which is sent once', async ({ pag
   expect(replies).toEqual([{ text: 'Відправимо сьогодні' }])
 })
 
+test('another suggestion takes the place of one that was not sent', async ({ page }) => {
+  await openPanel(page)
+  const suggestions = ['Перша', 'Друга']
+  await page.route('**/ai-suggest', (route) => route.fulfill({ json: { suggestion: suggestions.shift() } }))
+  await page.route('**/reply', (route) => route.fulfill({ status: 502, json: { detail: 'Канал не відповів' } }))
+  await press(page, 'Відповісти тут')
+  await expect(page.getByLabel('Ваша відповідь')).toHaveValue('Перша')
+  await press(page, 'Надіслати')
+  await expect(panelOf(page)).toContainText('Канал не відповів')
+  await press(page, 'Інший варіант')
+  await expect(page.getByLabel('Ваша відповідь')).toHaveValue('Друга')
+})
+
 test('figures are answered, an unknown code does nothing, a price list goes to the import', async ({ page }) => {
   await openPanel(page)
   await press(page, 'Виручка за тиждень')
@@ -160,15 +173,20 @@ test.describe('left to itself', () => {
     await expect(page.getByRole('region', { name: 'Початок роботи' })).toHaveCount(0)
   })
 
-  test('news that came where the mascot is silent is told on the next page', async ({ page }) => {
+  test('news that came where the mascot is silent is told on the next page, unless it is settled by then', async ({
+    page,
+  }) => {
+    const settled = { id: 'chats', title: 'Покупець чекає', text: 'Олена', label: 'Чати', go: 'chats', new: 1 }
     const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
-    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items: [news] } }))
+    let items = [settled, news]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#overview')
     await alerts
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
     await expect(bubble).toBeHidden()
+    items = [news]
     await page.evaluate(() => location.assign('#orders/all'))
     await expect(bubble).toContainText('Товар закінчився')
   })
