@@ -23,7 +23,10 @@ function cellText(cell: unknown): string {
 }
 
 async function workbookRows(bytes: Buffer): Promise<unknown[][]> {
-  const [{ unzipSync }, { default: readSheets, readSheet }] = await Promise.all([import('fflate'), import('read-excel-file/node')])
+  const [{ unzipSync }, { default: readSheets, readSheet }] = await Promise.all([
+    import('fflate'),
+    import('read-excel-file/node'),
+  ])
   let unpacked = 0
   unzipSync(bytes, {
     filter: ({ originalSize }) => {
