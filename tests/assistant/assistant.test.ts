@@ -60,6 +60,19 @@ test('a late suggestion keeps the typed reply, which is sent once', async ({ pag
   expect(replies).toEqual([{ text: 'Відправимо сьогодні' }])
 })
 
+test('another suggestion takes the place of one that was not sent', async ({ page }) => {
+  await openPanel(page)
+  const suggestions = ['Перша', 'Друга']
+  await page.route('**/ai-suggest', (route) => route.fulfill({ json: { suggestion: suggestions.shift() } }))
+  await page.route('**/reply', (route) => route.fulfill({ status: 502, json: { detail: 'Канал не відповів' } }))
+  await press(page, 'Відповісти тут')
+  await expect(page.getByLabel('Ваша відповідь')).toHaveValue('Перша')
+  await press(page, 'Надіслати')
+  await expect(panelOf(page)).toContainText('Канал не відповів')
+  await press(page, 'Інший варіант')
+  await expect(page.getByLabel('Ваша відповідь')).toHaveValue('Друга')
+})
+
 test('figures are answered, an unknown code does nothing, a price list goes to the import', async ({ page }) => {
   await openPanel(page)
   await press(page, 'Виручка за тиждень')
