@@ -68,23 +68,35 @@ export function codeAt(line: Line, column: number | undefined): string {
 }
 
 /** Null where the cell holds no number, or one that no shop deals in. */
-export function numberAt(line: Line, column: number | undefined): number | null {
-  const number = parseAmount(textAt(line, column))
+function numberIn(text: string): number | null {
+  const number = parseAmount(text)
   return number !== null && Math.abs(number) <= 1e9 ? number : null
 }
+export const numberAt = (line: Line, column: number | undefined) => numberIn(textAt(line, column))
 
 /** Some programs say in words whether goods are there. That they are is no number of them. */
 const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закінч|out)/i
-export const piecesAt = (line: Line, column: number | undefined): number | null =>
-  SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
+/** ">10" tells of 10 at least. */
+const AT_LEAST = /^(>|більше|больше)\s*/i
+export function piecesAt(line: Line, column: number | undefined): number | null {
+  const told = textAt(line, column)
+  return SOLD_OUT.test(told) ? 0 : numberIn(told.replace(AT_LEAST, ''))
+}
 
-const RATES = new Map<string, number>(Object.entries(NBU_RATES))
-/** Reads sums in hryvnias: Prom and others name a currency in each line, and a column's title may name its own. */
+const CURRENCIES = [
+  [/грн|uah|₴/i, NBU_RATES.UAH],
+  [/\$|usd|дол|[уy]\. ?[оеєoe]\./i, NBU_RATES.USD],
+  [/€|eur|євро|евро/i, NBU_RATES.EUR],
+  [/zł|pln/i, NBU_RATES.PLN],
+  [/¥|cny/i, NBU_RATES.CNY],
+] as const
+const rateIn = (text = '') => CURRENCIES.find(([mark]) => mark.test(text))?.[1]
+/** Reads sums in hryvnias: a price may name its currency itself, in its column's title, or in a column beside it. */
 export function sumReader(header: readonly string[]) {
   const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
   return (line: Line, column: number | undefined): number => {
-    const isInHryvnias = column !== undefined && /грн|uah|₴/i.test(header[column] ?? '')
-    const rate = isInHryvnias ? 1 : (RATES.get(textAt(line, currency).toUpperCase()) ?? 1)
+    const titled = column === undefined ? '' : header[column]
+    const rate = rateIn(textAt(line, column)) ?? rateIn(titled) ?? rateIn(textAt(line, currency)) ?? 1
     return (numberAt(line, column) ?? 0) * rate
   }
 }
@@ -92,5 +104,5 @@ export function sumReader(header: readonly string[]) {
 /** The last line of a report, which only adds up the others. */
 export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
 
-export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
+export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул|^арт\.?$/, /^код([ _]товар.*)?$/]
 export const COST_TITLES = [/соб[іи]варт|себестоим/, /закуп|вхідна|входная/, /^(unit_)?cost/]

@@ -48,8 +48,8 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
     /^(наявність|наличие)/,
   ],
   // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
-  price: [/роздр|рознич|продаж/, /^(?!.*(стар|опт|гурт|old)|ціна (prom|розетка)$).*(ціна|цена|price)/],
-  cost_total: [/^сумм?а|^вартість|^стоимость/],
+  price: [/роздр|розни[чц]|retail|продаж/, /^(?!.*(стар|опт|гурт|old)|ціна (prom|розетка)$).*(ціна|цена|price)/],
+  cost_total: [/^(сумм?а|вартість|стоимость)(?!.* (за )?(1|од|ед|шт))/],
   pictures: [/фото|зображен|изображен|image|picture/],
   description: [/^опис.*(укр|ua)/, /опис|description/],
 }

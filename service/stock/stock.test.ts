@@ -317,6 +317,8 @@ test.each([
     'Чашка,X-9,A-1,500,415 грн,10,3,7',
     { qty: 7 },
   ],
+  ['Артикул;Назва;Ціна, $;Залишок', 'A-1;Чашка;10;7', { qty: 7 }],
+  ['Арт.;Назва;Вартість за од.;Цена розница;Залишок', 'A-1;Чашка;70;415;7', { qty: 7, cost_price: null }],
 ])('the columns of other programs are known: %s', async (header, line, more) => {
   await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
   const { items } = (await ask('GET /api/manual/products')).body

@@ -77,6 +77,25 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
   await expect(editor).toContainText(/діє знижка: покупець платить 1\s400/)
 })
 
+test('a new price at Rozetka leaves the crossed-out one, unless it is higher', async ({ page }) => {
+  await startPhone(page)
+  await goTo(page, 'Склад')
+  await page.getByPlaceholder(/Пошук/).fill('TK-450')
+  await page.locator('.pw-goods > button', { hasText: 'TK-450' }).first().click()
+  const editor = page.getByRole('region', { name: /^Розетка/ }).first()
+  const price = await editor.getByLabel('Ціна продажу').inputValue()
+  const price_old = Number(price) + 90
+  await expect(editor.getByLabel('Стара ціна (опц.)')).toHaveValue(String(price_old))
+  await editor.getByLabel('Ціна продажу').fill('400')
+  const sent = countRequests(page, /\/price$/)
+  await button(editor, 'Зберегти').click()
+  await expect(page.getByText('Збережено ✓')).toBeVisible()
+  expect(sent).toEqual([{ price: 400, price_old }])
+  await editor.getByLabel('Ціна продажу').fill('5000')
+  await button(editor, 'Зберегти').click()
+  await expect(editor.getByLabel('Стара ціна (опц.)')).toHaveValue('')
+})
+
 test('a chat is answered, and an order is made from it', async ({ page }) => {
   const me = await startPhone(page)
   const threads: ChatThreadRecord[] = (await me.read('/api/chats?limit=100')).items

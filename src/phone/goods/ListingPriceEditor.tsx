@@ -33,9 +33,9 @@ interface Props {
   onSaved: () => void
 }
 
-function startingForm({ marketplace, price, original_price, discount_active }: CardPrice) {
+function startingForm({ marketplace, price, original_price }: CardPrice) {
   const isProm = marketplace === 'prom'
-  const crossedOut = discount_active ? original_price : null
+  const crossedOut = (original_price ?? 0) > (price ?? 0) ? original_price : null
   return {
     isProm,
     price: decimalComma((isProm && crossedOut) || price || ''),
@@ -68,11 +68,13 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
       throw new Error('Стара ціна має бути більшою за ціну продажу')
     await sendPrice(listing, request)
+    // A price above the crossed-out one has ended it.
+    const now = request.price_old ? sent : { ...sent, old: '' }
     await startAnew()
     haptic()
     // With a colleague's newer price: the old one in the field would pass for the user's own next time.
-    setTyped((now) => merged(typed, now, sent).value)
-    setSaved(sent)
+    setTyped((later) => merged(typed, later, now).value)
+    setSaved(now)
     setDiscounted(false)
     onSaved()
   }
