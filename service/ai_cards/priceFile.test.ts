@@ -25,6 +25,7 @@ test.each([
   ['10', 'дол.', 415],
   ['10', 'у.о.', 415],
   ['10 уе', '', 415],
+  ['USD 10', '', 415],
   ['10', 'грн', 10],
   ['10', 'PLN', 106],
 ])('a price of %s with the currency "%s" beside it is %d hryvnias', (price, currency, hryvnias) => {

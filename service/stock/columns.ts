@@ -92,13 +92,15 @@ const CURRENCIES = [
   [/¥|cny/i, NBU_RATES.CNY],
 ] as const
 const rateIn = (text = '') => CURRENCIES.find(([mark]) => mark.test(text))?.[1]
+/** "USD 12.50", "від 120 грн". */
+const WORD_BEFORE = /^[a-zа-яіїєґ]+\.?\s*(?=\d)/i
 /** Reads sums in hryvnias: a price may name its currency itself, in its column's title, or in a column beside it. */
 export function sumReader(header: readonly string[]) {
   const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
   return (line: Line, column: number | undefined): number => {
     const titled = column === undefined ? '' : header[column]
     const rate = rateIn(textAt(line, column)) ?? rateIn(titled) ?? rateIn(textAt(line, currency)) ?? 1
-    return (numberAt(line, column) ?? 0) * rate
+    return (numberIn(textAt(line, column).replace(WORD_BEFORE, '')) ?? 0) * rate
   }
 }
 
