@@ -108,13 +108,11 @@ export function sumReader(header: readonly string[]) {
 export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
 
 const filledCells = ({ cells }: Line) => cells.filter((cell) => cell.trim())
+export const addsUp = (line: Line) => isTotalsLine(filledCells(line)[0]?.trim() ?? '')
 /** Without the totals, and without the headings of groups: among lines of many cells, those of only one. */
 export function goodsLines(lines: readonly Line[]) {
   const fewest = lines.some((line) => filledCells(line).length > 2) ? 2 : 1
-  return lines.filter((line) => {
-    const filled = filledCells(line)
-    return filled.length >= fewest && !isTotalsLine(filled[0]?.trim() ?? '')
-  })
+  return lines.filter((line) => filledCells(line).length >= fewest && !addsUp(line))
 }
 
 export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул|^арт\.?$/, /^код([ _]товар.*)?$/]

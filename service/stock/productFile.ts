@@ -5,11 +5,13 @@ import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
 import {
+  addsUp,
   COST_TITLES,
   type Columns,
   codeAt,
   goodsLines,
   type Line,
+  numberAt,
   piecesAt,
   RETAIL_TITLE,
   SKU_TITLES,
@@ -144,6 +146,15 @@ function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   const uses = new Map<string, number>()
   for (const { barcode } of products) uses.set(barcode, (uses.get(barcode) ?? 0) + 1)
   return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
+}
+
+/** 1C means by «Собівартість» that of all pieces, and adds it up in the last line, as nobody does with costs of one. */
+export function withTotalCost(lines: readonly Line[], columns: Columns<ProductField>): Columns<ProductField> {
+  const { cost, ...others } = columns
+  const costAt = (line: Line) => numberAt(line, cost) ?? 0
+  const total = lines.findLast(addsUp)
+  const isAdded = total && costAt(total) > 0 && goodsLines(lines).every((line) => costAt(line) <= costAt(total))
+  return isAdded && columns.cost_total === undefined ? { ...others, cost_total: cost } : columns
 }
 
 export function readProducts(
