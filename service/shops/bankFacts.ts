@@ -143,12 +143,22 @@ export function matchOf(
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
   // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
   const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
+  const marked = named.find((one) => isMarkedFor(store, one, incoming.amount))
+  if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   // The right sum is credited as it arrives: one that is free again was released by the seller.
   return owedBefore(order, incoming.amount) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
+}
+/** Whether the seller's own mark on the order stands for this payment: no other money has come that would explain it. */
+function isMarkedFor(store: Store, order: OrderFacts, amount: number): boolean {
+  if (order.payment_status !== 'paid' || !order.payment_reconciled) return false
+  const isPaidOtherwise =
+    store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === order.id) ||
+    store.invoice.where('order', order.id).some(({ code, paid_at }) => code && paid_at)
+  return !isPaidOtherwise && owedBefore({ ...order, payment_status: '' }, amount) === amount
 }
 /** Those that the payment's own text may mean. */
 export const ordersToldBy = (store: Store, { description, comment, shop_id }: BankIncomingFacts) =>

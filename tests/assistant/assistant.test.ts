@@ -122,6 +122,19 @@ test('the tour leads through its pages, beside their menu items', async ({ page 
   await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
 })
 
+test('whoever tries something during the tour comes back from the ads hub to where he was', async ({ page }) => {
+  await openPanel(page)
+  await press(page, 'Провести екскурсію')
+  await expect(page).toHaveURL(/#overview/)
+  await press(page, 'Спробувати тут')
+  await page.evaluate(() => location.assign('#tasks'))
+  await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
+  await page.evaluate(() => location.assign('#adshub'))
+  await page.getByTitle('Назад у CRM').click()
+  await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
+  await expect(page).toHaveURL(/#tasks/)
+})
+
 test.describe('left to itself', () => {
   test.use({ isAssistantCalm: false })
 
@@ -202,14 +215,19 @@ test.describe('left to itself', () => {
     await seen
   })
 
-  test('the mascot speaks up after a while', async ({ page }) => {
+  test('the mascot speaks up after a while, of what is still so by then', async ({ page }) => {
+    const alert = (title: string) => ({ id: title, title, text: '', label: 'Показати', go: 'orders:waiting', new: 0 })
+    let items = [alert('Покупець чекає'), alert('Замовлення без ТТН')]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await page.clock.install()
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#orders/all')
     await alerts
+    items = items.slice(1)
     await page.clock.fastForward(61_000)
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toContainText('Замовлення без ТТН')
     await bubble.getByRole('button', { name: 'Згодом' }).click()
     await page.clock.fastForward(61_000)
     await expect(bubble).toBeHidden()

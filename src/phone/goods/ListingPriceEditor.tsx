@@ -33,9 +33,11 @@ interface Props {
   onSaved: () => void
 }
 
-function startingForm({ marketplace, price, original_price }: CardPrice) {
+function startingForm({ marketplace, price, original_price, discount_active }: CardPrice) {
   const isProm = marketplace === 'prom'
-  const crossedOut = (original_price ?? 0) > (price ?? 0) ? original_price : null
+  // Only Prom tells of a discount that runs; without one, what is crossed out there is no price of the goods.
+  const isReduced = isProm ? discount_active : (original_price ?? 0) > (price ?? 0)
+  const crossedOut = isReduced ? original_price : null
   return {
     isProm,
     price: decimalComma((isProm && crossedOut) || price || ''),
