@@ -154,7 +154,7 @@ export function readProducts(
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
   const sumAt = sumReader(header)
-  const read = goodsLines(lines, columns).map((line) => {
+  const read = goodsLines(lines).map((line) => {
     const product = readProduct(line, columns, { takesBarcode, sumAt })
     return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
   })
