@@ -406,11 +406,15 @@ test('a payment for a cancelled order is not offered to be credited to it', asyn
   expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
 })
 
-test('a payment that comes after the seller has marked its order by hand is not offered for more', async () => {
-  const { id, order_id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'prom')
-  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
-  const purpose = `Оплата замовлення №${order_id}`
-  await transfer(amount_total, purpose)
-  clock.setAhead(clock.ahead() + 3 * HOUR)
-  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', fully_paid: true })
-})
+test.each([0, 1])(
+  'a payment that lacks %d ₴ is that of its order once the seller has marked this by hand',
+  async (less) => {
+    const { id, order_id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+    const purpose = `Оплата замовлення №${order_id}`
+    if (less) await transfer(amount_total - less, purpose)
+    await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+    if (!less) await transfer(amount_total, purpose)
+    clock.setAhead(clock.ahead() + (3 + less) * HOUR)
+    expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', fully_paid: true })
+  },
+)
