@@ -110,7 +110,7 @@ export function readPriceFile(table: string[][], pricing: Pricing): { items: Pri
   const { header, lines, columns: guessed } = splitTable(table, TITLES)
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
   const sumAt = sumReader(header)
-  const rows = goodsLines(lines, mapping).map((line) => itemOf(line, mapping, pricing, sumAt))
+  const rows = goodsLines(lines).map((line) => itemOf(line, mapping, pricing, sumAt))
   const named = rows.filter((item) => item.name)
   const unique = new Map<string, PricedItem>()
   for (const item of named) {

@@ -107,13 +107,12 @@ export function sumReader(header: readonly string[]) {
 /** The last line of a report, which only adds up the others. */
 export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
 
-/** Without the totals, and without the headings of groups: a line in which only one of many columns is filled. */
-export function goodsLines(lines: readonly Line[], columns: Columns<string>) {
-  const fewest = Object.keys(columns).length > 2 ? 2 : 1
-  return lines.filter(({ cells }) => {
-    const filled = cells.filter((cell) => cell.trim())
-    return filled.length >= fewest && !isTotalsLine(filled[0]?.trim() ?? '')
-  })
+const filledCells = ({ cells }: Line) => cells.filter((cell) => cell.trim())
+export const addsUp = (line: Line) => isTotalsLine(filledCells(line)[0]?.trim() ?? '')
+/** Without the totals, and without the headings of groups: among lines of many cells, those of only one. */
+export function goodsLines(lines: readonly Line[]) {
+  const fewest = lines.some((line) => filledCells(line).length > 2) ? 2 : 1
+  return lines.filter((line) => filledCells(line).length >= fewest && !addsUp(line))
 }
 
 export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул|^арт\.?$/, /^код([ _]товар.*)?$/]

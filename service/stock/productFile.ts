@@ -5,11 +5,13 @@ import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
 import {
+  addsUp,
   COST_TITLES,
   type Columns,
   codeAt,
   goodsLines,
   type Line,
+  numberAt,
   piecesAt,
   RETAIL_TITLE,
   SKU_TITLES,
@@ -146,6 +148,15 @@ function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
 }
 
+/** 1C means by «Собівартість» that of all pieces, and adds it up in the last line, as nobody does with costs of one. */
+export function withTotalCost(lines: readonly Line[], columns: Columns<ProductField>): Columns<ProductField> {
+  const { cost, ...others } = columns
+  const costAt = (line: Line) => numberAt(line, cost) ?? 0
+  const total = lines.findLast(addsUp)
+  const isAdded = total && costAt(total) > 0 && goodsLines(lines).every((line) => costAt(line) <= costAt(total))
+  return isAdded && columns.cost_total === undefined ? { ...others, cost_total: cost } : columns
+}
+
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
@@ -154,7 +165,7 @@ export function readProducts(
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
   const sumAt = sumReader(header)
-  const read = goodsLines(lines, columns).map((line) => {
+  const read = goodsLines(lines).map((line) => {
     const product = readProduct(line, columns, { takesBarcode, sumAt })
     return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
   })

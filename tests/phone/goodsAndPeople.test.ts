@@ -1,6 +1,6 @@
 import type { ChatThreadRecord } from '../../src/conversations/chat'
 import type { StockListResponse } from '../../src/stock/stock'
-import { expect, loseAnswer, test } from '../service'
+import { expect, holdAnswers, loseAnswer, test } from '../service'
 import { button, countRequests, fromMenu, goTo, PHONE, sheet, startPhone } from './workScreens'
 
 test.use(PHONE)
@@ -89,8 +89,15 @@ test('a new price at Rozetka leaves the crossed-out one, unless it is higher', a
   await startPhone(page)
   await goTo(page, 'Склад')
   await page.getByPlaceholder(/Пошук/).fill('TK-450')
+  const release = await holdAnswers(page, '**/pricing-context')
   await page.locator('.pw-goods > button', { hasText: 'TK-450' }).first().click()
   const editor = page.getByRole('region', { name: /^Розетка/ }).first()
+  // What the cards above learn late pushes no field away from under the finger.
+  const place = () => editor.evaluate((one: HTMLElement) => one.offsetTop)
+  const before = await place()
+  release()
+  await expect(editor).toContainText('Прибуток з продажу')
+  expect(await place()).toBe(before)
   // What Prom crosses out without a discount is not what it starts from.
   await expect(page.getByLabel('Базова ціна').first()).toHaveValue('500')
   const price = await editor.getByLabel('Ціна продажу').inputValue()

@@ -146,7 +146,16 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
 }
 
 function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: number | undefined }) {
-  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(listing).data ?? {}
+  const { data, isLoading } = usePricingContext(listing)
+  const { cost_price: cost = null, commission_pct: commission = null } = data ?? {}
+  // In place of both lines: they would push the next card's fields away from under the finger.
+  if (isLoading)
+    return (
+      <>
+        <p className="ph-hint">Рахую прибуток…</p>
+        <b>&nbsp;</b>
+      </>
+    )
   if (cost === null && commission === null) return null
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [
