@@ -16,3 +16,33 @@ test('a column that names hryvnias in its title is in them, whatever currency a 
   const { items } = readPriceFile(table, { markup_pct: 0, round_mode: 'none', use_rrp: true, mapping: '' })
   expect(items).toMatchObject([{ price: 415, sale_price: 599 }])
 })
+
+test.each([
+  ['$12.50', '', 518.75],
+  ['12,5 USD', 'грн', 518.75],
+  ['€10', '', 452],
+  ['10', '$', 415],
+  ['10', 'дол.', 415],
+  ['10', 'у.о.', 415],
+  ['10 уе', '', 415],
+  ['USD 10', '', 415],
+  ['10', 'грн', 10],
+  ['10', 'PLN', 106],
+])('a price of %s with the currency "%s" beside it is %d hryvnias', (price, currency, hryvnias) => {
+  const table = [
+    ['Назва', 'Ціна', 'Валюта'],
+    ['Чашка', price, currency],
+  ]
+  const { items } = readPriceFile(table, { markup_pct: 0, round_mode: 'none', use_rrp: true, mapping: '' })
+  expect(items).toMatchObject([{ price: hryvnias }])
+})
+
+test.each([
+  ['Код товару', 'Наименование', 'Цена закупка', 'Цена розница', 'Остаток'],
+  ['SKU', 'Title', 'Wholesale price', 'Retail price', 'Stock'],
+  ['Арт.', 'Товар', 'Вартість за од.', 'РРЦ', 'К-ть'],
+])("a supplier's columns are known: %s, %s, %s, %s, %s", (...header) => {
+  const table = [header, ['', 'ПОСУД', '', '', ''], ['A-1', 'Чашка', '55', '120', '> 10']]
+  const { items } = readPriceFile(table, { markup_pct: 0, round_mode: 'none', use_rrp: true, mapping: '' })
+  expect(items).toMatchObject([{ sku: 'A-1', name: 'Чашка', price: 55, sale_price: 120, qty: 10 }])
+})

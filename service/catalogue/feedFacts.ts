@@ -66,6 +66,11 @@ export const offersOf = (store: Store, { id }: FeedFacts) => store.supplierOffer
 
 const RATES: Readonly<Record<string, number>> = NBU_RATES
 export const hasRate = (currency: string) => currency in RATES
+/** Null for a currency without a rate. */
+export function inHryvnias(price: number | null, currency: string): number | null {
+  const rate = RATES[currency]
+  return rate && price !== null ? rounded(price * rate) : null
+}
 
 export function targetPrice(offer: OfferFacts, rules: PricingRules): number | null {
   if (offer.own_price !== null) return offer.own_price

@@ -395,6 +395,14 @@ test("a site's import doubles nothing, not even what has another article by now,
   expect(qtyOf('ORG-KS', 'SOCK-16')).toEqual(before)
 })
 
+test('a site that names dollars brings its prices in hryvnias', async () => {
+  await owner('POST /api/manual/import-feed', { feed_url: 'https://usd.example.com/feed.xml' })
+  const prices = inStore((store) =>
+    store.listing.where('marketplace', 'manual').flatMap(({ sku, price }) => (/^IMPRT/.test(sku) ? [price] : [])),
+  )
+  expect(prices.filter((price) => price > 0 && price < 60)).toEqual([])
+})
+
 test("another ФОП's product keeps its name and price when a member who is kept to one imports the same goods", async () => {
   const ownCard = () =>
     inStore((store) => store.listing.all().find((one) => one.sku === sku && one.marketplace === 'manual'))

@@ -8,6 +8,7 @@ import { meantShop } from '../shops/shopFacts'
 import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf, setStock } from '../stock/stockFacts'
+import { inHryvnias } from './feedFacts'
 import { askedPriceList } from './feedRoutes'
 import type { ListedOffer } from './playedSuppliers'
 import { openOwnChannel } from './saveProduct'
@@ -25,7 +26,8 @@ function importOffer(call: Importer, offer: SiteOffer, shop_id: number) {
   const own = cards.find(isOwnCard)
   const isOnMarketplaces = cards.some((card) => !isOwnCard(card))
   const qty = offer.qty ?? (offer.available ? Math.max(1, row?.qty ?? 0) : 0)
-  const told = { name, price: offer.rrp ?? offer.price ?? 0, images: pictures, image_url: pictures[0] ?? '' }
+  const price = inHryvnias(offer.rrp ?? offer.price, offer.currency) ?? own?.price ?? 0
+  const told = { name, price, images: pictures, image_url: pictures[0] ?? '' }
   if (own) renewOwnCard(call, own, told)
   else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
   if (row && !isOnMarketplaces) setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })

@@ -405,3 +405,16 @@ test('a payment for a cancelled order is not offered to be credited to it', asyn
   clock.setAhead(clock.ahead() + 2 * HOUR)
   expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
 })
+
+test.each([0, 1])(
+  'a payment that lacks %d ₴ is that of its order once the seller has marked this by hand',
+  async (less) => {
+    const { id, order_id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+    const purpose = `Оплата замовлення №${order_id}`
+    if (less) await transfer(amount_total - less, purpose)
+    await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+    if (!less) await transfer(amount_total, purpose)
+    clock.setAhead(clock.ahead() + (3 + less) * HOUR)
+    expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', fully_paid: true })
+  },
+)

@@ -317,10 +317,20 @@ test.each([
     'Чашка,X-9,A-1,500,415 грн,10,3,7',
     { qty: 7 },
   ],
+  ['Артикул;Назва;Ціна, $;Залишок', 'A-1;Чашка;10;7', { qty: 7 }],
+  ['Арт.;Назва;Вартість за од.;Цена розница;Залишок', 'A-1;Чашка;70;415;7', { qty: 7, cost_price: null }],
+  ['Артикул;Назва;Ціна прих.;Ціна розд.;Кіл.;Сума розд.', 'A-1;Чашка;70;415;7;2905', { qty: 7, cost_price: 70 }],
+  [
+    'Артикул;Номенклатура;Ціна;Кінцевий залишок;Собівартість',
+    'A-1;Чашка;415;7,000;700,00\nРазом;;;7,000;700,00',
+    { qty: 7, cost_price: 100 },
+  ],
+  ['"Код\nтовару";Товар;Кол.;Ціна;Сума', 'ПОСУД;;;;\nA-1;Чашка;7;415;2905', { qty: 7, cost_price: null }],
 ])('the columns of other programs are known: %s', async (header, line, more) => {
   await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
   const { items } = (await ask('GET /api/manual/products')).body
   const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
+  expect(items.some(({ sku }: { sku: string }) => sku === 'ПОСУД')).toBe(false)
   expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
   await ask(`DELETE /api/manual/products/${made.id}`)
 })
@@ -423,6 +433,13 @@ test("the balance sheet of the suppliers' account is read with its header of two
     { name: 'ФОП Піч, договір 3', debt: -200 },
   ]
   expect(answer.json()).toMatchObject({ we_owe: 1300.5, prepaid: 200, items })
+
+  const inDollars = 'Контрагент;Борг, $\nShenzhen Ltd;100'
+  const read = await sendFile('/api/accounting/suppliers/opening', inDollars, 'debts.csv', {
+    date: today,
+    preview: '1',
+  })
+  expect(read.json()).toMatchObject({ we_owe: 4150 })
 })
 
 test('a sheet of the warehouses brings what is left at the end, not what was there at first', async () => {

@@ -5,7 +5,9 @@ import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
 import { draftToBuilderState, photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
+import { CARD_TASKS } from './cardTasks'
 import { type DraftEditing, useDraftEdits } from './drafts/useDraftEdits'
+import { requestCardImage } from './images/imageActions'
 import { isNeverSent, type ListingDraftRecord } from './listingDraft'
 import { generateListingText, loadProductByLink, mayEnterByHand } from './text/textActions'
 
@@ -121,6 +123,23 @@ test('a new text takes the place of what somebody has changed only if he says so
   vi.stubGlobal('confirm', () => true)
   generateListingText(builder)
   await vi.waitFor(() => expect(sent).toHaveLength(1))
+})
+
+test('an answer without a text or a picture takes the place of nothing, and says so', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const images = [{ source: '/api/media/own.png', kind: 'original' as const }]
+  builder.beginCard({ scraped: { ...BY_HAND, price: null, currency: null }, generated: WRITTEN, images })
+  generateListingText(builder)
+  await vi.waitFor(() => expect(sent).toHaveLength(1))
+  sent[0]?.answer({})
+  await vi.waitFor(() => expect(builder.state.error).toBe('Не вдалося згенерувати опис'))
+  void requestCardImage(builder, 'prom', CARD_TASKS[0])
+  for (const place of [1, 2]) {
+    await vi.waitFor(() => expect(sent[place]).toBeDefined())
+    sent[place]?.answer({ prompt: 'Термос' })
+  }
+  await vi.waitFor(() => expect(builder.state.error).toContain('сервер не повернув фото'))
+  expect(builder.state).toMatchObject({ generated: WRITTEN, images })
 })
 
 test('pictures that were made before the text give way to no other card unasked', async () => {

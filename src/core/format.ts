@@ -87,7 +87,7 @@ export function periodLabel(code: string): string {
 export function parseAmount(text: string | number | null | undefined): number | null {
   if (typeof text === 'number') return Number.isFinite(text) ? text : null
   // The last point of "12 500,50 грн." is no decimal sign, also where a field has dropped the letters.
-  let [plain = ''] = /^[+-]?[\d.,]*\d/.exec(String(text ?? '').replace(/[\s$₴]/g, '')) ?? []
+  let [plain = ''] = /^[+-]?[\d.,]*\d/.exec(String(text ?? '').replace(/[\s$€₴]/g, '')) ?? []
   const comma = plain.lastIndexOf(',')
   const point = plain.lastIndexOf('.')
   if (comma >= 0 && point >= 0) {

@@ -262,6 +262,7 @@ test('each press that makes no photo tells why in sight, also below the bar of a
   for (const _press of [1, 2]) {
     await button(page, 'Зробити 6 фото').click()
     const reason = page.getByText('Спочатку завантажте фото')
-    await expect.poll(async () => (await reason.boundingBox())?.y).toBeGreaterThan(52)
+    // Where its scrolling ends: a press on the way would stop it.
+    await expect.poll(async () => (await reason.boundingBox())?.y).toBeCloseTo(82, -1)
   }
 })

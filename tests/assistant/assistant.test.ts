@@ -60,6 +60,19 @@ test('a late suggestion keeps the typed reply, which is sent once', async ({ pag
   expect(replies).toEqual([{ text: 'Відправимо сьогодні' }])
 })
 
+test('another suggestion takes the place of one that was not sent', async ({ page }) => {
+  await openPanel(page)
+  const suggestions = ['Перша', 'Друга']
+  await page.route('**/ai-suggest', (route) => route.fulfill({ json: { suggestion: suggestions.shift() } }))
+  await page.route('**/reply', (route) => route.fulfill({ status: 502, json: { detail: 'Канал не відповів' } }))
+  await press(page, 'Відповісти тут')
+  await expect(page.getByLabel('Ваша відповідь')).toHaveValue('Перша')
+  await press(page, 'Надіслати')
+  await expect(panelOf(page)).toContainText('Канал не відповів')
+  await press(page, 'Інший варіант')
+  await expect(page.getByLabel('Ваша відповідь')).toHaveValue('Друга')
+})
+
 test('figures are answered, an unknown code does nothing, a price list goes to the import', async ({ page }) => {
   await openPanel(page)
   await press(page, 'Виручка за тиждень')
@@ -107,6 +120,19 @@ test('the tour leads through its pages, beside their menu items', async ({ page 
   for (let stop = 2; stop < 11; stop++) await press(page, 'Далі')
   await press(page, 'До роботи')
   await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
+})
+
+test('whoever tries something during the tour comes back from the ads hub to where he was', async ({ page }) => {
+  await openPanel(page)
+  await press(page, 'Провести екскурсію')
+  await expect(page).toHaveURL(/#overview/)
+  await press(page, 'Спробувати тут')
+  await page.evaluate(() => location.assign('#tasks'))
+  await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
+  await page.evaluate(() => location.assign('#adshub'))
+  await page.getByTitle('Назад у CRM').click()
+  await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
+  await expect(page).toHaveURL(/#tasks/)
 })
 
 test.describe('left to itself', () => {
@@ -160,15 +186,20 @@ test.describe('left to itself', () => {
     await expect(page.getByRole('region', { name: 'Початок роботи' })).toHaveCount(0)
   })
 
-  test('news that came where the mascot is silent is told on the next page', async ({ page }) => {
+  test('news that came where the mascot is silent is told on the next page, unless it is settled by then', async ({
+    page,
+  }) => {
+    const settled = { id: 'chats', title: 'Покупець чекає', text: 'Олена', label: 'Чати', go: 'chats', new: 1 }
     const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
-    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items: [news] } }))
+    let items = [settled, news]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#overview')
     await alerts
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
     await expect(bubble).toBeHidden()
+    items = [news]
     await page.evaluate(() => location.assign('#orders/all'))
     await expect(bubble).toContainText('Товар закінчився')
   })
@@ -184,14 +215,19 @@ test.describe('left to itself', () => {
     await seen
   })
 
-  test('the mascot speaks up after a while', async ({ page }) => {
+  test('the mascot speaks up after a while, of what is still so by then', async ({ page }) => {
+    const alert = (title: string) => ({ id: title, title, text: '', label: 'Показати', go: 'orders:waiting', new: 0 })
+    let items = [alert('Покупець чекає'), alert('Замовлення без ТТН')]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await page.clock.install()
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#orders/all')
     await alerts
+    items = items.slice(1)
     await page.clock.fastForward(61_000)
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toContainText('Замовлення без ТТН')
     await bubble.getByRole('button', { name: 'Згодом' }).click()
     await page.clock.fastForward(61_000)
     await expect(bubble).toBeHidden()

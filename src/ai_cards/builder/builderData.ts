@@ -51,5 +51,6 @@ export async function drawCardImage({ references, ...wish }: CardRequest) {
       resolution: wish.resolution,
     }),
   )
+  if (!image_b64) throw new Error('Картка: сервер не повернув фото — спробуйте ще раз')
   return { picture: `data:image/png;base64,${image_b64}`, provider }
 }

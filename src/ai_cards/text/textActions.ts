@@ -5,6 +5,7 @@ import { chosenTitle, wholeListing } from '../builder/builderState'
 import { mayLeaveCard, saveToDrafts } from '../builder/saveToDrafts'
 import { downscaleToJpeg } from '../photos/photoActions'
 
+const NOT_WRITTEN = 'Не вдалося згенерувати опис'
 const ASK_ANEW = 'Опис буде написано заново, і ваші правки пропадуть. Продовжити?'
 
 /** The apps of marketplaces share a link with words around it. */
@@ -52,10 +53,11 @@ export function generateListingText(builder: Builder) {
     if (!card.isCurrent()) return
     // What was entered by hand meanwhile is what the text is to be about.
     if (builder.state.scraped !== scraped) return write(card)
+    if (!generated.description && generated.title_variants.length === 0) throw new Error(NOT_WRITTEN)
     card.set({ generated, selectedTitle: 0, isTextUnsaved: true, isTextOwn: false })
     void saveToDrafts(builder, { auto: true })
   }
-  void whileBusy(builder.call('gen', write, 'Не вдалося згенерувати опис'))
+  void whileBusy(builder.call('gen', write, NOT_WRITTEN))
 }
 
 export function resetBuilder(builder: Builder) {

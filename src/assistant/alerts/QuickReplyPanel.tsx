@@ -53,8 +53,9 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
       if (!answer) throw new Error(NO_SUGGESTION)
       // What was typed meanwhile stays.
       if (draftOf(threadId) !== draft) return
-      if (draft) writeDraft(threadId, withInserted(draft, answer))
-      else setSuggestion(answer)
+      const filled = withInserted(draft, answer)
+      if (draft) writeDraft(threadId, filled)
+      else setSuggestion(filled)
     })
   }
   const suggestAtOnce = useEffectEvent(() => draft || suggest())

@@ -5,7 +5,7 @@ import type { PageKey } from '@/core/shell'
 import { readSession, readText, writeSession, writeText } from '@/core/storage'
 import type { AssistantAlert } from '../advice'
 import { playChime } from '../mascot/chime'
-import { markAlertsSeen, report } from '../widget/assistantData'
+import { markAlertsSeen, refreshAlerts, report } from '../widget/assistantData'
 import type { Assistant } from '../widget/useAssistant'
 
 const MINUTE = 60_000
@@ -64,21 +64,31 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
     noteTold()
     report('alerts', `${kind}_${alert.id}`)
   }
-  const nudge = useEffectEvent(() => {
+  const remind = useEffectEvent(() => {
     if (alerts[0] && maySpeak() && isRested()) speak('nudge', alerts[0])
+  })
+  /** The last poll may be minutes old, and the seller has worked since. */
+  const nudge = useEffectEvent(() => {
+    if (alerts.length > 0 && maySpeak() && isRested()) void refreshAlerts().then(() => remind())
   })
   const tellNews = useEffectEvent(() => {
     const fresh = alerts.find((alert) => alert.new)
-    if (!fresh || told.current === fresh) return
+    if (!fresh || told.current === fresh || !(isListed || maySpeak())) return
     told.current = fresh
     if (isListed) noteTold()
     else speak('say', fresh)
   })
 
-  // What has come while the mascot had to be silent is told as soon as it may speak.
   useEffect(() => {
-    if ((!isSilent || isListed) && alerts.length > 0) tellNews()
-  }, [alerts, isSilent, isListed])
+    if (isListed || alerts.length > 0) tellNews()
+  }, [alerts, isListed])
+  // What has come while the mascot had to be silent is told as soon as it may speak, if it is still so.
+  const tellMissedNews = useEffectEvent(() => {
+    if (alerts.some((alert) => alert.new)) void refreshAlerts().then(() => tellNews())
+  })
+  useEffect(() => {
+    if (!isSilent) tellMissedNews()
+  }, [isSilent])
   useEffect(() => {
     if (alerts.some((alert) => alert.new)) return
     const timer = setTimeout(() => nudge(), 6_000)

@@ -15,8 +15,7 @@ interface Props extends Pick<OnPage, 'token'> {
 }
 
 export function DropPaymentBox(props: Props) {
-  const [opening] = useState(Date.now)
-  const { data, error, mutate } = useDropPayee(props.token, opening)
+  const { data, error, mutate } = useDropPayee(props.token)
   if (data) return <Payment {...props} page={data} />
   if (error) return <Unread text="Не вдалося завантажити реквізити" onRetry={mutate} />
   return <p className="dp-muted">Завантаження…</p>

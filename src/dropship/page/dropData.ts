@@ -1,8 +1,9 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
 import { useEffect } from 'react'
 import { at } from '@/core/api/contract'
-import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { useReadAnew } from '@/core/api/useReadAnew'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import { isAnythingUnsaved } from '@/core/unsaved'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
@@ -25,9 +26,8 @@ async function change<Answer>(token: string, write: Promise<Answer>) {
 export const rereadDropRecords = (token: string) => rereadKeys(...changing(token))
 
 export const useDropPage = (token: string) => useRead(base(token), { revalidateOnFocus: false })
-/** Whom the dropper pays; each `opening` of a payment box asks anew, since the seller may have another account by now. */
-export const useDropPayee = (token: string, opening: number) =>
-  useRead(markedKey(base(token), `payee-${opening}`), { refreshInterval: 15_000 })
+/** Whom the dropper pays. The seller may have another account since the last time. */
+export const useDropPayee = (token: string) => useReadAnew(base(token), { refreshInterval: 15_000 })
 export const reloadDropPage = (token: string) => refreshKeys(base(token))
 /** His tab stands open for days, and what it offers may be sold by now. What he has begun to type stands on it as it is. */
 export function useFreshDropPage(token: string) {

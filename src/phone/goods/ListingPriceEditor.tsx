@@ -35,7 +35,9 @@ interface Props {
 
 function startingForm({ marketplace, price, original_price, discount_active }: CardPrice) {
   const isProm = marketplace === 'prom'
-  const crossedOut = discount_active ? original_price : null
+  // Only Prom tells of a discount that runs; without one, what is crossed out there is no price of the goods.
+  const isReduced = isProm ? discount_active : (original_price ?? 0) > (price ?? 0)
+  const crossedOut = isReduced ? original_price : null
   return {
     isProm,
     price: decimalComma((isProm && crossedOut) || price || ''),
@@ -68,11 +70,13 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
       throw new Error('Стара ціна має бути більшою за ціну продажу')
     await sendPrice(listing, request)
+    // A price above the crossed-out one has ended it.
+    const now = request.price_old ? sent : { ...sent, old: '' }
     await startAnew()
     haptic()
     // With a colleague's newer price: the old one in the field would pass for the user's own next time.
-    setTyped((now) => merged(typed, now, sent).value)
-    setSaved(sent)
+    setTyped((later) => merged(typed, later, now).value)
+    setSaved(now)
     setDiscounted(false)
     onSaved()
   }
@@ -142,7 +146,16 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
 }
 
 function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: number | undefined }) {
-  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(listing).data ?? {}
+  const { data, isLoading } = usePricingContext(listing)
+  const { cost_price: cost = null, commission_pct: commission = null } = data ?? {}
+  // In place of both lines: they would push the next card's fields away from under the finger.
+  if (isLoading)
+    return (
+      <>
+        <p className="ph-hint">Рахую прибуток…</p>
+        <b>&nbsp;</b>
+      </>
+    )
   if (cost === null && commission === null) return null
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [

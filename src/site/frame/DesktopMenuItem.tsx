@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react'
-import { type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, useRef, useState } from 'react'
 import { goTo, hrefOf, type MenuItem } from './menu'
 
 /** Long enough for the pointer to cross from the button into the dropdown. */
@@ -16,6 +16,11 @@ export function DesktopMenuItem({ item: { label, target, sub } }: { item: MenuIt
   function closeSoon() {
     clearTimeout(closing.current)
     closing.current = setTimeout(() => setOpen(false), CLOSE_MS)
+  }
+  /** The window gives back the focus too when somebody returns to it: after a click he has not asked for the menu. */
+  function handleFocus({ target }: FocusEvent) {
+    if (target.matches(':focus-visible')) open()
+    else clearTimeout(closing.current)
   }
   function handleKey({ key }: KeyboardEvent) {
     if (key !== 'Escape') return
@@ -34,7 +39,7 @@ export function DesktopMenuItem({ item: { label, target, sub } }: { item: MenuIt
       className="site-menu-item"
       onPointerEnter={open}
       onPointerLeave={closeSoon}
-      onFocus={open}
+      onFocus={handleFocus}
       onBlur={closeSoon}
       onKeyDown={handleKey}
     >
