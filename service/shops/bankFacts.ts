@@ -143,7 +143,8 @@ export function matchOf(
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
   // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
   const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
-  const marked = named.find((one) => isMarkedByHand(store, one))
+  const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
+  const marked = own.every((one) => isMarkedByHand(store, one)) && own[0]
   if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
   const order = named.find(isOpen)
   if (!order) return null
