@@ -278,6 +278,14 @@ test('a sale with goods in it asks before it closes', async ({ page }) => {
   await expect(goods).toHaveValue('а')
   await page.keyboard.press('Enter')
   await sale.locator('.pw-options button').last().tap()
+  // Picked once more, they keep the price that was typed for them.
+  await sale.getByPlaceholder('Ціна').fill('7')
+  await goods.tap()
+  await sale
+    .locator('.pw-options')
+    .getByText(await goods.inputValue(), { exact: true })
+    .tap()
+  await expect(sale.getByPlaceholder('Ціна')).toHaveValue('7')
   await button(sale, 'Додати').tap()
   page.removeAllListeners('dialog')
   page.once('dialog', (question) => question.dismiss())
