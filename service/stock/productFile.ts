@@ -154,7 +154,9 @@ export function withTotalCost(lines: readonly Line[], columns: Columns<ProductFi
   const costAt = (line: Line) => numberAt(line, cost) ?? 0
   const total = lines.findLast(addsUp)
   const isAdded = total && costAt(total) > 0 && goodsLines(lines).every((line) => costAt(line) <= costAt(total))
-  return isAdded && columns.cost_total === undefined ? { ...others, cost_total: cost } : columns
+  return isAdded && columns.qty !== undefined && columns.cost_total === undefined
+    ? { ...others, cost_total: cost }
+    : columns
 }
 
 export function readProducts(
