@@ -8,7 +8,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
-import { prepay, trackParcel } from '../orders/orderFacts'
+import { markPaid, prepay, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -397,13 +397,14 @@ test('the right to the counter is enough to search and to sell', async () => {
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ amount_total: 169.99, payment_status: 'paid' })
 })
 
-test('a payment for a cancelled order is not offered to be credited to it', async () => {
-  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+test.each([0, 1])('a payment that lacks %d ₴ pays no cancelled order, nor is it offered for one', async (less) => {
+  const { id, order_id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'prom')
   const purpose = `Оплата замовлення №${order_id}`
-  await transfer(2.34, purpose)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
-  clock.setAhead(clock.ahead() + 2 * HOUR)
-  expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
+  await transfer(amount_total - less, purpose)
+  clock.setAhead(clock.ahead() + (2 + less / 2) * HOUR)
+  expect(await readIncoming(purpose)).toMatchObject({ match: null })
+  expect(await paymentOf(id)).not.toBe('paid')
 })
 
 test.each([0, 1])(
@@ -418,3 +419,17 @@ test.each([0, 1])(
     expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', fully_paid: true })
   },
 )
+
+test('a transfer that nobody credited is not hidden once the carrier has collected the whole sum', async () => {
+  const { id, order_id } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(23.45, purpose)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = clock.now().toISOString()
+    const taken = { category: 'delivered', label: 'Відправлення отримано' } as const
+    markPaid(store, trackParcel(store, store.order.get(id) ?? expect.fail(), taken, at), true, at)
+  })
+  clock.setAhead(clock.ahead() + 5 * HOUR)
+  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'amount_mismatch', expected: 0 })
+})
