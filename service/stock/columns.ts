@@ -92,7 +92,7 @@ export function piecesAt(line: Line, column: number | undefined): number | null 
 
 const CURRENCIES = [
   [/грн|uah|₴/i, NBU_RATES.UAH],
-  [/\$|usd|дол|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
+  [/\$|usd|дол(л|ар|[\s.,)]|$)|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
   [/€|eur|євро|евро/i, NBU_RATES.EUR],
   [/zł|pln/i, NBU_RATES.PLN],
   [/¥|cny/i, NBU_RATES.CNY],
