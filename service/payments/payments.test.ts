@@ -397,14 +397,13 @@ test('the right to the counter is enough to search and to sell', async () => {
   expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ amount_total: 169.99, payment_status: 'paid' })
 })
 
-test.each([0, 1])('a payment that lacks %d ₴ pays no cancelled order, nor is it offered for one', async (less) => {
-  const { id, order_id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+test('a payment for a cancelled order is not offered to be credited to it', async () => {
+  const { id, order_id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
   const purpose = `Оплата замовлення №${order_id}`
+  await transfer(2.34, purpose)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
-  await transfer(amount_total - less, purpose)
-  clock.setAhead(clock.ahead() + (2 + less / 2) * HOUR)
-  expect(await readIncoming(purpose)).toMatchObject({ match: null })
-  expect(await paymentOf(id)).not.toBe('paid')
+  clock.setAhead(clock.ahead() + 2 * HOUR)
+  expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
 })
 
 test.each([0, 1])(

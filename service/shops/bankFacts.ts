@@ -142,7 +142,8 @@ export function matchOf(
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
-  const named = ordersToldBy(store, incoming)
+  // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
+  const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedByHand(store, one)) && own[0]
   if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
@@ -171,8 +172,7 @@ const WHOLE_NUMBER = /(?:замовленн[яі]|заказа?|рахунком
 export function ordersIn(store: Store, text: string, shopId: number): readonly OrderFacts[] {
   const whole = WHOLE_NUMBER.exec(text)?.[1] ?? ''
   const number = ordersNumbered(store, whole).length > 0 ? whole : orderNumberIn(text)
-  // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
-  return ordersNamed(store, number, shopId).filter(({ status }) => !isCanceledStatus(status))
+  return ordersNamed(store, number, shopId)
 }
 
 /**
