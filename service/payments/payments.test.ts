@@ -8,7 +8,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
-import { prepay, trackParcel } from '../orders/orderFacts'
+import { markPaid, prepay, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -418,3 +418,17 @@ test.each([0, 1])(
     expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', fully_paid: true })
   },
 )
+
+test('a transfer that nobody credited is not hidden once the carrier has collected the whole sum', async () => {
+  const { id, order_id } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(23.45, purpose)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = clock.now().toISOString()
+    const taken = { category: 'delivered', label: 'Відправлення отримано' } as const
+    markPaid(store, trackParcel(store, store.order.get(id) ?? expect.fail(), taken, at), true, at)
+  })
+  clock.setAhead(clock.ahead() + 5 * HOUR)
+  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'amount_mismatch', expected: 0 })
+})

@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { shownNumber } from '../orders/orderNumbers'
+import { isPaidToCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -143,7 +144,8 @@ export function matchOf(
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
   // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
   const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
-  const marked = named.find((one) => isMarkedByHand(store, one))
+  const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
+  const marked = own.every((one) => isMarkedByHand(store, one)) && own[0]
   if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
   const order = named.find(isOpen)
   if (!order) return null
@@ -153,8 +155,9 @@ export function matchOf(
   return owedBefore(order, incoming.amount) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
 }
 /** Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum. */
-function isMarkedByHand(store: Store, { id, payment_status, payment_reconciled }: OrderFacts): boolean {
-  if (payment_status !== 'paid' || !payment_reconciled) return false
+function isMarkedByHand(store: Store, order: OrderFacts): boolean {
+  const { id, payment_status, payment_reconciled } = order
+  if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
   const isPaidByBank = store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === id)
   const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
   return !isPaidByBank && !isPaidByCard

@@ -5,11 +5,13 @@ import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
 import {
+  addsUp,
   COST_TITLES,
   type Columns,
   codeAt,
   goodsLines,
   type Line,
+  numberAt,
   piecesAt,
   RETAIL_TITLE,
   SKU_TITLES,
@@ -42,9 +44,9 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   qty: [
     // What is reserved belongs to orders that are still to be sent.
     /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
-    /кінцевий залишок|конечный остаток/,
-    /кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\./,
-    /залишок|остаток/,
+    /^(?=.*(залиш|остат))(?!.*(сум|варт|стоим)).*(кін[це.]|коне[цч])/,
+    /^(?!.*(поч[.а]|нач[.а])).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
+    /^(?!.*(поч[.а]|нач[.а])).*(залишок|остаток)/,
     /^(qty|quantity|stock$)/,
     /^(наявність|наличие)/,
   ],
@@ -54,7 +56,10 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
     /^(?!сум|дата|кіл|кол|продаж[іи]).*продаж/,
     /^(?!.*(стар|опт|гурт|дроп|old)|ціна (prom|розетка)$).*(ціна|цена|price)/,
   ],
-  cost_total: [/^(сумм?а|вартість|стоимость|загальна (соб[іи])?варт|общая (себе)?стоим)(?!.* (за )?(1|од|ед|шт))/],
+  cost_total: [
+    /^(?=.*(залиш|остат))(?!.*(поч[.а]|нач[.а])).*(сум|варт|стоим)/,
+    /^(сумм?а|вартість|стоимость|загальна (соб[іи])?варт|общая (себе)?стоим)(?!.* (за )?(1|од|ед|шт))/,
+  ],
   pictures: [/фото|зображен|изображен|image|picture/],
   description: [/^опис.*(укр|ua)/, /опис|description/],
 }
@@ -144,6 +149,17 @@ function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   const uses = new Map<string, number>()
   for (const { barcode } of products) uses.set(barcode, (uses.get(barcode) ?? 0) + 1)
   return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
+}
+
+/** 1C means by «Собівартість» that of all pieces, and adds it up in the last line, as nobody does with costs of one. */
+export function withTotalCost(lines: readonly Line[], columns: Columns<ProductField>): Columns<ProductField> {
+  const { cost, ...others } = columns
+  const costAt = (line: Line) => numberAt(line, cost) ?? 0
+  const total = lines.findLast(addsUp)
+  const isAdded = total && costAt(total) > 0 && goodsLines(lines).every((line) => costAt(line) <= costAt(total))
+  return isAdded && columns.qty !== undefined && columns.cost_total === undefined
+    ? { ...others, cost_total: cost }
+    : columns
 }
 
 export function readProducts(

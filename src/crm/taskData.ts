@@ -31,10 +31,7 @@ export const useTaskCounts = () => useRead('/api/tasks/counts', { refreshInterva
 export const useTask = (id: number) => useRead(at('/api/tasks/:id', { id }))
 export const useTeamMentions = () => useRead('/api/team/mentions').data?.items ?? []
 
-/**
- * Ends when the screen shows the change: until then a second press would act on the old state. After a failure too:
- * only the answer may have been lost.
- */
+/** Ends when the screen shows the change: until then a second press would act on the old state. */
 const changeTasks = <T>(write: Promise<T>) => thenRefreshed(write, '/api/tasks')
 export const rereadTasks = () => rereadKeys('/api/tasks')
 

@@ -95,6 +95,18 @@ test('figures are answered, an unknown code does nothing, a price list goes to t
   await expect(page.getByRole('dialog').getByText('Кружка').first()).toBeVisible()
 })
 
+test('a tip that has been followed is gone when the panel opens again', async ({ page }) => {
+  const tip = { id: 'no_cost', title: 'Є товари без собівартості', text: '', label: 'До складу', go: 'page:stock' }
+  let items = [tip]
+  await page.route('**/onboarding/tips', (route) => route.fulfill({ json: { items } }))
+  await openPanel(page)
+  items = []
+  await press(page, 'До складу')
+  await page.getByRole('button', { name: 'AI-асистент' }).click()
+  await expect(panelOf(page).getByText('Зараз важливо')).toBeVisible()
+  await expect(panelOf(page).getByText(tip.title)).toHaveCount(0)
+})
+
 test('in quiet mode a message of the operator waits in the chat', async ({ page }) => {
   const { headers } = await signIn(page)
   await page.request.post('/api/onboarding/state', { headers, data: { hidden: true } })
