@@ -31,15 +31,21 @@ export interface Line {
   cells: readonly string[]
 }
 /** Under a title that several columns share: «Сальдо на кінець» above «Дебет» and «Кредит». */
-const LOWER_TITLE = /^(дебет|кредит|дт|кт|кінцевий залишок|конечный остаток)$/i
-const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => LOWER_TITLE.test(cell))
+const LOWER_TITLE = /^(дебет|кредит|дт|кт|кін\S* залишок|кон\S* остаток)$/i
+/** «Кінцевий залишок» above «Кількість» and «Сума»: below it, the line names nothing else. */
+const MEASURE =
+  /^(кількість|к(іл)?-с?ть|кіл\.|количество|кол(-во|\.)|сумм?а|(соб[іи])?вартість|(себе)?стоимость|ціна|цена|[оє]д\.|ед\.)/i
+const lowerTitle = (line: readonly string[]) =>
+  line.some(Boolean) && line.every((cell) => !cell || MEASURE.test(cell)) ? MEASURE : LOWER_TITLE
+const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => lowerTitle(line).test(cell))
 
 function wholeTitles(line: string[], above: readonly string[] = []): string[] {
   if (!isLowerHeader(line)) return line
+  const lower = lowerTitle(line)
   let shared = ''
   return line.map((cell, column) => {
     shared = above[column] || shared
-    return !cell || LOWER_TITLE.test(cell) ? `${shared} ${cell}` : cell
+    return !cell || lower.test(cell) ? `${shared} ${cell}` : cell
   })
 }
 
@@ -86,7 +92,7 @@ export function piecesAt(line: Line, column: number | undefined): number | null 
 
 const CURRENCIES = [
   [/грн|uah|₴/i, NBU_RATES.UAH],
-  [/\$|usd|дол|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
+  [/\$|usd|дол(л|ар|[\s.,)]|$)|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
   [/€|eur|євро|евро/i, NBU_RATES.EUR],
   [/zł|pln/i, NBU_RATES.PLN],
   [/¥|cny/i, NBU_RATES.CNY],
@@ -117,7 +123,7 @@ export function goodsLines(lines: readonly Line[]) {
 
 export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул|^арт\.?$/, /^код([ _]товар.*)?$/]
 export const COST_TITLES = [
-  /^(?!сум|загальн|общ).*(соб[іи]варт|себестоим)/,
+  /^(?!сум|загальн|общ|.*(залиш|остат|прих|р[оа][зс]х)).*(соб[іи]варт|себестоим)/,
   /закуп|вхідна|входная|(ціна|цена) (прих|постач|постав)|(прих|обл[іи]к|уч[её]т)\S* (ціна|цена)/,
   /^(unit_)?cost/,
 ]

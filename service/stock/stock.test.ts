@@ -451,14 +451,18 @@ test("the balance sheet of the suppliers' account is read with its header of two
   expect(read.json()).toMatchObject({ we_owe: 4150 })
 })
 
-test('a sheet of the warehouses brings what is left at the end, not what was there at first', async () => {
-  const file = [
-    'Артикул;Номенклатура;Кількість;;;',
-    ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок',
-    'LADLE;Ополоник;10;5;12;3',
-  ]
-  await sendFile('/api/manual/import-file', file.join('\n'), 'goods.csv')
+test.each([
+  ['Артикул;Номенклатура;Кількість;;;', ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок', '10;5;12;3'],
+  ['', 'Артикул;Номенклатура;Початковий залишок;Прихід;Витрата;Залишок', '10;5;12;3'],
+  [
+    'Артикул;Номенклатура;Початковий залишок;;Кінцевий залишок;',
+    ';;Кількість;Вартість;Кількість;Вартість',
+    '10;400;3;120',
+  ],
+])('a sheet of the warehouses brings what is left at the end, not what was there at first (%#)', async (...file) => {
+  await sendFile('/api/manual/import-file', file.join('\n').replace(/.*$/, 'LADLE;Ополоник;$&'), 'goods.csv')
   expect(await rowOf('LADLE')).toMatchObject({ name: 'Ополоник', qty: 3 })
+  await ask('POST /api/master-stock/set', { sku: 'LADLE', qty: 0 })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {
