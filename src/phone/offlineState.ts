@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 
-export interface OfflineState {
+interface OfflineState {
   down: boolean
   /** When the oldest answer that is shown during this outage was saved. */
   at: number | null

@@ -9,7 +9,7 @@ import { useModalHistory } from './useModalHistory'
 import { usePressBeside } from './usePressBeside'
 import { useResting } from './useResting'
 
-export interface LiquidGlassModalProps {
+interface LiquidGlassModalProps {
   open: boolean
   /**
    * Escape, a press beside the card, a sheet pulled down, and Back. What is typed in it is asked about first, as it is
