@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { makeHearers } from '@/core/hearers'
 
 interface OfflineState {
   down: boolean
@@ -7,18 +8,14 @@ interface OfflineState {
 }
 
 export let offlineState: OfflineState = { down: false, at: null }
-const subscribers = new Set<() => void>()
+const hearers = makeHearers()
 
 export function setOffline(down: boolean, savedAt?: number) {
   const times = [offlineState.at, savedAt].filter((time) => typeof time === 'number')
   const at = down && times.length > 0 ? Math.min(...times) : null
   if (down === offlineState.down && at === offlineState.at) return
   offlineState = { down, at }
-  for (const tell of subscribers) tell()
+  hearers.tell()
 }
 
-function subscribe(tell: () => void) {
-  subscribers.add(tell)
-  return () => void subscribers.delete(tell)
-}
-export const useOfflineState = () => useSyncExternalStore(subscribe, () => offlineState)
+export const useOfflineState = () => useSyncExternalStore(hearers.listen, () => offlineState)
