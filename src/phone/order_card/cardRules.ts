@@ -1,5 +1,5 @@
 import type { MemberAction } from '@/core/access'
-import { formatUah, normalizePhoneUa } from '@/core/format'
+import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
@@ -131,11 +131,9 @@ export const dialLink = (phone: string) => `tel:${firstPhone(phone)}`
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
   if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
-  return [
+  return dotted(
     made.city,
     made.warehouse,
     made.cod ? `післяплата ${formatUah(made.cod_amount, { digits: 'exact' })}` : 'без післяплати',
-  ]
-    .filter(Boolean)
-    .join(' · ')
+  )
 }
