@@ -1,9 +1,6 @@
 import { type ComponentProps, useRef } from 'react'
 import { buttonClass } from './Button'
 
-/** What `accept` says where a table is asked for. */
-export const TABLE_FILES = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
-
 export interface FileChoice {
   accept?: string
   onFile?: (file: File) => void

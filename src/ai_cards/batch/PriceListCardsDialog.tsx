@@ -9,7 +9,7 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FieldRow, SelectField } from '@/ui_kit/Field'
-import { FileButton, TABLE_FILES } from '@/ui_kit/FileButton'
+import { FileButton } from '@/ui_kit/FileButton'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { ShopField } from '@/ui_kit/ShopField'
 import { BusyIcon } from '../builder/BusyIcon'
@@ -21,6 +21,7 @@ import { PricePreview, TestCard } from './PricePreview'
 import { importToStock, isBatchStarted, makeTestCard, repriceTestCard, startPriceBatch } from './priceFileData'
 import { usePriceFile } from './usePriceFile'
 
+const ACCEPTED = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 const INTRO =
   'Колонки знайдемо самі («Назва», «Артикул», «Ціна», «Фото», «Бренд»). Спершу — одна пробна картка, потім уся пачка у фоні: можна закрити сторінку. ШІ збирає факти про товар в інтернеті й не вигадує характеристик. Готові картки зʼявляться в «Товари для публікації» — звідти пачкою на Prom і Розетку. Товари з артикулом одразу стануть на Склад із закупівельною ціною — побачите прибуток з кожного продажу.'
 
@@ -86,7 +87,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
           <div className="lg-body">
             {/* A test card belongs to the file and the columns that it was asked for. */}
             <fieldset className="ai-text" disabled={isBusy}>
-              <FileButton accept={TABLE_FILES} onFile={handleFile}>
+              <FileButton accept={ACCEPTED} onFile={handleFile}>
                 <BusyIcon icon={Upload} isBusy={isReading} />
                 {isReading ? 'Читаю файл…' : file ? `Файл: ${file.name} — обрати інший` : 'Обрати файл прайсу'}
               </FileButton>

@@ -7,13 +7,15 @@ import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { DropZone } from '@/ui_kit/DropZone'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { FileButton, TABLE_FILES } from '@/ui_kit/FileButton'
+import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
 import type { ProductImportPreview, ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
 import { importProducts, type ProductFile, previewProducts } from './importData'
 import { ProductFilePreview } from './ProductFilePreview'
+
+const TABLE_FILES = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 
 /** Another program's table of goods becomes own products, with quantity, cost and price. */
 export default function ProductFileImportDialog({ initialFile, onClose }: { initialFile?: File; onClose: () => void }) {
