@@ -39,7 +39,7 @@ const EXPORT_COLUMNS = [
   'Наявність',
   'Кількість',
 ]
-const SPEC_COLUMNS = ['Назва_Характеристики', 'Значення_Характеристики']
+const SPEC_COLUMNS = ['Назва_Характеристики', 'Одиниця_виміру_Характеристики', 'Значення_Характеристики']
 
 function exportRow(draft: DraftFacts, origin: string) {
   const old = oldPriceOf(draft)
@@ -58,7 +58,7 @@ function exportRow(draft: DraftFacts, origin: string) {
     draft.photos.map((address) => (address.startsWith('/') ? origin + address : address)).join(', '),
     draft.quantity > 0 ? '+' : '-',
     draft.quantity,
-    ...Object.entries(specsOf(draft)).flat(),
+    ...Object.entries(specsOf(draft)).flatMap(([name, value]) => [name, '', value]),
   ]
 }
 

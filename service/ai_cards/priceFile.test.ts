@@ -23,6 +23,9 @@ test.each([
   ['€10', '', 452],
   ['10', '$', 415],
   ['10', 'дол.', 415],
+  ['10', 'у.о.', 415],
+  ['10 уе', '', 415],
+  ['USD 10', '', 415],
   ['10', 'грн', 10],
   ['10', 'PLN', 106],
 ])('a price of %s with the currency "%s" beside it is %d hryvnias', (price, currency, hryvnias) => {
@@ -32,4 +35,14 @@ test.each([
   ]
   const { items } = readPriceFile(table, { markup_pct: 0, round_mode: 'none', use_rrp: true, mapping: '' })
   expect(items).toMatchObject([{ price: hryvnias }])
+})
+
+test.each([
+  ['Код товару', 'Наименование', 'Цена закупка', 'Цена розница', 'Остаток'],
+  ['SKU', 'Title', 'Wholesale price', 'Retail price', 'Stock'],
+  ['Арт.', 'Товар', 'Вартість за од.', 'РРЦ', 'К-ть'],
+])("a supplier's columns are known: %s, %s, %s, %s, %s", (...header) => {
+  const table = [header, ['', 'ПОСУД', '', '', ''], ['A-1', 'Чашка', '55', '120', '> 10']]
+  const { items } = readPriceFile(table, { markup_pct: 0, round_mode: 'none', use_rrp: true, mapping: '' })
+  expect(items).toMatchObject([{ sku: 'A-1', name: 'Чашка', price: 55, sale_price: 120, qty: 10 }])
 })

@@ -8,9 +8,10 @@ import {
   COST_TITLES,
   type Columns,
   codeAt,
-  isTotalsLine,
+  goodsLines,
   type Line,
   piecesAt,
+  RETAIL_TITLE,
   splitTable,
   sumReader,
   textAt,
@@ -41,8 +42,8 @@ const TITLES: Record<PriceField, readonly RegExp[]> = {
   sku,
   category,
   name,
-  rrp: [/ррц|rrp|рекоменд|роздр|рознич/],
-  price: [...COST_TITLES, /^(?!оптов\S*_|м[іи]н([іи]м|\.)).*(опт|дроп)/, /ціна|цена|price/],
+  rrp: [RETAIL_TITLE],
+  price: [...COST_TITLES, /^(?!оптов\S*_|м[іи]н([іи]м|\.)).*(опт|дроп)/, /ціна|цена|price/, /^(вартість|стоимость)/],
   qty,
   pictures,
   brand: [/бренд|виробник|производитель|brand/],
@@ -109,9 +110,7 @@ export function readPriceFile(table: string[][], pricing: Pricing): { items: Pri
   const { header, lines, columns: guessed } = splitTable(table, TITLES)
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
   const sumAt = sumReader(header)
-  const rows = lines
-    .filter(({ cells }) => !isTotalsLine(cells.find(Boolean) ?? ''))
-    .map((line) => itemOf(line, mapping, pricing, sumAt))
+  const rows = goodsLines(lines).map((line) => itemOf(line, mapping, pricing, sumAt))
   const named = rows.filter((item) => item.name)
   const unique = new Map<string, PricedItem>()
   for (const item of named) {

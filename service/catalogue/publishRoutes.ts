@@ -4,8 +4,9 @@ import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { cardsOf, isAt } from '../stock/cardFacts'
-import { rowNow } from '../stock/stockFacts'
+import { articleNow, articleReader, cardsOf, isAt } from '../stock/cardFacts'
+import { rowSeenAs } from '../stock/cardLinks'
+import { rowOf } from '../stock/stockFacts'
 import { markSynced, type OfferFacts, offerKey, targetPrice } from './feedFacts'
 import { askedFeed, needSyncRights } from './feedRoutes'
 import { type CategoryMarket, categoryById, marketShop, promGroups, suggestCategory } from './marketCategories'
@@ -54,12 +55,19 @@ function sortOut(call: Chosen, obstacleOf: (offer: OfferFacts) => string | null)
   return { feed, taken, skipped }
 }
 
-function placeObstacle(store: Store, offer: OfferFacts, marketplace: CategoryMarket, shop_id: number): string | null {
-  const jobs = store.publication.where('shop_id', shop_id).filter(({ market }) => market === marketplace)
+function placeObstacle(
+  store: Store,
+  offer: OfferFacts,
+  place: { marketplace: CategoryMarket; shop_id: number },
+  readArticle: (sku: string) => string,
+): string | null {
+  const jobs = store.publication.where('shop_id', place.shop_id).filter(({ market }) => market === place.marketplace)
   if (jobs.some(({ offers }) => offers.includes(offer.id))) return 'уже публікується'
-  const row = rowNow(store, articleOfOffer(offer))
+  // Its card would join the seller's own goods also by an article that only looks like theirs.
+  const article = articleNow(store, articleOfOffer(offer))
+  const row = rowOf(store, rowSeenAs(store, place, article, readArticle))
   if (!row) return null
-  if (cardsOf(store, row.id).some((card) => isAt(card, { shop_id, marketplace }))) return 'уже є в цьому магазині'
+  if (cardsOf(store, row.id).some((card) => isAt(card, place))) return 'уже є в цьому магазині'
   // Publishing would hand the seller's own stock over to the supplier unasked.
   return offer.linked_sku ? null : 'такий артикул уже є на Складі — спершу звʼяжіть товар'
 }
@@ -67,9 +75,10 @@ function placeObstacle(store: Store, offer: OfferFacts, marketplace: CategoryMar
 function publish(call: Targeted, market: CategoryMarket, choices: ReadonlyMap<string, number>): PublishResultRecord {
   const { store, at } = call
   const shop_id = marketShop(call, market, call.body.shop_id).id
+  const readArticle = articleReader(store)
   const { feed, taken, skipped } = sortOut(call, (offer) =>
     categoryById(market, choices.get(offer.category ?? ''))
-      ? placeObstacle(store, offer, market, shop_id)
+      ? placeObstacle(store, offer, { marketplace: market, shop_id }, readArticle)
       : `без категорії ${MARKET_NAMES[market]}`,
   )
   needSyncRights(call, feed)

@@ -145,6 +145,16 @@ test('publications wait for each other, move the feed at each step and end as ca
   expect(cardsAt(linked_sku)).toMatchObject([{ marketplace: 'prom', price: target_price, qty: target_qty }])
 })
 
+test("a supplier's goods don't take over the seller's own, whose article only looks like theirs", async () => {
+  const { post } = await addFeed('usd')
+  // Its «Т» is Cyrillic.
+  await seller('POST /api/manual/products', { name_uk: 'Своє', sku: 'IMPRТ-1007', price: 100, qty: 3 })
+  const offers = { offer_ids: [1007], shop_id: 1 }
+  const [{ category, prom }] = (await post('prom-categories', offers)).body.categories
+  const sent = await post('publish-prom', { ...offers, group_id: 1000, category_map: { [category]: prom.id } })
+  expect(sent.body).toMatchObject({ count: 0, skipped: [{ reason: expect.stringContaining('спершу звʼяжіть') }] })
+})
+
 test('goods on their way to a shop that is deleted meanwhile say so, and are no longer on their way', async () => {
   const { post, offer } = await addFeed('usd')
   const { id: shop_id } = (await seller('POST /api/shops', { name: 'ФОП на день', prom_api_token: 'a'.repeat(40) }))

@@ -1,3 +1,4 @@
+import { unzipSync, zipSync } from 'fflate'
 import { expect, test } from 'vitest'
 import { readTable, workbookBytes } from './tables'
 
@@ -26,6 +27,22 @@ test('reads the workbook that it writes, where a text never becomes a formula', 
     ['SKU', 'Ціна'],
     ['007', '1200.5'],
     ['=1+1', ''],
+  ])
+})
+
+test('reads a workbook of 1C, whose texts have another name than it says', async () => {
+  const bytes = await workbookBytes([{ name: 'TDSheet', columns: [{ title: 'Артикул' }], rows: [['007']] }])
+  const files = Object.entries(unzipSync(bytes)).map(([name, file]) => [name.replace('shared', 'Shared'), file])
+  expect(await readTable({ bytes: Buffer.from(zipSync(Object.fromEntries(files))) })).toEqual([['Артикул'], ['007']])
+})
+
+test('reads the one table of a workbook that begins with a sheet of words', async () => {
+  const terms = { name: 'Умови', columns: [{ title: 'ТОВ «Лис»' }], rows: [['Відправка щодня']] }
+  const prices = { name: 'Прайс', columns: [{ title: 'Артикул' }, { title: 'Ціна' }], rows: [['007', 5]] }
+  const rows = await readTable({ bytes: await workbookBytes([terms, prices]) })
+  expect(rows).toEqual([
+    ['Артикул', 'Ціна'],
+    ['007', '5'],
   ])
 })
 

@@ -6,7 +6,7 @@ const MOST_ROWS = 50_000
 const LARGEST_UNPACKED = 200 * 1024 * 1024
 const UNREADABLE = 'Не вдалося прочитати файл: потрібна таблиця XLSX або CSV'
 
-/** The rows of a workbook's first sheet or of a CSV file, every cell as trimmed text; empty rows keep their place. */
+/** The rows of a workbook's sheet or of a CSV file, every cell as trimmed text; empty rows keep their place. */
 export async function readTable({ bytes }: { name?: string; bytes: Buffer }): Promise<string[][]> {
   const isWorkbook = bytes.toString('latin1', 0, 2) === 'PK'
   const rows = await (isWorkbook ? workbookRows(bytes) : csvRows(bytes)).catch(() => refuse(400, UNREADABLE))
@@ -23,7 +23,10 @@ function cellText(cell: unknown): string {
 }
 
 async function workbookRows(bytes: Buffer): Promise<unknown[][]> {
-  const [{ unzipSync }, { readSheet }] = await Promise.all([import('fflate'), import('read-excel-file/node')])
+  const [{ unzipSync }, { default: readSheets, readSheet }] = await Promise.all([
+    import('fflate'),
+    import('read-excel-file/node'),
+  ])
   let unpacked = 0
   unzipSync(bytes, {
     filter: ({ originalSize }) => {
@@ -32,8 +35,19 @@ async function workbookRows(bytes: Buffer): Promise<unknown[][]> {
     },
   })
   if (unpacked > LARGEST_UNPACKED) throw new Error('The workbook is too large')
-  return readSheet(bytes)
+  const rowsOf = async (workbook: Buffer) => {
+    const first = await readSheet(workbook)
+    if (isTable(first)) return first
+    const others = (await readSheets(workbook)).map(({ data }) => data).filter(isTable)
+    return others.length === 1 && others[0] ? others[0] : first
+  }
+  // 1C names the texts of its workbooks "SharedStrings.xml", and refers to them as "sharedStrings.xml".
+  const renamed = () => bytes.toString('latin1').replaceAll('xl/SharedStrings.xml', 'xl/sharedStrings.xml')
+  return rowsOf(bytes).catch(() => rowsOf(Buffer.from(renamed(), 'latin1')))
 }
+/** A price list may begin with a sheet that only has the supplier's terms. */
+const isTable = (rows: readonly unknown[][]) =>
+  rows.filter((row) => row.filter((cell) => cell !== null).length > 1).length > 1
 
 async function csvRows(bytes: Buffer): Promise<unknown[][]> {
   const { parse } = await import('csv-parse/sync')

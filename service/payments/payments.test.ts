@@ -8,7 +8,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
-import { prepay, trackParcel } from '../orders/orderFacts'
+import { markPaid, prepay, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -404,4 +404,31 @@ test('a payment for a cancelled order is not offered to be credited to it', asyn
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
   clock.setAhead(clock.ahead() + 2 * HOUR)
   expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
+})
+
+test.each([0, 1])(
+  'a payment that lacks %d ₴ is that of its order once the seller has marked this by hand',
+  async (less) => {
+    const { id, order_id, amount_total } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+    const purpose = `Оплата замовлення №${order_id}`
+    if (less) await transfer(amount_total - less, purpose)
+    await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+    if (!less) await transfer(amount_total, purpose)
+    clock.setAhead(clock.ahead() + (3 + less) * HOUR)
+    expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', fully_paid: true })
+  },
+)
+
+test('a transfer that nobody credited is not hidden once the carrier has collected the whole sum', async () => {
+  const { id, order_id } = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
+  const purpose = `Оплата замовлення №${order_id}`
+  await transfer(23.45, purpose)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = clock.now().toISOString()
+    const taken = { category: 'delivered', label: 'Відправлення отримано' } as const
+    markPaid(store, trackParcel(store, store.order.get(id) ?? expect.fail(), taken, at), true, at)
+  })
+  clock.setAhead(clock.ahead() + 5 * HOUR)
+  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'amount_mismatch', expected: 0 })
 })

@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { shownNumber } from '../orders/orderNumbers'
+import { isPaidToCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -143,12 +144,23 @@ export function matchOf(
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
   // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
   const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
+  const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
+  const marked = own.every((one) => isMarkedByHand(store, one)) && own[0]
+  if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   // The right sum is credited as it arrives: one that is free again was released by the seller.
   return owedBefore(order, incoming.amount) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
+}
+/** Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum. */
+function isMarkedByHand(store: Store, order: OrderFacts): boolean {
+  const { id, payment_status, payment_reconciled } = order
+  if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
+  const isPaidByBank = store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === id)
+  const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
+  return !isPaidByBank && !isPaidByCard
 }
 /** Those that the payment's own text may mean. */
 export const ordersToldBy = (store: Store, { description, comment, shop_id }: BankIncomingFacts) =>

@@ -62,9 +62,14 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
 }
 
-/** A shop that sells those goods already means others by an article of its own. */
-function rowSeenAs(store: Store, place: CardKey, article: string): string {
-  const alike = articleReader(store)(article)
+/** The row that a new card comes to. A shop that sells those goods already means others by an article of its own. */
+export function rowSeenAs(
+  store: Store,
+  place: Omit<CardKey, 'product_id'>,
+  article: string,
+  readArticle = articleReader(store),
+): string {
+  const alike = readArticle(article)
   return cardsOf(store, alike).some((card) => isAt(card, place)) ? article : alike
 }
 

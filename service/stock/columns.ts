@@ -8,7 +8,8 @@ type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
 export type Columns<Key extends string> = Partial<Record<Key, number>>
 
 function guessColumns<Key extends string>(header: readonly string[], titles: ColumnTitles<Key>): Columns<Key> {
-  const plain = header.map((title) => title.trim().toLowerCase())
+  // A narrow column's title is broken into lines.
+  const plain = header.map((title) => title.trim().toLowerCase().replace(/\s+/g, ' '))
   const columns: Columns<Key> = {}
   const taken = new Set<number>()
   for (const key of Object.keys(titles) as Key[])
@@ -30,15 +31,21 @@ export interface Line {
   cells: readonly string[]
 }
 /** Under a title that several columns share: «Сальдо на кінець» above «Дебет» and «Кредит». */
-const LOWER_TITLE = /^(дебет|кредит|кінцевий залишок|конечный остаток)$/i
-const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => LOWER_TITLE.test(cell))
+const LOWER_TITLE = /^(дебет|кредит|дт|кт|кін\S* залишок|кон\S* остаток)$/i
+/** «Кінцевий залишок» above «Кількість» and «Сума»: below it, the line names nothing else. */
+const MEASURE =
+  /^(кількість|к(іл)?-с?ть|кіл\.|количество|кол(-во|\.)|сумм?а|(соб[іи])?вартість|(себе)?стоимость|ціна|цена|[оє]д\.|ед\.)/i
+const lowerTitle = (line: readonly string[]) =>
+  line.some(Boolean) && line.every((cell) => !cell || MEASURE.test(cell)) ? MEASURE : LOWER_TITLE
+const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => lowerTitle(line).test(cell))
 
 function wholeTitles(line: string[], above: readonly string[] = []): string[] {
   if (!isLowerHeader(line)) return line
+  const lower = lowerTitle(line)
   let shared = ''
   return line.map((cell, column) => {
     shared = above[column] || shared
-    return !cell || LOWER_TITLE.test(cell) ? `${shared} ${cell}` : cell
+    return !cell || lower.test(cell) ? `${shared} ${cell}` : cell
   })
 }
 
@@ -68,36 +75,56 @@ export function codeAt(line: Line, column: number | undefined): string {
 }
 
 /** Null where the cell holds no number, or one that no shop deals in. */
-export function numberAt(line: Line, column: number | undefined): number | null {
-  const number = parseAmount(textAt(line, column))
+function numberIn(text: string): number | null {
+  const number = parseAmount(text)
   return number !== null && Math.abs(number) <= 1e9 ? number : null
 }
+export const numberAt = (line: Line, column: number | undefined) => numberIn(textAt(line, column))
 
 /** Some programs say in words whether goods are there. That they are is no number of them. */
-const SOLD_OUT = /^(-$|нема|нет|відсутн|отсутств|закінч|out)/i
-export const piecesAt = (line: Line, column: number | undefined): number | null =>
-  SOLD_OUT.test(textAt(line, column)) ? 0 : numberAt(line, column)
+const SOLD_OUT = /^(-$|ні$|нема|нет|не [ву]|відсутн|отсутств|зак[іо]нч|очіку|ожида|out)/i
+/** ">10" tells of 10 at least. */
+const AT_LEAST = /^(>|більше|больше)\s*/i
+export function piecesAt(line: Line, column: number | undefined): number | null {
+  const told = textAt(line, column)
+  return SOLD_OUT.test(told) ? 0 : numberIn(told.replace(AT_LEAST, ''))
+}
 
 const CURRENCIES = [
   [/грн|uah|₴/i, NBU_RATES.UAH],
-  [/\$|usd|дол/i, NBU_RATES.USD],
+  [/\$|usd|дол(л|ар|[\s.,)]|$)|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
   [/€|eur|євро|евро/i, NBU_RATES.EUR],
   [/zł|pln/i, NBU_RATES.PLN],
   [/¥|cny/i, NBU_RATES.CNY],
 ] as const
 const rateIn = (text = '') => CURRENCIES.find(([mark]) => mark.test(text))?.[1]
+/** "USD 12.50", "від 120 грн". */
+const WORD_BEFORE = /^[a-zа-яіїєґ]+\.?\s*(?=\d)/i
 /** Reads sums in hryvnias: a price may name its currency itself, in its column's title, or in a column beside it. */
 export function sumReader(header: readonly string[]) {
   const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
   return (line: Line, column: number | undefined): number => {
     const titled = column === undefined ? '' : header[column]
     const rate = rateIn(textAt(line, column)) ?? rateIn(titled) ?? rateIn(textAt(line, currency)) ?? 1
-    return (numberAt(line, column) ?? 0) * rate
+    return (numberIn(textAt(line, column).replace(WORD_BEFORE, '')) ?? 0) * rate
   }
 }
 
 /** The last line of a report, which only adds up the others. */
 export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
 
-export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул/, /^код([ _]товар.*)?$/]
-export const COST_TITLES = [/соб[іи]варт|себестоим/, /закуп|вхідна|входная/, /^(unit_)?cost/]
+const filledCells = ({ cells }: Line) => cells.filter((cell) => cell.trim())
+export const addsUp = (line: Line) => isTotalsLine(filledCells(line)[0]?.trim() ?? '')
+/** Without the totals, and without the headings of groups: among lines of many cells, those of only one. */
+export function goodsLines(lines: readonly Line[]) {
+  const fewest = lines.some((line) => filledCells(line).length > 2) ? 2 : 1
+  return lines.filter((line) => filledCells(line).length >= fewest && !addsUp(line))
+}
+
+export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул|^арт\.?$/, /^код([ _]товар.*)?$/]
+export const COST_TITLES = [
+  /^(?!сум|загальн|общ|.*(залиш|остат|прих|р[оа][зс]х)).*(соб[іи]варт|себестоим)/,
+  /закуп|вхідна|входная|(ціна|цена) (прих|постач|постав)|(прих|обл[іи]к|уч[её]т)\S* (ціна|цена)/,
+  /^(unit_)?cost/,
+]
+export const RETAIL_TITLE = /^(?!сум|дата|кіл|кол|продаж[іи]).*(ррц|rrp|рекоменд|роздр|розд\.|розни[чц]|розн\.|retail)/

@@ -8,7 +8,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { namedSo } from '../production/purchaseFacts'
-import { isTotalsLine, numberAt, splitTable, textAt } from './columns'
+import { isTotalsLine, splitTable, sumReader, textAt } from './columns'
 import { refuseFuture, supplierNamed } from './supplierFacts'
 
 /** A sheet that has the balance at both ends of its period names the last one "на кінець". */
@@ -24,14 +24,15 @@ const isNoSupplier = (text: string) => isTotalsLine(text) || /^63\d?(,|$)|^(ос
 
 /** On the account of suppliers a credit is what the seller owes, a debit what was paid ahead. */
 function readDebts(table: string[][], keyOf: (name: string) => string): SupplierOpeningPreview['items'] {
-  const { lines, columns } = splitTable(table, TITLES)
+  const { header, lines, columns } = splitTable(table, TITLES)
+  const readSum = sumReader(header)
   const hasSides = columns.credit !== undefined || columns.debit !== undefined
   if (columns.name === undefined || (!hasSides && columns.debt === undefined))
     refuse(400, 'У файлі потрібні колонки «Контрагент» і «Борг» (або «Сальдо Дт» і «Сальдо Кт»)')
   const debts = new Map<string, { name: string; debt: number }>()
   for (const line of lines) {
     const name = textAt(line, columns.name).slice(0, 200)
-    const sumAt = (column: number | undefined) => numberAt(line, column) ?? 0
+    const sumAt = (column: number | undefined) => readSum(line, column)
     const debt = hasSides ? sumAt(columns.credit) - sumAt(columns.debit) : sumAt(columns.debt)
     if (!name || isNoSupplier(name)) continue
     const key = keyOf(name)

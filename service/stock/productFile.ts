@@ -5,12 +5,15 @@ import { ownSku } from '@/stock/stock'
 import { rounded } from '../core/money'
 import { MOST_PIECES } from './asked'
 import {
+  addsUp,
   COST_TITLES,
   type Columns,
   codeAt,
-  isTotalsLine,
+  goodsLines,
   type Line,
+  numberAt,
   piecesAt,
+  RETAIL_TITLE,
   SKU_TITLES,
   sumReader,
   textAt,
@@ -33,7 +36,7 @@ export type ProductField = keyof typeof PRODUCT_FIELDS
 
 /** The narrower titles come first: "Ціна закупівлі" is a cost, "Назва групи" a category. */
 export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
-  barcode: [/штрих|barcode|^ean/],
+  barcode: [/штрих|barcode|^ean|gtin/],
   sku: SKU_TITLES,
   category: [/^(?!номер|id|ідентиф).*(категор|груп|categor)/],
   name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name$|^title$/],
@@ -41,15 +44,22 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   qty: [
     // What is reserved belongs to orders that are still to be sent.
     /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
-    /кінцевий залишок|конечный остаток/,
-    /кількість|количество|к-с?ть|кол-во/,
-    /залишок|остаток/,
+    /^(?=.*(залиш|остат))(?!.*(сум|варт|стоим)).*(кін[це.]|коне[цч])/,
+    /^(?!.*(поч[.а]|нач[.а])).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
+    /^(?!.*(поч[.а]|нач[.а])).*(залишок|остаток)/,
     /^(qty|quantity|stock$)/,
     /^(наявність|наличие)/,
   ],
   // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
-  price: [/роздр|рознич|продаж/, /^(?!.*(стар|опт|гурт|old)|ціна (prom|розетка)$).*(ціна|цена|price)/],
-  cost_total: [/^сумм?а|^вартість|^стоимость/],
+  price: [
+    RETAIL_TITLE,
+    /^(?!сум|дата|кіл|кол|продаж[іи]).*продаж/,
+    /^(?!.*(стар|опт|гурт|дроп|old)|ціна (prom|розетка)$).*(ціна|цена|price)/,
+  ],
+  cost_total: [
+    /^(?=.*(залиш|остат))(?!.*(поч[.а]|нач[.а])).*(сум|варт|стоим)/,
+    /^(сумм?а|вартість|стоимость|загальна (соб[іи])?варт|общая (себе)?стоим)(?!.* (за )?(1|од|ед|шт))/,
+  ],
   pictures: [/фото|зображен|изображен|image|picture/],
   description: [/^опис.*(укр|ua)/, /опис|description/],
 }
@@ -107,12 +117,15 @@ function readProduct(
   const qty = pieces === null ? null : Math.min(MOST_PIECES, Math.floor(pieces))
   const barcode = codeAt(line, columns.barcode)
   const sku = codeAt(line, columns.sku) || (takesBarcode ? barcode : '')
+  const price = positive(sum('price'))
+  const ofOnePiece = pieces ? positive(sum('cost_total') / pieces) : null
   return {
     sku: ownSku(sku),
     name: text('name', 300),
     qty,
-    cost: positive(sum('cost')) ?? (pieces ? positive(sum('cost_total') / pieces) : null),
-    price: positive(sum('price')),
+    // What adds up the prices tells of no cost.
+    cost: positive(sum('cost')) ?? (ofOnePiece === price ? null : ofOnePiece),
+    price,
     barcode,
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
@@ -138,6 +151,17 @@ function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
 }
 
+/** 1C means by «Собівартість» that of all pieces, and adds it up in the last line, as nobody does with costs of one. */
+export function withTotalCost(lines: readonly Line[], columns: Columns<ProductField>): Columns<ProductField> {
+  const { cost, ...others } = columns
+  const costAt = (line: Line) => numberAt(line, cost) ?? 0
+  const total = lines.findLast(addsUp)
+  const isAdded = total && costAt(total) > 0 && goodsLines(lines).every((line) => costAt(line) <= costAt(total))
+  return isAdded && columns.qty !== undefined && columns.cost_total === undefined
+    ? { ...others, cost_total: cost }
+    : columns
+}
+
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
@@ -146,12 +170,10 @@ export function readProducts(
   // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
   const sumAt = sumReader(header)
-  const read = lines
-    .filter(({ cells }) => !isTotalsLine(cells.find((cell) => cell.trim())?.trim() ?? ''))
-    .map((line) => {
-      const product = readProduct(line, columns, { takesBarcode, sumAt })
-      return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
-    })
+  const read = goodsLines(lines).map((line) => {
+    const product = readProduct(line, columns, { takesBarcode, sumAt })
+    return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
+  })
   const named = read.filter(({ sku }) => sku)
   const bySku = new Map<string, FileProduct>()
   for (const product of named) {

@@ -10,7 +10,14 @@ import { readTable } from '../core/tables'
 import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
-import { type FileProduct, PRODUCT_FIELDS, PRODUCT_TITLES, type ProductField, readProducts } from './productFile'
+import {
+  type FileProduct,
+  PRODUCT_FIELDS,
+  PRODUCT_TITLES,
+  type ProductField,
+  readProducts,
+  withTotalCost,
+} from './productFile'
 import { retailPrice } from './rowViews'
 import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock } from './stockFacts'
 
@@ -123,8 +130,8 @@ export default [
     (call) => {
       const { store, user, shopId, at, need, body, prepared } = call
       const table = splitTable(prepared, PRODUCT_TITLES)
-      const { header, columns: guessed } = table
-      const columns = body.mapping ? chosenColumns(body.mapping) : guessed
+      const { header, lines } = table
+      const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
       const products = byArticleNow(store, listed)

@@ -4,14 +4,14 @@ import { logAction } from '../core/actionLog'
 import { dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
 import { articleReader, pushErrors } from './cardFacts'
-import { COST_TITLES, type Columns, type Line, numberAt, SKU_TITLES, splitTable, sumReader, textAt } from './columns'
+import { type Columns, type Line, numberAt, splitTable, textAt } from './columns'
+import { PRODUCT_TITLES, readProducts, withTotalCost } from './productFile'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
 
@@ -158,16 +158,15 @@ export default [
     'POST /api/master-stock/costs-file',
     { right: 'stock_edit', prepare: ({ upload }) => readTable(upload.needFile()) },
     ({ store, at, prepared }) => {
-      const { header, lines, columns } = splitTable(prepared, { sku: SKU_TITLES, cost: COST_TITLES })
-      if (columns.sku === undefined || columns.cost === undefined)
+      const table = splitTable(prepared, PRODUCT_TITLES)
+      const columns = withTotalCost(table.lines, table.columns)
+      if (columns.sku === undefined || (columns.cost ?? columns.cost_total) === undefined)
         refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
-      const sumAt = sumReader(header)
       const readArticle = articleReader(store)
       const counts = { updated: 0, not_found: 0, skipped: 0 }
-      for (const line of lines) {
-        const row = rowNow(store, readArticle(textAt(line, columns.sku)))
-        const cost = rounded(sumAt(line, columns.cost))
-        if (cost <= 0) counts.skipped++
+      for (const { sku, cost } of readProducts(table, columns, false).products) {
+        const row = rowNow(store, readArticle(sku))
+        if (cost === null) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++
         else {
           // An export that comes back unchanged must not level the batches to their average.

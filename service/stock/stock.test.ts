@@ -318,10 +318,19 @@ test.each([
     { qty: 7 },
   ],
   ['Артикул;Назва;Ціна, $;Залишок', 'A-1;Чашка;10;7', { qty: 7 }],
+  ['Арт.;Назва;Вартість за од.;Цена розница;Залишок', 'A-1;Чашка;70;415;7', { qty: 7, cost_price: null }],
+  ['Артикул;Назва;Ціна прих.;Ціна розд.;Кіл.;Сума розд.', 'A-1;Чашка;70;415;7;2905', { qty: 7, cost_price: 70 }],
+  [
+    'Артикул;Номенклатура;Ціна;Кінцевий залишок;Собівартість',
+    'A-1;Чашка;415;7,000;700,00\nРазом;;;7,000;700,00',
+    { qty: 7, cost_price: 100 },
+  ],
+  ['"Код\nтовару";Товар;Кол.;Ціна;Сума', 'ПОСУД;;;;\nA-1;Чашка;7;415;2905', { qty: 7, cost_price: null }],
 ])('the columns of other programs are known: %s', async (header, line, more) => {
   await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
   const { items } = (await ask('GET /api/manual/products')).body
   const made = items.find(({ sku }: { sku: string }) => sku === 'A-1')
+  expect(items.some(({ sku }: { sku: string }) => sku === 'ПОСУД')).toBe(false)
   expect(made).toMatchObject({ name_uk: 'Чашка', price: 415, ...more })
   await ask(`DELETE /api/manual/products/${made.id}`)
 })
@@ -404,6 +413,15 @@ test('two older suppliers whose names differ in a sign keep a balance each', asy
   ])
 })
 
+test.each([
+  ['of one piece', 'Артикул;Собівартість\nTK-450;71,5\nРазом;71,5', 71.5],
+  ['of all pieces, in a report of 1C', 'Артикул;Кількість;Собівартість\nTK-450;4,000;288,00\nРазом;4,000;288,00', 72],
+])('a file of costs names that %s', async (_what, file, cost_price) => {
+  const answer = await sendFile('/api/master-stock/costs-file', file, 'costs.csv')
+  expect(answer.json()).toEqual({ updated: 1, not_found: 0, skipped: 0 })
+  expect(await rowOf('TK-450')).toMatchObject({ cost_price })
+})
+
 test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
   const file = [
     'Оборотно-сальдова відомість по рахунку 631;;;;;;',
@@ -424,16 +442,27 @@ test("the balance sheet of the suppliers' account is read with its header of two
     { name: 'ФОП Піч, договір 3', debt: -200 },
   ]
   expect(answer.json()).toMatchObject({ we_owe: 1300.5, prepaid: 200, items })
+
+  const inDollars = 'Контрагент;Борг, $\nShenzhen Ltd;100'
+  const read = await sendFile('/api/accounting/suppliers/opening', inDollars, 'debts.csv', {
+    date: today,
+    preview: '1',
+  })
+  expect(read.json()).toMatchObject({ we_owe: 4150 })
 })
 
-test('a sheet of the warehouses brings what is left at the end, not what was there at first', async () => {
-  const file = [
-    'Артикул;Номенклатура;Кількість;;;',
-    ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок',
-    'LADLE;Ополоник;10;5;12;3',
-  ]
-  await sendFile('/api/manual/import-file', file.join('\n'), 'goods.csv')
+test.each([
+  ['Артикул;Номенклатура;Кількість;;;', ';;Початковий залишок;Прихід;Витрата;Кінцевий залишок', '10;5;12;3'],
+  ['', 'Артикул;Номенклатура;Початковий залишок;Прихід;Витрата;Залишок', '10;5;12;3'],
+  [
+    'Артикул;Номенклатура;Початковий залишок;;Кінцевий залишок;',
+    ';;Кількість;Вартість;Кількість;Вартість',
+    '10;400;3;120',
+  ],
+])('a sheet of the warehouses brings what is left at the end, not what was there at first (%#)', async (...file) => {
+  await sendFile('/api/manual/import-file', file.join('\n').replace(/.*$/, 'LADLE;Ополоник;$&'), 'goods.csv')
   expect(await rowOf('LADLE')).toMatchObject({ name: 'Ополоник', qty: 3 })
+  await ask('POST /api/master-stock/set', { sku: 'LADLE', qty: 0 })
 })
 
 test('a workbook brings goods, but no quantity for a kit', async () => {

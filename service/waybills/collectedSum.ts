@@ -28,6 +28,11 @@ export const waybillOf = (store: Store, { ttn }: OrderFacts): Collected | undefi
 export const collectedFor = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.collected ?? sumToCollect(order)
 
+/** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
+export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
+  order.parcel?.category === 'delivered' &&
+  (waybillOf(store, order)?.collected ?? Number(isCashOnDelivery(order.payment_option_name))) > 0
+
 function sumNow(order: OrderFacts, { chosen }: Collected): number {
   if (!chosen) return sumToCollect(order)
   const owed = owedOnDelivery(order)

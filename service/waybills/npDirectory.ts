@@ -206,6 +206,9 @@ export const usualBranch = (city: NpCity, number: number): NpBranch | undefined 
 const PHONE = /(?<!\d)(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}(?!\d)/
 const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1,2}$`, 'i')
 
+/** Buyers answer a shop's form line by line: «ПІБ: …», «Отримувач …». */
+const LABEL = /^([^:\d]{2,30}:\s*|(піб|отримувач|одержувач|получатель|фио)\s+)/i
+
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
 export function parseRecipient(text: string): NpParsedRecipient {
   const found: NpParsedRecipient = {}
@@ -228,8 +231,8 @@ export function parseRecipient(text: string): NpParsedRecipient {
     }
   }
   const parts = rest
-    .split(/[\n,;]+/)
-    .map((part) => part.trim())
+    .split(/[\n\t,;]+/)
+    .map((part) => part.trim().replace(LABEL, ''))
     .filter((part) => part && branchNumberIn(part) === null && !(city && plain(part).includes(plain(city.name))))
   const name = parts.find((part) => NAME.test(part) && !KIND.test(part))
   if (name) found.name = name

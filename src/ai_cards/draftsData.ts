@@ -1,13 +1,16 @@
 import type { CategoryRecord } from '@/catalogue/marketCategories'
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, readOnce, sendJson } from '@/core/api/requests'
+import { useReadAnew } from '@/core/api/useReadAnew'
 import { fetchFile, saveBlob } from '@/core/files'
 import type { DraftChange, Publication, SavedCard } from './ai_cardsContract'
 import './ai_cardsContract'
 import { isGoingToRozetka, isNeverSent, type ListingDraftRecord } from './listingDraft'
 
 const DRAFTS = '/api/listing/drafts'
+/** The list alone is read again: the search for categories, which takes long, has an address that begins with its own. */
+const LIST = markedKey(DRAFTS, 'list')
 type DraftList = { items: ListingDraftRecord[] }
 
 /** How the first save of a card has worded its draft. */
@@ -18,9 +21,9 @@ const isQueued = (draft: ListingDraftRecord) => draft.status === 'queued' || isG
 const draftsOf = (list: DraftList | ListingDraftRecord[]) => (Array.isArray(list) ? list : list.items)
 
 const draftsInterval = (list: DraftList | undefined) => (list && draftsOf(list).some(isQueued) ? 20_000 : 0)
-export const useDrafts = () => useRead(DRAFTS, { refreshInterval: draftsInterval })
-export const refreshDrafts = () => refreshKeys(DRAFTS)
-export const rereadDrafts = () => rereadKeys(DRAFTS)
+export const useDrafts = () => useRead(LIST, { refreshInterval: draftsInterval })
+export const refreshDrafts = () => refreshKeys(LIST)
+export const rereadDrafts = () => rereadKeys(LIST)
 
 /** Fails when the list cannot be read. */
 export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS)).find((draft) => draft.id === id)
@@ -37,7 +40,7 @@ export async function findUnconfirmedDraft({ source_url, title, description }: U
 }
 
 /** What an import has published shows elsewhere too, and the analytics is kept for minutes. */
-export const refreshPublished = () => refreshKeys(DRAFTS, '/api/products/decision', '/api/master-stock')
+export const refreshPublished = () => refreshKeys(LIST, '/api/products/decision', '/api/master-stock')
 
 async function thenRefresh<T>(write: Promise<T>) {
   const answer = await write
@@ -60,10 +63,11 @@ export async function exportPromXlsx(ids: number[]) {
   void refreshDrafts()
 }
 
+/** For the titles as they are now: the last opening's answer may be for others. */
 export function useSuggestedCategories(market: 'prom' | 'rozetka', shopId: number, drafts: ListingDraftRecord[]) {
   const ids = drafts.map(({ id }) => id).sort((one, other) => one - other)
   const address = at(`/api/listing/drafts/${market}-category/suggest`, { ids: ids.join(','), shop_id: shopId })
-  return useRead(address, { revalidateOnFocus: false })
+  return useReadAnew(address, { revalidateOnFocus: false })
 }
 export const rozetkaCategorySearch = (shopId: number) => (text: string) =>
   at('/api/listing/drafts/rozetka-category/search', { shop_id: shopId, q: text })

@@ -5,6 +5,7 @@ import { useFollowupBubble } from './alerts/useFollowupBubble'
 import { useNudges } from './alerts/useNudges'
 import type { OnboardingState } from './onboarding'
 import { useOnboarding } from './onboardingData'
+import { useTourPages } from './tour/useFlight'
 import { Dock } from './widget/Dock'
 import { AssistantContext, useAssistantModel } from './widget/useAssistant'
 import { useOpening } from './widget/useOpening'
@@ -27,6 +28,7 @@ function Widget({ shell, state, early }: { shell: ShellContext; state: Onboardin
   // First what marks the known alerts as told: that would drop the answer that an opening panel asks for.
   useNudges(assistant, isShown)
   useOpening(assistant)
+  useTourPages(assistant)
   useEffect(() => early?.(), [early])
   const followups = useFollowupBubble(assistant)
   return <AssistantContext value={assistant}>{isShown && <Dock followups={followups} />}</AssistantContext>

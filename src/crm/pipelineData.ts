@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import './crmContract'
 import type { PipelineCardRecord, StageSettings } from './pipeline'
@@ -9,7 +9,7 @@ export const usePipeline = (id: number | undefined) =>
   useRead(id === undefined ? null : at('/api/pipelines/:id', { id }))
 
 /** Also a refused write reads the board again: it may have been refused because the board has changed. */
-const changeBoard = (write: Promise<unknown>) => write.finally(() => refreshKeys('/api/pipelines'))
+const changeBoard = (write: Promise<unknown>) => thenRefreshed(write, '/api/pipelines')
 export const rereadBoard = () => rereadKeys('/api/pipelines')
 
 export const createStage = (pipeline: number, stage: StageSettings) =>

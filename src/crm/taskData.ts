@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'
@@ -31,11 +31,8 @@ export const useTaskCounts = () => useRead('/api/tasks/counts', { refreshInterva
 export const useTask = (id: number) => useRead(at('/api/tasks/:id', { id }))
 export const useTeamMentions = () => useRead('/api/team/mentions').data?.items ?? []
 
-/**
- * Ends when the screen shows the change: until then a second press would act on the old state. After a failure too:
- * only the answer may have been lost.
- */
-const changeTasks = <T>(write: Promise<T>) => write.finally(() => refreshKeys('/api/tasks'))
+/** Ends when the screen shows the change: until then a second press would act on the old state. */
+const changeTasks = <T>(write: Promise<T>) => thenRefreshed(write, '/api/tasks')
 export const rereadTasks = () => rereadKeys('/api/tasks')
 
 export const taskFieldsOf = ({ title, description, priority, due_at }: TaskRecord) => ({

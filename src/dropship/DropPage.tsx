@@ -14,6 +14,7 @@ import { DropFeedCard } from './page/DropFeedCard'
 import { DropOrders } from './page/DropOrders'
 import { tokenOf, useDropOrders, useDropPage, useFreshDropPage } from './page/dropData'
 import DROP_PAGE_CSS from './page/dropPage.css?inline'
+import { DropRetryButton } from './page/pieces'
 import { SenderCard } from './page/SenderCard'
 import { TelegramCard } from './page/TelegramCard'
 
@@ -76,10 +77,6 @@ const Unavailable = ({ error, onRetry }: { error: ApiError; onRetry: () => unkno
   <div className="dp-card dp-stack" role="alert">
     <h1>Посилання недоступне</h1>
     <p className="dp-muted">{errorText(error, PLAIN_FAILURE)}</p>
-    {![403, 404, 410].includes(error.status) && (
-      <button type="button" className="dp-btn" onClick={() => onRetry()}>
-        Спробувати ще раз
-      </button>
-    )}
+    {![403, 404, 410].includes(error.status) && <DropRetryButton onRetry={onRetry} />}
   </div>
 )

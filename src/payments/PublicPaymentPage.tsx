@@ -1,7 +1,7 @@
 import { Check, X } from 'lucide-react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useOutage } from '@/core/api/useOutage'
-import { Button } from '@/ui_kit/Button'
+import { RetryButton } from '@/ui_kit/RetryButton'
 import { type PaymentLinkRecord, shownAmount } from './paymentLink'
 import { usePaymentLink } from './paymentLinkData'
 import { PaymentWays } from './public/PaymentWays'
@@ -22,11 +22,7 @@ export default function PublicPaymentPage({ code }: { code: string }) {
       {!link && error && (
         <div className="pay-card pay-centered" role="alert">
           {errorText(error, 'Посилання не знайдено')}
-          {(isOffline(error) || error.status >= 500) && (
-            <Button size="lg" onClick={() => mutate()}>
-              Спробувати ще раз
-            </Button>
-          )}
+          {(isOffline(error) || error.status >= 500) && <RetryButton size="lg" onRetry={() => mutate()} />}
         </div>
       )}
       <a className="pay-quiet pay-made-in" href="/iban">

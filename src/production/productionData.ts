@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
@@ -30,11 +30,8 @@ import type {
 
 const ROOT = '/api/production'
 
-/**
- * Stocks, costs and debts hang together, so every write has all that is on the screen read anew. A refused one too: what
- * it was about may have been changed by somebody else.
- */
-const change = <T>(write: Promise<T>) => write.finally(() => refreshKeys(ROOT))
+/** Stocks, costs and debts hang together, so every write has all that is on the screen read anew. */
+const change = <T>(write: Promise<T>) => thenRefreshed(write, ROOT)
 const chosen = (filter: string) => (filter === 'all' ? '' : filter)
 
 /** After a lost answer the screen is read anew before the button works again: nothing here may be booked twice. */

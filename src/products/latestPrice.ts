@@ -6,7 +6,8 @@ import { readCard } from '@/stock/stockData'
 import { type FieldNames, overLatest } from '@/ui_kit/ownChanges'
 import type { PriceForm } from './pricing'
 
-export type CardPrice = Pick<MarketplaceCardRecord, keyof CardKey | 'price' | 'original_price'>
+export type CardPrice = Pick<MarketplaceCardRecord, keyof CardKey | 'price' | 'original_price'> &
+  Partial<Pick<MarketplaceCardRecord, 'discount_active'>>
 
 const beforeDiscount = ({ price, original_price }: CardPrice) =>
   (original_price ?? 0) > (price ?? 0) ? String(original_price) : 'без знижки'

@@ -48,6 +48,4 @@ export async function changeOrderedBy(id: number, pieces: number) {
   await changingStock(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered }))
   await showIncoming({ ...now, qty_ordered })
 }
-export const dropIncoming = (id: number) =>
-  // A refusal is news too: somebody else may have received it.
-  sendJson('DELETE', at('/api/incoming/:id', { id })).finally(() => refreshKeys(INCOMING, '/api/master-stock'))
+export const dropIncoming = (id: number) => changingStock(sendJson('DELETE', at('/api/incoming/:id', { id })), INCOMING)

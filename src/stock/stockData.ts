@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
-import { isRefusal, isUnanswered } from '@/core/api/failures'
-import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { isRefusal } from '@/core/api/failures'
+import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
@@ -34,21 +34,9 @@ export const refreshStock = () => refreshKeys(...STOCK_KEYS)
 /** After a lost answer. */
 export const rereadStock = () => rereadKeys(...STOCK_KEYS)
 
-/**
- * A write to the stock: it ends when the screens show what it has made. After a refusal they are read anew as well: the
- * goods may have been sold meanwhile, and a form that went on by the old quantity could not be mended.
- */
-export async function changingStock<T>(write: Promise<T>, ...alsoChanged: string[]): Promise<T> {
-  const refresh = () => refreshKeys(...STOCK_KEYS, ...alsoChanged)
-  const answer = await write.catch(async (problem) => {
-    const refreshed = refresh()
-    // The news that an answer was lost waits for nothing: on such a network that could take minutes.
-    if (!isUnanswered(problem)) await refreshed
-    throw problem
-  })
-  await refresh()
-  return answer
-}
+/** After a refusal, too: the goods may have been sold meanwhile, and a form that went on by the old quantity could not be mended. */
+export const changingStock = <T>(write: Promise<T>, ...alsoChanged: string[]) =>
+  thenRefreshed(write, ...STOCK_KEYS, ...alsoChanged)
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
 async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {

@@ -1,6 +1,7 @@
 import { ApiError, errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { wordsOf } from '@/core/api/pageWords'
 import { showToast } from '@/core/events'
+import { orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
 import { wait } from '@/core/time'
 import { byOrder } from '@/orders/byOrder'
@@ -98,8 +99,12 @@ export function showProgressOf(orderId: number) {
   }
 }
 
+/** How the user knows the orders that were asked for here. */
+const labels = new Map<number, string>()
+
 async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>): Promise<boolean> {
   const orderId = seen.id
+  labels.set(orderId, orderNoLabel(seen))
   if (isPending(progress.get(orderId))) return true
   const asked = unnumbered.get(orderId)
   if (asked) {
@@ -144,7 +149,7 @@ function fail(source: RzdSource, orderId: number, problem: string, isOpen: boole
     progress.set(orderId, { phase: 'failed', problem })
   }
   if (shown.has(orderId)) return
-  const title = `#${orderId}: ${isOpen ? 'Розетка не відповіла' : 'ТТН немає'}`
+  const title = `${labels.get(orderId) ?? `#${orderId}`}: ${isOpen ? 'Розетка не відповіла' : 'ТТН немає'}`
   showToast({ ok: false, title, text: isOpen ? maybeAccepted(problem) : problem, ms: 12_000 })
 }
 

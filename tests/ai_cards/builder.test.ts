@@ -115,6 +115,28 @@ test('nothing is published while the typed price is not saved, and then that pri
   await expect(row).toContainText(/Опубліковано.*1\s200,50\s₴/)
 })
 
+test('categories are looked for at each opening, and not once more while the goods are published', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#ailisting')
+  await openTab(page, /^Готові \d/)
+  const publish = page.getByRole('listitem', { name: /Худі/ }).getByRole('button', { name: 'Викласти на Prom' })
+  await publish.click()
+  await expect(button(page, 'Опублікувати')).toBeEnabled()
+  await page.keyboard.press('Escape')
+  await page.route('**/prom-category/suggest*', () => {})
+  await publish.click()
+  await expect(page.getByText('Підбираємо категорію…')).toBeVisible()
+  await expect(button(page, 'Опублікувати')).toBeDisabled()
+
+  await page.keyboard.press('Escape')
+  await page.unrouteAll()
+  await publish.click()
+  await expect(button(page, 'Опублікувати')).toBeEnabled()
+  await page.route('**/prom-category/suggest*', () => {})
+  await button(page, 'Опублікувати').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a new draft on an earlier tab takes no row away from whoever types in it', async ({ page }) => {
   await signIn(page)
   await page.route('**/api/listing/drafts', async (route) => {

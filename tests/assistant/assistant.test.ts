@@ -95,6 +95,18 @@ test('figures are answered, an unknown code does nothing, a price list goes to t
   await expect(page.getByRole('dialog').getByText('Кружка').first()).toBeVisible()
 })
 
+test('a tip that has been followed is gone when the panel opens again', async ({ page }) => {
+  const tip = { id: 'no_cost', title: 'Є товари без собівартості', text: '', label: 'До складу', go: 'page:stock' }
+  let items = [tip]
+  await page.route('**/onboarding/tips', (route) => route.fulfill({ json: { items } }))
+  await openPanel(page)
+  items = []
+  await press(page, 'До складу')
+  await page.getByRole('button', { name: 'AI-асистент' }).click()
+  await expect(panelOf(page).getByText('Зараз важливо')).toBeVisible()
+  await expect(panelOf(page).getByText(tip.title)).toHaveCount(0)
+})
+
 test('in quiet mode a message of the operator waits in the chat', async ({ page }) => {
   const { headers } = await signIn(page)
   await page.request.post('/api/onboarding/state', { headers, data: { hidden: true } })
@@ -120,6 +132,19 @@ test('the tour leads through its pages, beside their menu items', async ({ page 
   for (let stop = 2; stop < 11; stop++) await press(page, 'Далі')
   await press(page, 'До роботи')
   await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
+})
+
+test('whoever tries something during the tour comes back from the ads hub to where he was', async ({ page }) => {
+  await openPanel(page)
+  await press(page, 'Провести екскурсію')
+  await expect(page).toHaveURL(/#overview/)
+  await press(page, 'Спробувати тут')
+  await page.evaluate(() => location.assign('#tasks'))
+  await expect(page.getByRole('heading', { name: 'Задачі' })).toBeVisible()
+  await page.evaluate(() => location.assign('#adshub'))
+  await page.getByTitle('Назад у CRM').click()
+  await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
+  await expect(page).toHaveURL(/#tasks/)
 })
 
 test.describe('left to itself', () => {
@@ -202,14 +227,19 @@ test.describe('left to itself', () => {
     await seen
   })
 
-  test('the mascot speaks up after a while', async ({ page }) => {
+  test('the mascot speaks up after a while, of what is still so by then', async ({ page }) => {
+    const alert = (title: string) => ({ id: title, title, text: '', label: 'Показати', go: 'orders:waiting', new: 0 })
+    let items = [alert('Покупець чекає'), alert('Замовлення без ТТН')]
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items } }))
     await page.clock.install()
     await signIn(page)
     const alerts = page.waitForResponse('**/onboarding/alerts')
     await page.goto('/#orders/all')
     await alerts
+    items = items.slice(1)
     await page.clock.fastForward(61_000)
     const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toContainText('Замовлення без ТТН')
     await bubble.getByRole('button', { name: 'Згодом' }).click()
     await page.clock.fastForward(61_000)
     await expect(bubble).toBeHidden()

@@ -84,8 +84,9 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await page.route(/bulk-status/, (route) => isFree.then(() => route.continue()))
   await dialog.getByRole('button', { name: 'Застосувати · 2' }).click()
   // What is ticked while the marketplace works stays ticked.
-  const later = items.find((one) => ![pending, done, other].includes(one))
-  if (later) await tick(page, later)
+  const later = items.find((one) => one.marketplace === 'prom' && ![pending, done].includes(one))
+  if (!later) throw new Error('The page lacks such an order')
+  await tick(page, later)
   letGo()
   await expect(page.getByText('1 з 2 оновлено, помилок: 1')).toBeVisible()
   await expect(
@@ -94,8 +95,12 @@ test('orders whose new status is refused are named with the reason', async ({ pa
   await expect(bar(page)).toContainText('Обрано: 1')
   expect((await readOrder(page, session, pending.id)).status).toBe('received')
   expect((await readOrder(page, session, other.id)).status).toBe(other.status)
-  // Its buyer has not been told yet.
+  // Its buyer has not been told yet; the other one's was never meant to be.
   await tick(page, done)
+  await press(page, 'Змінити статус')
+  await expect(dialog.getByLabel('Коментар продавця')).toHaveValue('')
+  await page.keyboard.press('Escape')
+  await rows(page).filter({ hasText: later.order_id }).getByRole('checkbox').uncheck()
   await press(page, 'Змінити статус')
   await expect(dialog.getByLabel('Коментар продавця')).toHaveValue('Дякуємо')
 })

@@ -40,6 +40,15 @@ test('a visitor makes links, and the payer types what they leave open', async ({
 
   await page.goto('/pay/nothing')
   await expect(page.getByRole('alert')).toHaveText('Посилання не знайдено')
+
+  await page.route('**/api/payment-links/*', (route) => route.fulfill({ status: 503 }))
+  await page.reload()
+  await expect(page.getByRole('alert')).toContainText('Спробувати ще раз')
+  const release = await holdAnswers(page, '**/api/payment-links/*')
+  await press(page, 'Спробувати ще раз')
+  await expect(page.getByRole('button', { name: 'Завантаження…' })).toBeDisabled()
+  release()
+  await expect(page.getByRole('alert')).toHaveText('Посилання не знайдено')
 })
 
 test('requisites reach the buyer, who pays on a phone; order, bank and page say so', async ({ page, browser }) => {

@@ -1,5 +1,6 @@
 import type { ChatThreadRecord } from '../../src/conversations/chat'
-import { expect, loseAnswer, test } from '../service'
+import type { StockListResponse } from '../../src/stock/stock'
+import { expect, holdAnswers, loseAnswer, test } from '../service'
 import { button, countRequests, fromMenu, goTo, PHONE, sheet, startPhone } from './workScreens'
 
 test.use(PHONE)
@@ -78,11 +79,27 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
 })
 
 test('a new price at Rozetka leaves the crossed-out one, unless it is higher', async ({ page }) => {
+  await page.route('**/api/master-stock?*', async (route) => {
+    const answer = await route.fetch()
+    const list: StockListResponse = await answer.json()
+    for (const card of list.items.flatMap(({ variations }) => variations))
+      if (card.marketplace === 'prom') Object.assign(card, { price: 500, original_price: 700, discount_active: false })
+    await route.fulfill({ response: answer, json: list })
+  })
   await startPhone(page)
   await goTo(page, 'Склад')
   await page.getByPlaceholder(/Пошук/).fill('TK-450')
+  const release = await holdAnswers(page, '**/pricing-context')
   await page.locator('.pw-goods > button', { hasText: 'TK-450' }).first().click()
   const editor = page.getByRole('region', { name: /^Розетка/ }).first()
+  // What the cards above learn late pushes no field away from under the finger.
+  const place = () => editor.evaluate((one: HTMLElement) => one.offsetTop)
+  const before = await place()
+  release()
+  await expect(editor).toContainText('Прибуток з продажу')
+  expect(await place()).toBe(before)
+  // What Prom crosses out without a discount is not what it starts from.
+  await expect(page.getByLabel('Базова ціна').first()).toHaveValue('500')
   const price = await editor.getByLabel('Ціна продажу').inputValue()
   const price_old = Number(price) + 90
   await expect(editor.getByLabel('Стара ціна (опц.)')).toHaveValue(String(price_old))

@@ -127,6 +127,21 @@ test('Prom cancels only with a reason', async ({ page }) => {
   await expect(await findRow(page, order)).toContainText('Скасовано')
 })
 
+test('a Rozetka order is offered only the steps from the status that it has now', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=rozetka', (one) => isWaiting(one) && String(one.status) === '1')
+  const form = sheet(page, 'Змінити статус')
+  await button(await openCard(page, order), 'Нове').click()
+  await button(form, /менеджер/i).click()
+  await button(form, 'Зберегти').click()
+  await expect(form).toBeHidden()
+  const release = await holdAnswers(page, '**/available-statuses')
+  await button(await openCard(page, order), 'У менеджера').click()
+  await expect(form).toContainText('Завантаження…')
+  release()
+  await expect(form.getByRole('group', { name: 'Статус' })).toBeVisible()
+})
+
 test('a run of receipts names its own count, and a lost answer costs no second receipt', async ({ page }) => {
   const me = await startPhone(page)
   await goTo(page, 'Замовлення')

@@ -64,8 +64,12 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
     noteTold()
     report('alerts', `${kind}_${alert.id}`)
   }
-  const nudge = useEffectEvent(() => {
+  const remind = useEffectEvent(() => {
     if (alerts[0] && maySpeak() && isRested()) speak('nudge', alerts[0])
+  })
+  /** The last poll may be minutes old, and the seller has worked since. */
+  const nudge = useEffectEvent(() => {
+    if (alerts.length > 0 && maySpeak() && isRested()) void refreshAlerts().then(() => remind())
   })
   const tellNews = useEffectEvent(() => {
     const fresh = alerts.find((alert) => alert.new)

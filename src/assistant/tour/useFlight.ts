@@ -8,16 +8,19 @@ import type { TourStop } from './tourStops'
 type DockRef = RefObject<HTMLElement | null>
 const HINT_MS = 14_000
 
-/** Leads to the page of the tour's stop, and gives the dock's place beside the stop or the hint. */
-export function useFlight({ panel, update, stop, shell, isNarrow }: Assistant, dock: DockRef): Placement | null {
-  const { guideHint, open } = panel
+/** Leads to the page of the tour's stop, once: the dock is gone on some pages, and would do it again at each return. */
+export function useTourPages({ stop, shell }: Assistant) {
   const goTo = useEffectEvent(({ page }: TourStop) => {
     if (page && page !== shell.page) shell.setPage(page)
   })
   useEffect(() => {
     if (stop) goTo(stop)
   }, [stop])
+}
 
+/** The dock's place beside the tour's stop or the hint. */
+export function useFlight({ panel, update, stop, isNarrow }: Assistant, dock: DockRef): Placement | null {
+  const { guideHint, open } = panel
   useEffect(() => {
     if (!guideHint) return
     const timer = setTimeout(() => update({ guideHint: null }), HINT_MS)

@@ -38,6 +38,7 @@ export function report(step: string | null, action: string) {
 }
 
 export const refreshAlerts = () => refreshKeys(ALERTS)
+export const refreshAdvice = () => refreshKeys(ALERTS, TIPS)
 export function markAlertsSeen() {
   // Else the next change of the known list would have the same news told again.
   void setRead(ALERTS, (known) => known && { items: known.items.map((one) => ({ ...one, new: 0 })) })

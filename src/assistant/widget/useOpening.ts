@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
 import { readSession, writeSession } from '@/core/storage'
-import { refreshAlerts, report } from './assistantData'
+import { refreshAdvice, report } from './assistantData'
 import type { Assistant } from './useAssistant'
 import { isPageInUse } from './useMakingRoom'
 
@@ -25,7 +25,7 @@ export function useOpening(assistant: Assistant) {
 
   // The last poll may be minutes old, and the seller has worked since.
   useEffect(() => {
-    if (panel.open) void refreshAlerts()
+    if (panel.open) void refreshAdvice()
   }, [panel.open])
 
   const makeRoom = useEffectEvent(() => {

@@ -2,7 +2,7 @@ import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig
 import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
-import type { ApiError } from './failures'
+import { type ApiError, isUnanswered } from './failures'
 import { type Expected, endedWrites, recordOf, requestRecord, takeEarlyAnswer } from './requests'
 
 const SHOP = 'shop-'
@@ -146,6 +146,21 @@ export async function rereadKeys(...prefixes: string[]) {
   const reads = [...begun].filter(([key]) => beginsWith(key, prefixes)).map(([, answer]) => answer)
   if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
   await Promise.all([refreshed, ...reads])
+}
+
+/**
+ * A write that ends when the screens show what it has made. A refused one has them read anew too: what it was about may
+ * have been changed by somebody else.
+ */
+export async function thenRefreshed<T>(write: Promise<T>, ...prefixes: string[]): Promise<T> {
+  const answer = await write.catch(async (problem) => {
+    const refreshed = refreshKeys(...prefixes)
+    // The news that an answer was lost waits for nothing: on such a network that could take minutes.
+    if (!isUnanswered(problem)) await refreshed
+    throw problem
+  })
+  await refreshKeys(...prefixes)
+  return answer
 }
 
 /** For a session that ends without a reload, once its screens have gone. Answers still on their way are dropped too. */

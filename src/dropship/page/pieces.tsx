@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { formatUah } from '@/core/format'
+import { useRetry } from '@/ui_kit/RetryButton'
 import { useCopied } from '@/ui_kit/useCopied'
 import type { DropPageData } from '../dropper'
 
@@ -58,8 +59,9 @@ export function DropCopyRow({ label, value, display = value }: { label: string; 
 export const Unread = ({ text, onRetry }: { text: string; onRetry: () => unknown }) => (
   <div className="dp-card dp-line" role="alert">
     <p className="dp-muted">{text}</p>
-    <button type="button" className="dp-btn" onClick={() => onRetry()}>
-      Спробувати ще раз
-    </button>
+    <DropRetryButton onRetry={onRetry} />
   </div>
+)
+export const DropRetryButton = (retry: Parameters<typeof useRetry>[0]) => (
+  <button type="button" className="dp-btn" {...useRetry(retry)} />
 )

@@ -47,11 +47,11 @@ function Form({ desk, orders, onClose }: FormProps) {
   const [marketplace, setMarketplace] = useState(marketplaces[0] ?? 'prom')
   const [status, setStatus] = useState('')
   const [reason, setReason] = useState('')
-  const [comment, setComment] = useState(() => unsentComment(orders))
   const statuses = useStatuses(marketplace)
   const reasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const ofMarketplace = (key: string) => orders.filter((order) => order.marketplace === key)
   const changed = ofMarketplace(marketplace)
+  const [comment, setComment] = useState(() => unsentComment(changed))
   const isReasonNeeded = needsReason(marketplace, status)
   const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
 
@@ -59,6 +59,8 @@ function Form({ desk, orders, onClose }: FormProps) {
     setMarketplace(key)
     setStatus('')
     setReason('')
+    // What was typed stays; what has waited is for its own buyers.
+    if (comment === unsentComment(changed)) setComment(unsentComment(ofMarketplace(key)))
   }
   function handleApply() {
     if (!status) return
@@ -113,7 +115,7 @@ function Form({ desk, orders, onClose }: FormProps) {
           placeholder="Видно покупцю · до 250 символів"
           value={comment}
           onChange={(text) => {
-            dropUnsentComment(orders) // from now on the dialog asks before it is lost
+            dropUnsentComment(changed) // from now on the dialog asks before it is lost
             setComment(text.slice(0, MOST_COMMENT))
           }}
         />

@@ -57,13 +57,14 @@ export const markSelectedPacked = (desk: OrderDesk) =>
   })
 
 const UNSENT = 'bulk-status-comment'
+const keptComment = () => keptAt<{ text: string; ids: readonly number[] }>(UNSENT)
 /** What the buyers of these orders would have been told by a change that failed. Others must not get it. */
 export function unsentComment(orders: readonly OrderRecord[]): string {
-  const unsent = keptAt<{ text: string; ids: readonly number[] }>(UNSENT)
-  return unsent && orders.some(({ id }) => unsent.ids.includes(id)) ? unsent.text : ''
+  const unsent = keptComment()
+  return unsent && orders.every(({ id }) => unsent.ids.includes(id)) ? unsent.text : ''
 }
 export function dropUnsentComment(orders: readonly OrderRecord[]) {
-  if (unsentComment(orders)) keep(UNSENT, undefined)
+  if (orders.some(({ id }) => keptComment()?.ids.includes(id))) keep(UNSENT, undefined)
 }
 
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */

@@ -33,9 +33,11 @@ interface Props {
   onSaved: () => void
 }
 
-function startingForm({ marketplace, price, original_price }: CardPrice) {
+function startingForm({ marketplace, price, original_price, discount_active }: CardPrice) {
   const isProm = marketplace === 'prom'
-  const crossedOut = (original_price ?? 0) > (price ?? 0) ? original_price : null
+  // Only Prom tells of a discount that runs; without one, what is crossed out there is no price of the goods.
+  const isReduced = isProm ? discount_active : (original_price ?? 0) > (price ?? 0)
+  const crossedOut = isReduced ? original_price : null
   return {
     isProm,
     price: decimalComma((isProm && crossedOut) || price || ''),
@@ -144,7 +146,16 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
 }
 
 function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: number | undefined }) {
-  const { cost_price: cost = null, commission_pct: commission = null } = usePricingContext(listing).data ?? {}
+  const { data, isLoading } = usePricingContext(listing)
+  const { cost_price: cost = null, commission_pct: commission = null } = data ?? {}
+  // In place of both lines: they would push the next card's fields away from under the finger.
+  if (isLoading)
+    return (
+      <>
+        <p className="ph-hint">Рахую прибуток…</p>
+        <b>&nbsp;</b>
+      </>
+    )
   if (cost === null && commission === null) return null
   const left = price && commission !== null ? unitProfit(price, commission, cost) : null
   const known = [

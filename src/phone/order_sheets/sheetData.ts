@@ -1,14 +1,15 @@
 import { at } from '@/core/api/contract'
-import { useRead } from '@/core/api/reads'
+import { markedKey, useRead } from '@/core/api/reads'
 import type { OrderRecord } from '@/orders/order'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import '@/orders/ordersContract'
 import { MOST_IN_A_RUN } from '@/payments/receiptRun'
 
-export function useStatusOptions({ id, marketplace }: OrderRecord) {
+/** Rozetka allows other steps from each status: those from the last one would stand there until the new ones come. */
+export function useStatusOptions({ id, marketplace, status }: OrderRecord) {
   const address =
     marketplace === 'rozetka'
-      ? at('/api/orders/:id/available-statuses', { id })
+      ? markedKey(at('/api/orders/:id/available-statuses', { id }), `from-${status}`)
       : at('/api/orders/statuses', { marketplace })
   return useRead(address, { dedupingInterval: 0 })
 }

@@ -1,6 +1,6 @@
 import { formWithChosen } from '@/core/api/chosenFile'
 import { type AnswerTo, at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { authDownload } from '@/core/files'
 import { ifUnchanged } from '@/core/ifUnchanged'
@@ -14,12 +14,11 @@ import {
 } from '../accounting'
 import { askForDates } from '../batchData'
 import '../stockContract'
-import { refreshStock } from '../stockData'
+import { changingStock } from '../stockData'
 
 const BOOK = '/api/accounting'
 const CALM = { revalidateOnFocus: false }
-/** A refused one, too, has all this read anew: what it was about may have been changed by somebody else. */
-const changing = <T>(write: Promise<T>) => write.finally(() => Promise.all([refreshStock(), refreshKeys(BOOK)]))
+const changing = <T>(write: Promise<T>) => changingStock(write, BOOK)
 
 /** After a lost answer. */
 export const rereadAccounting = () => rereadKeys(BOOK, '/api/master-stock')
