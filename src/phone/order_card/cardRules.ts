@@ -48,7 +48,8 @@ export function labelCarrierOf(order: CardOrder, made?: AutoWaybillResult | null
   if (hasMeestLabel(raw, ttn)) return 'meest'
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
     return 'rozetka_delivery'
-  return ['ukrposhta', 'meest'].includes(carrierOf(order)) ? null : 'nova_poshta'
+  const carrier = carrierOf(order)
+  return carrier === 'nova_poshta' || carrier === 'rozetka_delivery' ? carrier : null
 }
 export const ukrposhtaUuid = ({ raw }: CardOrder, made?: AutoWaybillResult | null) =>
   made?.uuid || raw?.ukrposhta_state?.uuid || ''
