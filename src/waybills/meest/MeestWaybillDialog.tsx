@@ -52,9 +52,12 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
   const hasOwnBranch = Boolean(ownBranch(order))
+  const searched = useRef('')
 
   const handleCreate = () =>
     attempt(async () => {
+      // The parcel would go to the branch that is to be replaced.
+      if (searched.current.trim()) throw new Error('Оберіть знайдене відділення зі списку або очистьте його пошук.')
       const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
@@ -82,6 +85,9 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
             label={form.branch?.label}
             placeholder={hasOwnBranch ? 'Інше відділення: місто і номер' : 'Місто і номер, напр. Київ 26'}
             onPick={({ id, label }) => change({ branch: { id, label } })}
+            onSearch={(text) => {
+              searched.current = text
+            }}
           />
         </div>
         <FieldRow>
