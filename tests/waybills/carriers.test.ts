@@ -173,6 +173,7 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
   await expect(dialog.getByRole('alert')).toContainText('Оберіть знайдене відділення')
   await expect(dialog.getByRole('button', { name: /Київ, відділення №26/ })).toBeVisible()
   await search.press('Enter')
+  await expect(dialog.getByRole('alert')).toBeHidden()
   const [request] = await Promise.all([page.waitForRequest('**/meest/ttn/create'), create.click()])
   const sum = Math.round(order.amount_total)
   expect(request.postDataJSON()).toMatchObject({ branch_id: 'meest-1-26', weight: 45, cod: true, cod_amount: sum })

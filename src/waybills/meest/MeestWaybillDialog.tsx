@@ -48,7 +48,7 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
 }
 function Form({ order: latest, isMaking, onDone }: FormProps) {
   const { order, form, change, following } = useOrderForm('meest', latest, startForm)
-  const { problem, attempt } = useWaybillAttempt(order, problemText)
+  const { problem, forgetProblem, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
   const hasOwnBranch = Boolean(ownBranch(order))
@@ -84,7 +84,10 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
             value={form.branch?.id}
             label={form.branch?.label}
             placeholder={hasOwnBranch ? 'Інше відділення: місто і номер' : 'Місто і номер, напр. Київ 26'}
-            onPick={({ id, label }) => change({ branch: { id, label } })}
+            onPick={({ id, label }) => {
+              change({ branch: { id, label } })
+              forgetProblem()
+            }}
             onSearch={(text) => {
               searched.current = text
             }}
