@@ -415,6 +415,7 @@ test('two older suppliers whose names differ in a sign keep a balance each', asy
 
 test.each([
   ['of one piece', 'Артикул;Собівартість\nTK-450;71,5\nРазом;71,5', 71.5],
+  ['of one piece, above what all are worth', 'Артикул;Кількість;Собівартість\nTK-450;4;73\nРазом;4;292', 73],
   ['of all pieces, in a report of 1C', 'Артикул;Кількість;Собівартість\nTK-450;4,000;288,00\nРазом;4,000;288,00', 72],
 ])('a file of costs names that %s', async (_what, file, cost_price) => {
   const answer = await sendFile('/api/master-stock/costs-file', file, 'costs.csv')
