@@ -423,6 +423,11 @@ test.each([
   expect(await rowOf('TK-450')).toMatchObject({ cost_price })
 })
 
+test('a file that tells no cost of one piece is refused', async () => {
+  const answer = await sendFile('/api/master-stock/costs-file', 'Артикул;Вартість\nTK-450;288', 'costs.csv')
+  expect(answer.statusCode).toBe(400)
+})
+
 test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {
   const file = [
     'Оборотно-сальдова відомість по рахунку 631;;;;;;',
