@@ -4,7 +4,7 @@ import { NBU_RATES } from './rates'
 /** Reading the tables that other programs export. */
 
 /** For each field, how its column may be titled; the first pattern that fits any column wins. */
-export type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
+type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
 export type Columns<Key extends string> = Partial<Record<Key, number>>
 
 function guessColumns<Key extends string>(header: readonly string[], titles: ColumnTitles<Key>): Columns<Key> {
