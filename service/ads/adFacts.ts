@@ -25,7 +25,7 @@ export interface AdProjectFacts {
   overruled?: AdModerationRecord
 }
 
-export interface LandingFacts {
+interface LandingFacts {
   /** That of its project. */
   id: number
   slug: string
@@ -40,7 +40,7 @@ export interface LandingFacts {
 }
 
 /** Where an order came from. It stays when the project is deleted. */
-export interface AdOrderFacts {
+interface AdOrderFacts {
   /** That of the order. */
   id: number
   project_id: number

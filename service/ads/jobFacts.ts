@@ -12,7 +12,7 @@ import type { PictureRecipe } from './pictures'
 type Output = { title: string } & ({ recipe: PictureRecipe } | { clip: string })
 type Labels = Pick<CreativeJobRecord, 'template_label' | 'voice_label' | 'styles_label' | 'sizes_label' | 'angle'>
 
-export interface NewJob {
+interface NewJob {
   kind: CreativeJobRecord['kind']
   project_id: number
   lasts_ms: number
@@ -21,7 +21,7 @@ export interface NewJob {
   /** Told once the job is done. */
   result?: MotionResult
 }
-export interface JobFacts extends NewJob {
+interface JobFacts extends NewJob {
   id: number
   state: 'waiting' | 'done' | 'failed'
   created_at: string

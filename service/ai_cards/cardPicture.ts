@@ -99,7 +99,7 @@ export async function newCanvas(width: number, height: number) {
   return { canvas, pen, write }
 }
 
-export interface CardOrder {
+interface CardOrder {
   scene: string
   width: number
   height: number

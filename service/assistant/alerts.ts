@@ -10,7 +10,7 @@ import { filterTest, ordersOf } from '../orders/orderFilters'
 import { connectedAccounts } from '../shops/bankBalances'
 
 /** `events` names what the alert is about: by them it is told what is new, and what has been handled. */
-export type FoundAlert = AssistantAlert & { events: string[] }
+type FoundAlert = AssistantAlert & { events: string[] }
 
 export const counted = (count: number, one: string, few: string, many: string) =>
   `${count} ${pluralUk(count, one, few, many)}`

@@ -10,7 +10,7 @@ import type { UploadedFile } from '../core/uploads'
 import { bestFeature, featureText } from './featureSearch'
 
 /** Everybody has a thread of one's own, in a store under one's own id: a member's is not the owner's. */
-export interface SupportMessageFacts extends SupportMessageRecord {
+interface SupportMessageFacts extends SupportMessageRecord {
   /** The id of the stored file. */
   file: string | null
 }

@@ -1,6 +1,6 @@
 import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
-import { fullName, normKey } from '@/core/format'
+import { dotted, fullName, normKey } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { addDays, kyivDay, kyivHour } from '../core/days'
@@ -25,7 +25,7 @@ export const alertListeners = [
     // Sold and handed over by the seller himself, at the counter or on the phone.
     if (orderPhase(heard.order) === 'done') return
     const buyer = fullName(client_first_name, client_last_name)
-    const about = [orderChannelLabel(marketplace), buyer, lines[0]?.name].filter(Boolean).join(' · ')
+    const about = dotted(orderChannelLabel(marketplace), buyer, lines[0]?.name)
     tell(heard, 'notify_new_orders', {
       shop_id,
       text: `Нове замовлення #${order_id}: ${shownSum(amount_total)} · ${about}`,

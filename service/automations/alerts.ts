@@ -13,7 +13,7 @@ interface AlertSettingsFacts {
   /** The messages of the day whose hour came before this moment have been sent. */
   told_until: string | null
 }
-export interface PushDeviceFacts {
+interface PushDeviceFacts {
   id: string
   /** Who has signed in on it last: the owner, or a member. */
   user: number

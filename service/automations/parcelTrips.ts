@@ -21,7 +21,7 @@ import { isSynced } from '../shops/shopFacts'
 import { waybillOf } from '../waybills/collectedSum'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
-export interface ParcelTripFacts {
+interface ParcelTripFacts {
   /** The order's. */
   id: number
   ttn: string

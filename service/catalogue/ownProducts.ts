@@ -7,7 +7,7 @@ import { articleOf } from '../stock/cardLinks'
  * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
  * is a card for each size, and this record of what they share.
  */
-export interface SizedProductFacts
+interface SizedProductFacts
   extends Pick<
     ManualProductRecord,
     'id' | 'shop_id' | 'name_uk' | 'name_ru' | 'sku' | 'price' | 'description' | 'images'

@@ -8,7 +8,7 @@ import { type FeedFacts, markSynced, type OfferFacts, targetPrice, targetQty } f
 import type { CategoryMarket } from './marketCategories'
 
 /** Offers on their way to a marketplace; the record goes when they are there. */
-export interface PublicationFacts {
+interface PublicationFacts {
   id: number
   feed: number
   market: CategoryMarket

@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 
 /** How a shop offers its own catalogue; `id` is the shop's. */
-export interface StorefrontFacts {
+interface StorefrontFacts {
   id: number
   slug: string | null
   template: string

@@ -9,7 +9,7 @@ import { type CallFacts, isMissed, talkSeconds } from './callFacts'
 const AI_PRICE = 1
 
 /** "+380 67 123 45 67". */
-const spaced = (phone: string) => phone.replace(/^(\+380)(\d\d)(\d{3})(\d\d)(\d\d)$/, '$1 $2 $3 $4 $5')
+export const spacedPhone = (phone: string) => phone.replace(/^(\+380)(\d\d)(\d{3})(\d\d)(\d\d)$/, '$1 $2 $3 $4 $5')
 
 function customerOfCall(store: Store, { phone }: CallFacts): CallRecord['customer'] {
   const buyer = customerByPhone(store, phone)
@@ -36,7 +36,7 @@ export function callRecord(store: Store, call: CallFacts): CallRecord {
     billsec,
     missed: isMissed(call),
     started_at,
-    phone: spaced(call.phone),
+    phone: spacedPhone(call.phone),
     phone_normalized: call.phone.slice(1),
     customer: customerOfCall(store, call),
     manager,

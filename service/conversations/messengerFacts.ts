@@ -1,7 +1,7 @@
 import type { Store } from '../core/facts'
 
 /** A shop's number or account at E-chat. It stays after a disconnect; its key, among the shop's secrets, does not. */
-export interface GatewayFacts {
+interface GatewayFacts {
   /** "<channel>:<shop>". */
   id: string
   shop_id: number
@@ -15,7 +15,7 @@ export interface GatewayFacts {
 }
 
 /** The sign-in of a seller's own Telegram account. */
-export interface TelegramLoginFacts {
+interface TelegramLoginFacts {
   /** The shop. */
   id: number
   status: 'code_sent' | 'password_needed' | 'active'

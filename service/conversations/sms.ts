@@ -8,7 +8,7 @@ import { sendOut } from '../core/outbox'
 import { playsIn } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 
-export interface SmsFacts {
+interface SmsFacts {
   id: number
   shop_id: number
   /** "+380…". */

@@ -29,7 +29,7 @@ export interface PbxFacts {
 }
 
 /** A person's handset in the browser, at E-chat. */
-export interface SoftphoneFacts {
+interface SoftphoneFacts {
   /** The person. */
   id: number
   shop_id: number

@@ -3,7 +3,7 @@ import { isReplaying } from './events'
 import { circumstancesOf, type Store } from './facts'
 
 /** One line of "who changed what". */
-export interface ActionFacts {
+interface ActionFacts {
   id: number
   /** What was changed: "stock", "product", "order", or another kind. */
   entity: string

@@ -56,7 +56,7 @@ export function bringDue(records: Records, pieces: readonly Due[], account: numb
     }
 }
 
-export interface Progress {
+interface Progress {
   /** From 0 to 1. */
   share: number
   isOver: boolean

@@ -11,9 +11,9 @@ import { route } from './route'
 import { randomCode } from './secrets'
 
 /** Whoever has the address; those who are signed in to the account; or those of them with a right. */
-export type Readers = 'public' | 'member' | Right
+type Readers = 'public' | 'member' | Right
 
-export interface StoredFile {
+interface StoredFile {
   /** Nobody can guess it. */
   id: string
   url: string

@@ -8,7 +8,7 @@ import { isLocal } from './settings'
 import { totpCode } from './totp'
 
 /** What the real server would send out. */
-export interface Letter {
+interface Letter {
   id: number
   kind: 'mail' | 'sms' | 'telegram' | 'push' | 'webhook'
   to: string

@@ -70,7 +70,7 @@ export interface PublicCall<Body = unknown, Query = unknown> extends AnyCall<Bod
 export type Caller<Call> = Omit<Call, Exclude<keyof Asked, 'headers'>>
 
 /** Who may call: everybody, everybody who is signed in, or those with a right (of several, any one is enough). */
-export type Access = 'public' | 'member' | Right | readonly [Right, ...Right[]]
+type Access = 'public' | 'member' | Right | readonly [Right, ...Right[]]
 
 type NoFields = Record<never, never>
 

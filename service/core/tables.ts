@@ -80,7 +80,7 @@ function delimiterOf(text: string): string {
 }
 
 /** A date is a day: its time is midnight, UTC. */
-export type Cell = string | number | boolean | Date | null | undefined
+type Cell = string | number | boolean | Date | null | undefined
 export interface Sheet {
   name: string
   /** `format` is how the column shows its numbers: "#,##0.00". */

@@ -2,7 +2,7 @@ import type { Store } from './facts'
 import type { Device, Session } from './sessions'
 
 /** A stretch of somebody's work in one session. It stays after they sign out. */
-export interface VisitFacts extends Device {
+interface VisitFacts extends Device {
   id: number
   user: number
   session: string

@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { assigneeLabel } from './taskFacts'
 
-export interface StageFacts extends StageSettings {
+interface StageFacts extends StageSettings {
   /** Stages stand in the order in which they were made. */
   id: number
   pipeline_id: number

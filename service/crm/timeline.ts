@@ -7,7 +7,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import { type Buyer, carrierOf, type Viewer } from './customerViews'
 
 /** What one part of the system knows of a buyer, in any order. The history itself stores nothing. */
-export type TimelineSource = (viewer: Viewer, buyer: Buyer) => CustomerTimelineItem[]
+type TimelineSource = (viewer: Viewer, buyer: Buyer) => CustomerTimelineItem[]
 
 const refOf = ({ order_id, marketplace }: OrderFacts): OrderRef => ({ order_id, marketplace })
 

@@ -49,7 +49,7 @@ function ownWaybillNumber(store: Store, link: DropperLinkFacts, typed: string): 
   return twin ? refuse(409, `Ця ТТН уже є в замовленні №${twin.id}`) : number
 }
 
-export type AskedOrder = DropRecipient & { items: readonly DropOrderLine[] }
+type AskedOrder = DropRecipient & { items: readonly DropOrderLine[] }
 
 export function placeOrder(store: Store, link: DropperLinkFacts, asked: AskedOrder, at: string): DropperOrderFacts {
   const { balance, blocked } = balanceOf(store, link, at)

@@ -5,7 +5,7 @@ import { splitSum, sumOf } from '../core/money'
 import { accountLines, type DayRange, type ReportCall } from './reportScope'
 import { groupBy } from './sums'
 
-export interface ExpenseFacts extends ExpenseFields {
+interface ExpenseFacts extends ExpenseFields {
   id: number
 }
 declare module '../core/facts' {

@@ -1,4 +1,5 @@
 import { channelOf } from '@/core/vocab/channels'
+import { spacedPhone } from '../conversations/callViews'
 import { type Buyer, customerRecord, seenBuyers } from '../crm/customerViews'
 import { isStockShared } from '../stock/stockFacts'
 import { type KeyCall, keyRoute } from './keyRoute'
@@ -18,8 +19,6 @@ const customersOf = ({ store, owner, now }: KeyCall): Customer[] =>
     return { ...buyer, changed_at: times.sort().at(-1) ?? '' }
   })
 
-const shownPhone = (phone: string) => phone.replace(/^(\+380)(\d\d)(\d{3})(\d\d)(\d\d)$/, '$1 $2 $3 $4 $5')
-
 function customerView({ customer, orders, changed_at }: Customer, now: Date) {
   const {
     id,
@@ -35,7 +34,7 @@ function customerView({ customer, orders, changed_at }: Customer, now: Date) {
     id,
     name,
     phones: [phone],
-    phone_display: shownPhone(phone),
+    phone_display: spacedPhone(phone),
     emails: email ? [email] : [],
     orders_count: total_orders,
     total_spent: total_spent_uah,

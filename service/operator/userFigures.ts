@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { AdminUserRecord } from '@/operator/adminUser'
 import type { AiUseFacts } from '../core/ai'
@@ -33,7 +34,7 @@ export const monthOf = (call: RouteCall, owner: Account) =>
   sumLines(accountLines(callAs(call, owner), lastDays(30, call.now)))
 
 export function sourceOf({ utm_source, utm_campaign, utm_content, ref_code, is_sub }: Account): string {
-  const marks = [utm_source, utm_campaign, utm_content].filter(Boolean).join(' · ')
+  const marks = dotted(utm_source, utm_campaign, utm_content)
   return marks || (ref_code ? `реферал ${ref_code}` : is_sub ? '' : 'напряму')
 }
 

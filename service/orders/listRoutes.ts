@@ -20,7 +20,7 @@ import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { photoOf } from '../demo/pictures'
 import { economicsOf } from './orderEconomics'
-import { filterTest, isComingBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
+import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 import { orderDetail, orderRow } from './orderViews'
@@ -72,7 +72,7 @@ function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, 
   return {
     items: matching.slice(first, first + size).map((order) => orderRow(store, order, user)),
     total,
-    returns_count: inTab.filter(isComingBack).length,
+    returns_count: inTab.filter(isAwaitedBack).length,
     custom_statuses: customStatuses(store),
   }
 }

@@ -52,7 +52,7 @@ const ATTENTION: Record<string, Test> = {
   risky_buyer: (order) => order.buyer_rating === 3 && orderPhase(order) !== 'canceled',
 }
 /** Parcels and goods that still have to come back. */
-export const isComingBack: Test = (order) =>
+export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
 /** Only a ФОП with a cash register can owe a receipt. */
@@ -136,7 +136,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
   if (ttn && ttn in YES) tests.push((order) => Boolean(order.ttn) === YES[ttn])
   if (packed && packed in YES) tests.push((order) => (order.packed_at !== null) === YES[packed])
   if (query.awaiting_fiscal === 'true') tests.push(receiptTest(store))
-  if (query.returns === 'active') tests.push(isComingBack)
+  if (query.returns === 'active') tests.push(isAwaitedBack)
   const attentionTest = attention && Object.hasOwn(ATTENTION, attention) && ATTENTION[attention]
   if (attentionTest) tests.push(attentionTest)
   if (search?.trim()) tests.push(searchTest(search))

@@ -10,7 +10,7 @@ import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
 import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 
-export type ChatTemplateFacts = ChatTemplateRecord
+type ChatTemplateFacts = ChatTemplateRecord
 declare module '../core/facts' {
   interface Facts {
     chatTemplate: ChatTemplateFacts

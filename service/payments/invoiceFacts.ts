@@ -11,7 +11,7 @@ import { dueOf } from '../shops/bankFacts'
 import { sumToPay } from './askable'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
-export type Acquirer = keyof typeof ACQUIRERS
+type Acquirer = keyof typeof ACQUIRERS
 
 export interface InvoiceFacts {
   id: number

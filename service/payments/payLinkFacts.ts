@@ -21,7 +21,7 @@ import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 
 /** A public payment page, by the code in its address. */
-export interface PayLinkFacts extends Transfer {
+interface PayLinkFacts extends Transfer {
   id: string
   /** Null: made by a visitor. */
   account: number | null
@@ -56,7 +56,7 @@ export const payLinkUrl = (origin: string, { id }: PayLinkFacts) => `${origin}/p
 export const isOutdated = ({ kind, created_at }: PayLinkFacts, now: Date) =>
   kind === 'payment' && now.getTime() - Date.parse(created_at) > ONE_OFF_DAYS * DAY
 
-export type NewPayLink = Transfer &
+type NewPayLink = Transfer &
   Pick<PayLinkFacts, 'kind'> &
   Partial<Pick<PayLinkFacts, 'id' | 'shop_id' | 'order_id' | 'prepaid_after' | 'is_whole'>>
 

@@ -4,7 +4,7 @@ import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 
 /** `avg_cost` is never rounded: a gram costs a fraction of a kopeck. */
-export type MaterialFacts = Omit<MaterialRecord, 'stock_value' | 'low_stock'>
+type MaterialFacts = Omit<MaterialRecord, 'stock_value' | 'low_stock'>
 
 declare module '../core/facts' {
   interface Facts {

@@ -19,8 +19,7 @@ interface LineFacts extends Omit<PurchaseOrderLineRecord, 'qty_remaining'> {
   extra: number
 }
 /** It keeps the names of its supplier and materials, which may be deleted once it is settled. */
-export interface PurchaseFacts
-  extends Pick<PurchaseOrderRecord, 'id' | 'status' | 'supplier_name' | 'extra_cost' | 'note'> {
+interface PurchaseFacts extends Pick<PurchaseOrderRecord, 'id' | 'status' | 'supplier_name' | 'extra_cost' | 'note'> {
   supplier_id: number | null
   items: LineFacts[]
 }

@@ -10,7 +10,7 @@ import { type Call, commissionPct, maySeeMargins, shownCost, steeringOf } from '
 import { type Offer, playedOffers } from './playedCompetitors'
 
 /** What is known of one listing's competitors. */
-export interface RivalryFacts {
+interface RivalryFacts {
   /** The listing's. */
   id: string
   /** The listing's price at its first scan: competitors don't follow a new one. */

@@ -8,7 +8,7 @@ import { chance, drift, oneOf } from './chance'
 import { offerUrl, PLAYED_SELLERS } from './playedCompetitors'
 
 /** What an address of a marketplace is about. No address is ever fetched: all is played from its own text. */
-export interface Topic {
+interface Topic {
   market: Market
   name: string
   /** The same for every address of the same goods. */

@@ -7,7 +7,7 @@ export interface Figures extends Omit<ProductDecisionRecord, 'ai_hint' | 'ai_hin
   stock_pace: number
 }
 
-export interface Verdict extends ProductAdvice {
+interface Verdict extends ProductAdvice {
   /** Short enough for a table's cell. */
   hint: string
   tone: ProductDecisionRecord['ai_hint_action']

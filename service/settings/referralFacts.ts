@@ -11,7 +11,7 @@ interface ReferrerFacts {
 }
 
 /** A request for money. It is taken off the balance until the operator rejects it. */
-export interface ReferralPayoutFacts {
+interface ReferralPayoutFacts {
   id: number
   user: number
   email: string

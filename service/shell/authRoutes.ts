@@ -64,7 +64,7 @@ function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<Acc
 const NOBODY = hashPassword(String(Math.random()))
 
 /** Somebody who began to sign up. */
-export interface SignupLead extends Attribution {
+interface SignupLead extends Attribution {
   id: number
   name: string | null
   phone: string | null

@@ -100,7 +100,7 @@ export const UKRPOSHTA_SENDER = [
   'house',
   'apartment',
 ] as const
-export type UkrposhtaSender = Record<(typeof UKRPOSHTA_SENDER)[number], string>
+type UkrposhtaSender = Record<(typeof UKRPOSHTA_SENDER)[number], string>
 export interface MeestDetails {
   login: string
   contract_id: string

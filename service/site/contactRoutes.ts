@@ -5,7 +5,7 @@ import { refuse, route } from '../core/route'
 import { attributionOf } from '../shell/attribution'
 
 /** A request left through the public site's form: the operator calls back. Its account, if any, is found by the phone. */
-export interface ContactLead {
+interface ContactLead {
   id: number
   name: string
   phone: string

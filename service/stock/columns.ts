@@ -4,7 +4,7 @@ import { NBU_RATES } from './rates'
 /** Reading the tables that other programs export. */
 
 /** For each field, how its column may be titled; the first pattern that fits any column wins. */
-export type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
+type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
 export type Columns<Key extends string> = Partial<Record<Key, number>>
 
 function guessColumns<Key extends string>(header: readonly string[], titles: ColumnTitles<Key>): Columns<Key> {
@@ -92,7 +92,7 @@ export function piecesAt(line: Line, column: number | undefined): number | null 
 
 const CURRENCIES = [
   [/грн|uah|₴/i, NBU_RATES.UAH],
-  [/\$|usd|дол|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
+  [/\$|usd|дол(л|ар|[\s.,)]|$)|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
   [/€|eur|євро|евро/i, NBU_RATES.EUR],
   [/zł|pln/i, NBU_RATES.PLN],
   [/¥|cny/i, NBU_RATES.CNY],

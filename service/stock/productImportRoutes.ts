@@ -47,53 +47,72 @@ function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
   return Math.max(0, qty) !== row.qty && differingCards(store, row.id).length === 0
 }
 
-/**
- * The file's quantity is set, never added: sending it again doubles nothing. New goods without one are uncounted: as 0 they
- * would take the marketplaces' cards off sale as soon as these are connected. Tells what became of it.
- */
-function importProduct(call: Importer, product: FileProduct, shop_id: number): 'pushed' | 'left' | undefined {
+/** Goods from a file have an own product: a new one, or theirs with what the file tells anew. */
+function putOwnCard(call: Importer, row: StockFacts, product: FileProduct, shop_id: number) {
   const { store, now, at } = call
-  const { sku, qty, cost, price, barcode, category, pictures, description } = product
-  const row = ensureRow(store, sku, {
-    name: product.name || sku,
-    category,
-    image_url: pictures[0] ?? '',
-    price: price ?? 0,
-    qty: null,
-  })
+  const { sku, cost, category, pictures, description } = product
   const told = {
     ...(product.name && { name: product.name }),
-    ...(price !== null && { price }),
+    ...(product.price !== null && { price: product.price }),
     ...(description && { description }),
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
   }
   const own = cardsOf(store, row.id).find(isOwnCard)
-  if (own) renewOwnCard(call, own, told)
-  else {
-    const { name, image_url } = row
-    addCard(
-      store,
-      {
-        shop_id,
-        marketplace: 'manual',
-        sku,
-        name,
-        image_url,
-        price: retailPrice(store, row, now),
-        qty: row.qty,
-        ...told,
-      },
-      at,
-      { category, cost_price: cost },
-    )
-  }
-  if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
-  if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
+  if (own) return renewOwnCard(call, own, told)
+  const { name, image_url, qty } = row
+  const price = retailPrice(store, row, now)
+  const card = { shop_id, marketplace: 'manual', sku, name, image_url, price, qty, ...told }
+  addCard(store, card, at, { category, cost_price: cost })
+}
+
+/** The file's quantity is set, never added: sending it again doubles nothing. Tells what became of it. */
+function setFileQty({ store, at }: Importer, row: StockFacts, qty: number | null): 'pushed' | 'left' | undefined {
   if (!tellsQty(row, qty)) return undefined
   if (differingCards(store, row.id).length > 0) return qty === row.qty ? undefined : 'left'
   const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
   const moved = setStock(store, row.id, Math.max(0, qty), { at, source, note: 'Імпорт з файлу' })
   return moved?.pushed.length ? 'pushed' : undefined
+}
+
+function importProduct(call: Importer, product: FileProduct, shop_id: number) {
+  const { store, at } = call
+  const { sku, cost, barcode } = product
+  const row = ensureRow(store, sku, {
+    name: product.name || sku,
+    category: product.category,
+    image_url: product.pictures[0] ?? '',
+    price: product.price ?? 0,
+    // Uncounted until the file tells: as 0 they would take the marketplaces' cards off sale once these are connected.
+    qty: null,
+  })
+  putOwnCard(call, row, product, shop_id)
+  if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
+  if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
+  return setFileQty(call, row, product.qty)
+}
+
+function previewOf(store: Store, products: readonly FileProduct[], existing: number) {
+  const inStock = products.filter(({ qty }) => (qty ?? 0) > 0)
+  return {
+    stats: {
+      items: products.length,
+      new: products.length - existing,
+      existing,
+      with_qty: inStock.length,
+      units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
+      with_cost: products.filter(({ cost }) => cost !== null).length,
+      with_image: products.filter(({ pictures }) => pictures.length > 0).length,
+      new_qty: products.filter((product) => getsNewQty(store, product)).length,
+    },
+    sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
+      sku,
+      name,
+      qty,
+      cost,
+      price,
+      image: pictures[0] ?? null,
+    })),
+  }
 }
 
 export default [
@@ -118,30 +137,13 @@ export default [
       const products = byArticleNow(store, listed)
       const existing = products.filter(({ sku }) => rowOf(store, sku)).length
       if (body.dry_run) {
-        const inStock = products.filter(({ qty }) => (qty ?? 0) > 0)
+        const { stats, sample } = previewOf(store, products, existing)
         return {
           fields: FIELD_KEYS.map((key) => ({ key, label: PRODUCT_FIELDS[key] })),
           header,
           mapping: columns as ColumnMapping,
-          stats: {
-            ...counts,
-            items: products.length,
-            new: products.length - existing,
-            existing,
-            with_qty: inStock.length,
-            units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
-            with_cost: products.filter(({ cost }) => cost !== null).length,
-            with_image: products.filter(({ pictures }) => pictures.length > 0).length,
-            new_qty: products.filter((product) => getsNewQty(store, product)).length,
-          },
-          sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
-            sku,
-            name,
-            qty,
-            cost,
-            price,
-            image: pictures[0] ?? null,
-          })),
+          stats: { ...counts, ...stats },
+          sample,
         } satisfies ProductImportPreview
       }
 

@@ -84,7 +84,7 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
 const RANKS: Record<MarketKey, number> = { epicentr: 1, kasta: 2, rozetka: 3, prom: 4 }
 const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplace) ?? 0
 
-export interface RowViewer {
+interface RowViewer {
   now: Date
   paces: ReturnType<typeof dailyPace>
   seesCosts: boolean

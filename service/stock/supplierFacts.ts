@@ -30,7 +30,7 @@ export interface SupplierReceiptFacts {
   delivery_cost: number
   lines: ReceiptLineFacts[]
 }
-export interface SupplierPaymentFacts {
+interface SupplierPaymentFacts {
   id: number
   supplier_id: number
   amount: number
@@ -72,7 +72,7 @@ export function balanceOf(store: Store, supplier: SupplierFacts) {
   return { receipts, payments, billed, paid, debt: rounded(billed - paid), raw_purchases: raw.count }
 }
 
-export interface NewReceipt {
+interface NewReceipt {
   supplier_name: string
   doc_no: string | null
   doc_date: string

@@ -3,7 +3,7 @@ import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
 /** Nova Poshta's directory as this service plays it: real towns and streets, branches that follow from their numbers. */
-export interface NpCity {
+interface NpCity {
   ref: string
   name: string
   /** "м.", "смт", "с." */
@@ -14,7 +14,7 @@ export interface NpCity {
   branches: number
   streets: readonly NpStreet[]
 }
-export interface NpStreet {
+interface NpStreet {
   ref: string
   kind: string
   name: string

@@ -3,7 +3,7 @@ export const MODERATION_VERDICTS = {
   restricted: { label: 'Обмежено', tone: 'lim' },
   prohibited: { label: 'Заборонено', tone: 'no' },
 } as const
-export type ModerationVerdict = keyof typeof MODERATION_VERDICTS
+type ModerationVerdict = keyof typeof MODERATION_VERDICTS
 
 /** Whether a product may be advertised under Meta's rules. */
 export interface AdModerationRecord {

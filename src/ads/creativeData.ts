@@ -10,7 +10,7 @@ const CREATIVES = '/api/adshub/creatives'
 const OVERVIEW = '/api/adshub/overview'
 const STILL = { revalidateOnFocus: false }
 
-export interface CreativeFilters {
+interface CreativeFilters {
   isArchive?: boolean
   project?: string
   kind?: string

@@ -1,6 +1,6 @@
 import type { CardCategory } from './cardCategories'
 
-export type PhotoTask = 'main' | 'model' | 'use' | 'benefits' | 'size' | 'close' | 'set' | 'flat'
+type PhotoTask = 'main' | 'model' | 'use' | 'benefits' | 'size' | 'close' | 'set' | 'flat'
 
 /** A kind of picture that the seller can ask for. */
 export interface CardTask {
@@ -20,7 +20,7 @@ export interface CardTask {
 }
 
 export const CARD_ASPECTS = ['1:1', '4:5', '3:4', '9:16', '16:9'] as const
-export type CardAspect = (typeof CARD_ASPECTS)[number]
+type CardAspect = (typeof CARD_ASPECTS)[number]
 export const CARD_RESOLUTIONS = ['1K', '2K', '4K'] as const
 
 export const CARD_TASKS: readonly [CardTask, ...CardTask[]] = [

@@ -39,13 +39,20 @@ export const useTelegramLink = (isWanted: boolean) =>
 export const saveChatIds = (telegram_chat_id: string | null) =>
   sendJson('PATCH', TELEGRAM, { telegram_chat_id }).finally(() => refreshKeys(TELEGRAM, '/api/competitors/watch-list'))
 
-export const sendTestAlert = () => sendJson('POST', '/api/notify/test')
-
 const idsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
 
-/** Whoever has joined through the bot since the list was read stays in it. */
-export async function changeChatIds(opened: string, typed: string) {
+async function writeOverLatest(opened: string, typed: string) {
   const now = (await readOnce(TELEGRAM)).telegram_chat_id ?? ''
   const whole = now === opened ? typed.trim() : mergedList(idsIn(opened), idsIn(typed), idsIn(now)).join(',')
   await saveChatIds(whole || null)
 }
+
+let saving: Promise<unknown> = Promise.resolve()
+/** Whoever has joined through the bot since the list was read stays in it. */
+export function changeChatIds(opened: string, typed: string) {
+  const written = writeOverLatest(opened, typed)
+  saving = written.catch(() => {})
+  return written
+}
+/** Its press leaves the field in which chats have just been typed: they are to get it too. */
+export const sendTestAlert = () => saving.then(() => sendJson('POST', '/api/notify/test'))

@@ -54,6 +54,7 @@ export function routineRequest(key: RoutineKey, shopId: number, enabled: boolean
   return { address: at(`/api/shops/:id/${routine.path}`, { id: shopId }), body: { enabled, marketplace } }
 }
 
+export const CONNECT_REGISTER = 'Підключіть касу (Checkbox або Вчасно.Каса) в Налаштування → ФОПи'
 export const SHOP_REQUIREMENTS = {
   prom: { field: 'has_prom', text: 'Prom не підключено' },
   fiscal: { field: 'has_fiscal', text: 'Потрібна каса (Checkbox або Вчасно.Каса)' },

@@ -6,7 +6,7 @@ import { canDo } from '@/core/rights'
 import { isLossAccepted } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { KitCard } from './kits/KitCard'
@@ -101,7 +101,11 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
           )}
         </Loaded>
         <ErrorNote error={error} />
-        {flash && <Note tone="positive">{flash}</Note>}
+        {flash && (
+          <Note key={flash} ref={bringIntoView} tone="positive">
+            {flash}
+          </Note>
+        )}
       </div>
       {canDo('stock_edit') && edited !== NEW_KIT && (
         <DialogFooter>

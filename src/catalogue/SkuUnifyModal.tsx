@@ -4,7 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
@@ -94,7 +94,11 @@ export default function SkuUnifyModal({ onClose, onDone }: { onClose: () => void
         </Loaded>
         <PromFiles shops={list?.prom_shops ?? []} work={work} />
         <ErrorNote error={work.error} />
-        {work.report && <Note tone="positive">{work.report}</Note>}
+        {work.report && (
+          <Note ref={bringIntoView} tone="positive">
+            {work.report}
+          </Note>
+        )}
       </div>
       <DialogFooter>
         <fieldset className="unify-actions" disabled={work.isBusy || pairs.isLoading}>

@@ -1,4 +1,4 @@
-export type Rounding = 'none' | '1' | '10' | '9'
+type Rounding = 'none' | '1' | '10' | '9'
 
 /** How a supplier's offer becomes the seller's price and stock. A number is null while its field is empty. */
 export interface PricingRules {

@@ -37,7 +37,7 @@ export interface FeedImportResult {
   on_marketplaces: number
 }
 
-export interface StorefrontVariation {
+interface StorefrontVariation {
   sku: string
   size: string
   qty: number

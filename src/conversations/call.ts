@@ -1,6 +1,6 @@
 import { formatDayTime } from '@/core/time'
 
-export interface HeardOrder {
+interface HeardOrder {
   customer_name?: string | null
   phone?: string | null
   city?: string | null

@@ -8,7 +8,7 @@ export interface TelegramPersonalStatus {
 export const ECHAT_CHANNELS = ['viber-number', 'whatsapp-number', 'tiktok'] as const
 export type EchatChannel = (typeof ECHAT_CHANNELS)[number]
 
-export interface EchatAccount {
+interface EchatAccount {
   /** "active" while it is connected. */
   status: string
   number?: string

@@ -22,7 +22,7 @@ export interface InstagramCommentRecord {
   private_reply_deadline: string | null
   private_reply_reason: string | null
 }
-export interface InstagramShop {
+interface InstagramShop {
   id: number
   name: string
   ig_username: string | null

@@ -5,7 +5,7 @@ import { readSession, removeSession, writeSession } from './storage'
 import { timesStayed } from './unsaved'
 
 /** The events by which one screen asks something of another that may not be on the page yet. */
-export type HandoffName =
+type HandoffName =
   | 'open-order'
   | 'orders-filter'
   | 'chats-focus'

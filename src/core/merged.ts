@@ -23,7 +23,7 @@ export function ownChanges<T extends object>(opened: T, typed: T): Partial<T> {
   return Object.fromEntries(changed.map((name) => [name, typed[name]])) as Partial<T>
 }
 
-export interface Merged<T> {
+interface Merged<T> {
   /** The record as it is now, with the user's own changes over it. */
   value: T
   /** Fields that both have changed, each in another way. */

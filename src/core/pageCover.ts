@@ -1,15 +1,12 @@
 import { useEffect, useSyncExternalStore } from 'react'
+import { makeHearers } from './hearers'
 
 let covers = 0
-const watchers = new Set<() => void>()
+const { listen, tell } = makeHearers()
 
 function count(change: number) {
   covers += change
-  for (const tell of watchers) tell()
-}
-function watch(tell: () => void) {
-  watchers.add(tell)
-  return () => watchers.delete(tell)
+  tell()
 }
 
 /** For what stands in place of the page and needs the seller's whole attention: the wizard, the first sync. */
@@ -20,4 +17,4 @@ export function useCoversPage() {
   }, [])
 }
 
-export const useIsPageCovered = () => useSyncExternalStore(watch, () => covers > 0)
+export const useIsPageCovered = () => useSyncExternalStore(listen, () => covers > 0)

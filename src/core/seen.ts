@@ -3,7 +3,7 @@ import { errorText, isUnanswered, isUnclear } from './api/failures'
 /** What somebody relies on: its name on the screen, and how it reads. A record that doesn't tell gives `undefined`. */
 export type Fact<T> = readonly [label: string, read: (record: T) => string | undefined]
 
-export interface Difference {
+interface Difference {
   label: string
   seen: string
   now: string

@@ -1,4 +1,5 @@
 import { createContext, use, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { makeHearers } from './hearers'
 import { storedUser } from './session'
 import { readSession, removeKey, removeSession, storedKeys } from './storage'
 
@@ -178,7 +179,7 @@ export function useTypedText() {
 }
 
 const kept = new Map<string, unknown>()
-const readers = new Set<() => void>()
+const readers = makeHearers()
 let isCarried = false
 const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 && !isCarried }
 
@@ -215,14 +216,14 @@ export function keep(key: string, value: unknown) {
   else kept.set(key, value)
   removeKey(`kx_left:${key}`)
   hold(keeper)
-  for (const read of readers) read()
+  readers.tell()
 }
 
 /** For a session that ends without a reload: the next person finds nothing of the last. */
 export function forgetKept() {
   kept.clear()
   for (const key of storedKeys('kx_left:')) removeKey(key)
-  for (const read of readers) read()
+  readers.tell()
 }
 
 /**
@@ -232,7 +233,7 @@ export function forgetKept() {
  */
 export function useKept<T>(key: string, start: T) {
   const read = () => keptAt<T>(key)
-  const value = useSyncExternalStore(subscribe, read, read)
+  const value = useSyncExternalStore(readers.listen, read, read)
   function setValue(next: T | ((now: T) => T)) {
     const value = next instanceof Function ? next(read() ?? start) : next
     keep(key, JSON.stringify(value) === JSON.stringify(start) ? undefined : value)
@@ -247,9 +248,5 @@ export function useKept<T>(key: string, start: T) {
 export function useKeptNames(beginning: string): string[] {
   const read = () =>
     JSON.stringify([...kept.keys()].flatMap((key) => (key.startsWith(beginning) ? key.slice(beginning.length) : [])))
-  return JSON.parse(useSyncExternalStore(subscribe, read, read))
-}
-function subscribe(reader: () => void) {
-  readers.add(reader)
-  return () => void readers.delete(reader)
+  return JSON.parse(useSyncExternalStore(readers.listen, read, read))
 }

@@ -62,7 +62,7 @@ export interface ChatGroup {
   /** Newest first. */
   messages: [ChatItem, ...ChatItem[]]
 }
-export type TimelineEntry =
+type TimelineEntry =
   | ChatGroup
   | { kind: 'day'; key: string; at: string }
   | { kind: 'event'; key: string; item: Exclude<CustomerTimelineItem, ChatItem> }

@@ -15,7 +15,7 @@ export interface StockSku {
   sku: string
   name: string
 }
-export interface FoundSku extends StockSku {
+interface FoundSku extends StockSku {
   qty: number | null
   image_url: string
 }

@@ -197,7 +197,7 @@ const ROW = {
   fiscal: null,
   has_fiscal_external: false,
   items_brief: [],
-  items_count: 0,
+  items_count: ({ items_brief }) => items_brief.length,
   items_qty: 0,
   first_item_name: '',
   preview_images: [],

@@ -80,7 +80,11 @@ export function isPackedInLink(link: PickLinkRecord | null | undefined, key: str
   return position >= 0 && link.packed[`o${position}`] === true
 }
 
-export type PickView = 'orders' | 'items'
+export const PICKING_VIEWS = [
+  ['orders', 'По замовленнях'],
+  ['items', 'По товарах'],
+] as const
+export type PickView = (typeof PICKING_VIEWS)[number][0]
 /** An order may have nothing to collect: no view and no printout shows it. */
 export const pickedOrders = (list: PickListRecord): PickOrderRecord[] =>
   list.by_order.filter((order) => order.items.length > 0)

@@ -1,7 +1,7 @@
 /** Where the National Bank's payment QR links begin. */
 export const NBU_QR_BASE = 'https://bank.gov.ua/qr/'
 
-export interface NbuTransfer {
+interface NbuTransfer {
   receiverName?: string
   receiverIban?: string
   receiverCode?: string

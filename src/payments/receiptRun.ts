@@ -3,6 +3,7 @@ import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
+import { makeHearers } from '@/core/hearers'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
 import { issueSaleReceipt, unattachedReason } from './receiptRequests'
@@ -29,16 +30,12 @@ let current: ReceiptRun | null = null
 /** Whose run it is. The phone signs out without a reload, and the next account has orders of the same numbers. */
 let session: string | null = null
 const ownRun = () => (session === getToken() ? current : null)
-const listeners = new Set<() => void>()
+const hearers = makeHearers()
 function show(run: ReceiptRun | null) {
   current = run
-  for (const changed of listeners) changed()
+  hearers.tell()
 }
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
-export const useReceiptRun = () => useSyncExternalStore(listen, ownRun)
+export const useReceiptRun = () => useSyncExternalStore(hearers.listen, ownRun)
 export function forgetReceiptRun() {
   if (current?.isOver) show(null)
 }
@@ -74,7 +71,7 @@ export async function runReceiptsOf(source: OrderSource, listUrl: OrdersAddress,
     })
   // The button goes when no order waits any more, and with its filter.
   if (problems.length === 0) showToast({ ok: true, title: `Видано чеків: ${issued} з ${total}` })
-  else if (listeners.size === 0)
+  else if (!hearers.isAnyone())
     showToast({
       ok: false,
       title: `Чеки не видано: ${problems.length}`,

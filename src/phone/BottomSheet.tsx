@@ -16,7 +16,7 @@ const LEAVING = { duration: LEAVING_MS, easing: 'cubic-bezier(0.4, 0, 1, 1)' }
 const DRAG = { give: 0.65, closingTravel: 80, closingSpeed: 500 }
 const BELOW = { transform: 'translateY(100%)' }
 
-export interface BottomSheetProps {
+interface BottomSheetProps {
   /** The cross, the backdrop, a drag, Escape and Android's Back: all ask first about what is typed in it. */
   onClose: () => unknown
   /** It can't be left while a write is on its way: nobody would see the answer. */

@@ -9,7 +9,7 @@ import { httpErrorText } from './httpErrorText'
 import { CACHEABLE_PATHS, readOfflineCache, writeOfflineCache } from './offlineCache'
 import { setOffline } from './offlineState'
 
-export interface ForShop {
+interface ForShop {
   /** Without it the server answers for all shops. */
   shopId?: number | null
 }

@@ -1,3 +1,4 @@
+import { DELIVERY_CHOICES } from '@/core/vocab/delivery'
 import { labelIn, type Options } from './vocab'
 
 export const DEFAULT_ORDER_FILTERS = { status: 'all', delivery: 'all', packed: 'all', payment: 'all' }
@@ -11,15 +12,7 @@ export const orderStatusFilterOptions = (marketplace: string): Options => [
   ['canceled', 'Скасовані'],
 ]
 
-export const DELIVERY_FILTER_OPTIONS: Options = [
-  ['all', 'Усі'],
-  ['created', 'На відправку'],
-  ['in_transit', 'В дорозі'],
-  ['arrived', 'У відділенні'],
-  ['delivered', 'Отримано'],
-  ['refused', 'Відмова'],
-  ['returned', 'Повернення'],
-]
+export const DELIVERY_FILTER_OPTIONS: Options = [['all', 'Усі'], ...DELIVERY_CHOICES]
 
 export const PACKED_FILTER_OPTIONS: Options = [
   ['all', 'Усі'],

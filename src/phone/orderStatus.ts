@@ -2,8 +2,8 @@ import { entryOf } from '@/core/collections'
 import { orderStatusLabel, type PillTone } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from '@/orders/order'
 
-export type StatusClass = 'new' | 'processing' | 'done' | 'danger'
-export interface StatusInfo {
+type StatusClass = 'new' | 'processing' | 'done' | 'danger'
+interface StatusInfo {
   label: string
   cls: StatusClass
 }

@@ -22,7 +22,7 @@ export const MARKETPLACE_ORDER = Object.keys(MARKETPLACE_THEMES) as PhoneMarketp
 export const marketplaceLabel = (key: string) =>
   key === 'all' ? 'Усі майданчики' : (entryOf(MARKETPLACE_THEMES, key)?.label ?? key)
 
-export interface Coloured {
+interface Coloured {
   label: string
   colour: string
 }

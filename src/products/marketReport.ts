@@ -42,7 +42,7 @@ export interface MarketProduct {
   reviews_total: number
   price: number
 }
-export type OwnMarketProduct = Pick<MarketProduct, 'name' | 'url' | 'image' | 'position' | 'price'> & {
+type OwnMarketProduct = Pick<MarketProduct, 'name' | 'url' | 'image' | 'position' | 'price'> & {
   vs_median_pct: number | null
 }
 

@@ -18,7 +18,7 @@ import type { ComponentType } from 'react'
 import { storedUser } from '@/core/session'
 import type { SettingsSectionProps } from '@/core/shell'
 
-export interface SettingsSection {
+interface SettingsSection {
   key: string
   label: string
   Icon: LucideIcon

@@ -159,17 +159,3 @@ export function identifyUser(user: Partial<SessionUser> | null) {
     },
   )
 }
-
-/** Matches the browser's event with the same event that the server reports. */
-export const genEventId = () => `kx_${Date.now().toString(36)}_${Math.random().toString(36).slice(2, 11)}`
-
-const cookie = (name: string) =>
-  document.cookie
-    .split('; ')
-    .find((one) => one.startsWith(`${name}=`))
-    ?.slice(name.length + 1) ?? ''
-export const fbMatchParams = (eventId: string) => ({
-  fb_event_id: eventId,
-  fbp: cookie('_fbp'),
-  fbc: cookie('_fbc'),
-})

@@ -12,7 +12,17 @@ interface Props {
   value?: string | null
   label?: string | null
   onPick: (branch: MeestBranchRecord) => void
+  /** Hears what is typed; nothing once a branch is picked. */
+  onSearch?: (text: string) => void
   placeholder?: string
+}
+
+const numberIn = (text: string) => Number(/\d+/.exec(text)?.[0])
+/** What Enter takes: the branch of the typed number, or of the typed words, if no other fits as well. */
+function branchMeant(branches: readonly MeestBranchRecord[], typed: string): MeestBranchRecord | undefined {
+  const number = numberIn(typed)
+  const fitting = branches.filter(({ label }) => !number || numberIn(label) === number)
+  return fitting.length === 1 ? fitting[0] : undefined
 }
 
 interface Found {
@@ -26,6 +36,7 @@ export function MeestBranchPicker({
   value,
   label,
   onPick,
+  onSearch,
   placeholder = 'Місто і номер, напр. Київ 26',
 }: Props) {
   const id = useId()
@@ -47,9 +58,14 @@ export function MeestBranchPicker({
 
   const change = (next: string) => {
     setText(next)
+    onSearch?.(next)
     if (next.trim().length < 2) setFound(null)
   }
   const isAnswered = found?.query === query
+  function pick(branch: MeestBranchRecord) {
+    onPick(branch)
+    change('')
+  }
   return (
     <div className="shop-branches">
       {value && (
@@ -69,8 +85,13 @@ export function MeestBranchPicker({
           placeholder={value ? 'Змінити: місто і номер' : placeholder}
           value={text}
           onChange={(event) => change(event.target.value)}
-          // A search is no form to be sent.
-          onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter') return
+            // A search is no form to be sent.
+            event.preventDefault()
+            const meant = isAnswered && branchMeant(found.items, query)
+            if (meant) pick(meant)
+          }}
         />
         {asked && !isAnswered && <span>Шукаю…</span>}
       </div>
@@ -80,14 +101,7 @@ export function MeestBranchPicker({
           <p className="shop-hint">Нічого не знайшли. Напишіть місто, а потім номер відділення.</p>
         )}
         {found?.items.map((branch) => (
-          <button
-            key={branch.id}
-            type="button"
-            onClick={() => {
-              onPick(branch)
-              change('')
-            }}
-          >
+          <button key={branch.id} type="button" onClick={() => pick(branch)}>
             {branch.label}
             {branch.max_weight ? ` · до ${branch.max_weight} кг` : ''}
           </button>

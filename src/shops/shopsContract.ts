@@ -29,7 +29,7 @@ export interface MerchantRecord {
   saved?: boolean
 }
 
-export interface ProfitMode {
+interface ProfitMode {
   simple: boolean
 }
 
@@ -87,7 +87,7 @@ export interface UkrposhtaSenderRequest {
   apartment: string
 }
 
-export interface NovaPayStatus {
+interface NovaPayStatus {
   connected: boolean
   /** Until its key runs out. */
   days_left: number | null

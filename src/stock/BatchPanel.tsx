@@ -23,7 +23,7 @@ import { rereadStock, sendStockCost, useDollarRate } from './stockData'
 import { onlyDigits } from './typed'
 import './batch/batch.css'
 
-export interface BatchPanelProps {
+interface BatchPanelProps {
   sku: string
   name?: string
   /** As the opener knows it. */

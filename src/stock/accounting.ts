@@ -116,7 +116,7 @@ export interface ReceiptLineForm extends PricedLine {
   qty: string
 }
 export const BLANK_RECEIPT_LINE: ReceiptLineForm = { sku: '', name: '', qty: '', price: '' }
-export interface ReceiptForm {
+interface ReceiptForm {
   supplier: string
   docNo: string
   /** Empty: today. */

@@ -47,7 +47,7 @@ export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
 export const wholePrice = (price: number | null | undefined) =>
   typeof price === 'number' ? String(Math.round(price)) : ''
 
-export type InBothLanguages = Record<'uk' | 'ru', string>
+type InBothLanguages = Record<'uk' | 'ru', string>
 
 /** What goes to Prom, a request for each language: also of the one that is out of sight by now. */
 export const changedContent = (opened: InBothLanguages, titles: InBothLanguages, descriptions: InBothLanguages) =>

@@ -10,7 +10,7 @@ export function fullDay(value: string | null | undefined): string {
   return isoToDmy(moment ? localDay(moment) : value)
 }
 /** "DD.MM.YY" */
-export const shortDay = (value: string | null | undefined) => fullDay(value).replace(/\d\d(\d\d)$/, '$1')
+export const dayWithYear = (value: string | null | undefined) => fullDay(value).replace(/\d\d(\d\d)$/, '$1')
 
 export const addDaysIso = (day: string | null | undefined, days: number | null | undefined) =>
   day && days ? shiftDay(day, days) : null
@@ -29,7 +29,7 @@ export function expiryBadge(
 ): ExpiryBadge | null {
   if (!day) return null
   const left = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY_MS)
-  const label = `до ${shortDay(day)}`
+  const label = `до ${dayWithYear(day)}`
   if (left < 0) return { label, left, tone: 'negative', text: `прострочено ${-left} дн` }
   if (left > (alertDays ?? USUAL_EXPIRY_ALERT_DAYS)) return { label, left, tone: 'neutral', text: null }
   return { label, left, tone: 'warning', text: left === 0 ? 'спливає сьогодні' : `спливає за ${left} дн` }

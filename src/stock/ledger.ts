@@ -30,7 +30,7 @@ function plainNote(note: string): string {
   return /^scan_intake$/i.test(note) ? 'сканер' : note
 }
 
-export interface EntryLabel {
+interface EntryLabel {
   kind: 'sale' | 'return' | 'other'
   label: string
   note: string

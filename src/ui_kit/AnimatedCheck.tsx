@@ -1,4 +1,4 @@
-export interface AnimatedCheckProps {
+interface AnimatedCheckProps {
   checked: boolean
   onClick?: (event: React.MouseEvent<HTMLButtonElement>) => void
   size?: number

@@ -50,7 +50,7 @@ export const BRAND_LOGOS = {
   olx: fill('olx', 'OLX'),
   instagram: fill('instagram', 'Instagram'),
 } satisfies Record<string, Logo> & Record<ConnectedKey, Logo>
-export type BrandKey = keyof typeof BRAND_LOGOS
+type BrandKey = keyof typeof BRAND_LOGOS
 
 const logoOf = (brand: string | null | undefined): Logo | null =>
   brand && Object.hasOwn(BRAND_LOGOS, brand) ? BRAND_LOGOS[brand as BrandKey] : null

@@ -33,10 +33,9 @@ interface Props<Row, Key> {
   columns: readonly (Column<Row> | false)[]
   rows: readonly Row[]
   rowKey: (row: Row) => Key
-  /** With `onSort`, the owner keeps the sorting; without, the table does, from `defaultSort` on. */
+  /** With `onSort`, the owner keeps the sorting; without, the table does. */
   sort?: Sort | null
   onSort?: (sort: Sort) => void
-  defaultSort?: Sort
   selection?: Selection<Key>
   /** Names a row's tick box. */
   rowLabel?: (row: Row) => string
@@ -59,7 +58,7 @@ interface Props<Row, Key> {
 export function DataTable<Row, Key extends string | number>(props: Props<Row, Key>) {
   const { label, rows, rowKey, selection, rowLabel, onOpen, rowClassName, pageSize, isStale, minWidth } = props
   const isPhone = useIsMobile()
-  const [ownSort, setOwnSort] = useState(props.defaultSort)
+  const [ownSort, setOwnSort] = useState<Sort>()
   const [paged, setPaged] = useState({ page: 1, total: rows.length })
   // A list that shrinks by more than a row was filtered anew, and is read from its start.
   if (paged.total !== rows.length)

@@ -5,7 +5,7 @@ import { ErrorNote } from './ErrorNote'
 import { enterGoesOn } from './enterGoesOn'
 import { useResting } from './useResting'
 
-export interface FormDialogProps extends Omit<DialogProps, 'children'> {
+interface FormDialogProps extends Omit<DialogProps, 'children'> {
   /** The button, or Enter in a field. Answering true closes the dialog. */
   onSubmit: () => unknown
   submitLabel?: ReactNode

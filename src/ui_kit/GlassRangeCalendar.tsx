@@ -23,7 +23,7 @@ function titleOf(month: Date) {
 }
 
 /** The days on show, after the empty cells that bring the first one under its weekday. */
-export function monthGrid(year: number, month: number) {
+function monthGrid(year: number, month: number) {
   const length = new Date(year, month + 1, 0).getDate()
   return {
     emptyCells: (new Date(year, month, 1).getDay() + 6) % 7,

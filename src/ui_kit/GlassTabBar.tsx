@@ -6,7 +6,7 @@ import { createLens, drawnScale, type Lens, type LensCalls, type LensLayout, typ
 animatedProperty('--act', '<number>', '0')
 animatedProperty('--gtb-hole', '<number>', '0')
 
-export interface GlassTabItem {
+interface GlassTabItem {
   key: string
   label: string
   icon?: ReactNode

@@ -1,6 +1,6 @@
 import type { ChangeEvent, MouseEvent } from 'react'
 
-export interface KXCheckProps {
+interface KXCheckProps {
   checked: boolean | null | undefined
   onChange?: (next: boolean, event: ChangeEvent<HTMLInputElement>) => void
   onClick?: (event: MouseEvent<HTMLLabelElement>) => void

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
 
-export interface LGToggleProps {
+interface LGToggleProps {
   on: boolean
   onChange: (next: boolean) => void
   style?: CSSProperties

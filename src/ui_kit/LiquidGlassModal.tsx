@@ -1,15 +1,14 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { type Answer, holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
+import { type DialogForm, hideDialog, showDialog } from './dialogMovement'
 import { addDialog, holdBodyClass, levelAbove } from './layers'
-import { FADE, leave, MODAL_SPRING, move, SHADE, springTiming, type Timing } from './movement'
-import { isGlassFast, isGlassSlow } from './plainGlass'
 import { dragToClose } from './sheetDrag'
 import { useModalHistory } from './useModalHistory'
 import { usePressBeside } from './usePressBeside'
 import { useResting } from './useResting'
 
-export interface LiquidGlassModalProps {
+interface LiquidGlassModalProps {
   open: boolean
   /**
    * Escape, a press beside the card, a sheet pulled down, and Back. What is typed in it is asked about first, as it is
@@ -53,22 +52,6 @@ export function LiquidGlassModal(props: LiquidGlassModalProps) {
   return <Dialog {...props} onGone={() => setPresent(false)} />
 }
 
-type Form = 'card' | 'sheet' | 'fullscreen'
-
-const FOCUS: Timing = { duration: 90, easing: 'ease-out' }
-const SOFT: Timing = { duration: 250, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
-const REST = { opacity: 1, transform: 'none' }
-const START: Record<Form, Keyframe> = {
-  card: { opacity: 0, transform: 'translateY(24px) scale(0.96)' },
-  sheet: { transform: 'translateY(100%)' },
-  fullscreen: { opacity: 0, transform: 'scale(0.985)' },
-}
-const END: Record<Form, Keyframe> = {
-  card: { opacity: 0, transform: 'translateY(16px) scale(0.97)' },
-  sheet: START.sheet,
-  fullscreen: { opacity: 0, transform: 'scale(0.99)' },
-}
-
 function Dialog({
   open,
   onClose,
@@ -84,7 +67,7 @@ function Dialog({
   onGone,
 }: LiquidGlassModalProps & { onGone: () => void }) {
   const isPhone = useIsMobile()
-  const form: Form = fullscreen ? 'fullscreen' : isPhone && mobileSheet ? 'sheet' : 'card'
+  const form: DialogForm = fullscreen ? 'fullscreen' : isPhone && mobileSheet ? 'sheet' : 'card'
   const titleId = useId()
   const outer = useRef<HTMLDivElement>(null)
   const inner = useRef<HTMLDivElement>(null)
@@ -105,28 +88,8 @@ function Dialog({
   useLayoutEffect(() => {
     const [layer, card] = [outer.current, inner.current]
     if (!layer || !card) return
-    const shape = latest.current.form
-    const isPage = shape === 'fullscreen'
-    const shade = isPage ? undefined : SHADE
-    // A whole window that fades and grows at a time is more than a processor can paint in a frame.
-    const isFadeOnly = isPage && isGlassSlow()
-    const isBlurred = shape === 'card' && isGlassFast()
-    if (open) {
-      const running = [move(layer, [{ opacity: 0 }, { opacity: 1 }], FADE, shade)]
-      if (!isFadeOnly)
-        running.push(move(card, [START[shape], pick(REST, START[shape])], isPage ? SOFT : springTiming(MODAL_SPRING)))
-      // Sharp long before it rests: blurring a whole card for every frame would make it stumble.
-      if (isBlurred) running.push(move(card, [{ filter: 'blur(6px)' }, { filter: 'blur(0)' }], FOCUS))
-      return () => {
-        for (const one of running) one.cancel()
-      }
-    }
-    const leaving = [move(layer, [{ opacity: 1 }, { opacity: 0 }], FADE, shade)]
-    // A sheet that was pulled down leaves from where the finger let it go.
-    const from = { ...pick(REST, END[shape]), transform: card.style.transform || 'none' }
-    if (!isFadeOnly) leaving.push(move(card, [from, END[shape]], isPage ? SOFT : FADE))
-    if (isBlurred) leaving.push(move(card, [{ filter: 'blur(0)' }, { filter: 'blur(4px)' }], FADE))
-    return leave(leaving, () => latest.current.onGone())
+    const { form } = latest.current
+    return open ? showDialog(layer, card, form) : hideDialog(layer, card, form, () => latest.current.onGone())
   }, [open])
 
   useLayoutEffect(() => {
@@ -206,9 +169,4 @@ function Dialog({
       </div>
     </div>
   )
-}
-
-/** The resting values of just those properties that move. */
-function pick(rest: Record<string, string | number>, moving: Keyframe): Keyframe {
-  return Object.fromEntries(Object.keys(moving).map((name) => [name, rest[name]])) as Keyframe
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-export interface MiniIconProps {
+interface MiniIconProps {
   /** Size in px. */
   s?: number
 }

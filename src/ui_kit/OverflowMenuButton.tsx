@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { Button } from './Button'
 import { Popover } from './Popover'
 
-export interface MenuAction {
+interface MenuAction {
   label: string
   icon?: ComponentType<{ size?: number; strokeWidth?: number }>
   onClick: () => void
@@ -14,7 +14,7 @@ export interface MenuAction {
 }
 export type MenuEntry = MenuAction | { divider: true } | null | undefined | false | '' | 0
 
-export interface OverflowMenuButtonProps {
+interface OverflowMenuButtonProps {
   items: MenuEntry[]
   label?: string
   /** Icon only. */

@@ -3,7 +3,7 @@ import { addLayer, focusableIn, levelOf } from './layers'
 import { move } from './movement'
 import { ThemedPortal } from './ThemedPortal'
 
-export interface PopoverProps {
+interface PopoverProps {
   /** What it hangs on: an element, or a ref to one. */
   anchor: Element | RefObject<Element | null> | null
   /** Escape, or a press outside. */

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
 
-export interface ScribbleTitleProps {
+interface ScribbleTitleProps {
   title?: string
   subtitle?: string
   color?: string

@@ -27,6 +27,10 @@ export function likelyType(order: Pick<OrderDetail, 'ttn' | 'ttn_delivery_type'>
   return carrier === 'other' ? '' : CARRIERS[carrier].type
 }
 
+/** Its waybill accepts it as well. */
+export const isNewAtRozetka = ({ marketplace, status }: Pick<OrderDetail, 'marketplace' | 'status'>) =>
+  marketplace === 'rozetka' && ['new', '1'].includes(String(status))
+
 /** Its waybills are made in Epicentr's own cabinet. */
 export const isByEpicentr = (marketplace: string, name: string) =>
   marketplace === 'epicentr' && /міст-епіцентр/i.test(name)

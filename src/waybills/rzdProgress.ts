@@ -17,7 +17,7 @@ export interface RzdWaybillAnswer {
 }
 
 /** What the wait for a number needs of the face that it runs in. */
-export interface RzdSource extends OrderSource {
+interface RzdSource extends OrderSource {
   readNumber: (orderId: number) => Promise<{ ready?: boolean; ttn?: string | null }>
   /** Fetches the order anew from its marketplace. */
   resync: (orderId: number) => Promise<unknown>

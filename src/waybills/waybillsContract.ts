@@ -112,7 +112,7 @@ export interface NpDraft {
   cost?: number | null
 }
 
-export interface NpSenderRecord {
+interface NpSenderRecord {
   Ref: string
   Description: string
   OwnershipFormDescription?: string

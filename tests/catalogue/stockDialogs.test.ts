@@ -54,8 +54,10 @@ test('sure pairs are confirmed at once, and their file is saved', async ({ page 
   await press(page, 'Зняти позначку з упевнених')
   await expect(page.getByRole('button', { name: 'Підтвердити' })).toBeDisabled()
   await press(page, 'Позначити всі впевнені')
+  // The list is longer than a phone, and what came of it stands at its end.
+  await page.setViewportSize({ width: 390, height: 660 })
   await press(page, 'Підтвердити (3)')
-  await expect(page.getByText(/^Зведено карток Prom: 3\./)).toBeVisible()
+  await expect(page.getByText(/^Зведено карток Prom: 3\./)).toBeInViewport({ ratio: 1 })
   await press(page, 'Файл для Prom')
   await expect(page.getByText(/^Файл для «.+»: 3 карток$/)).toBeVisible()
 })

@@ -226,6 +226,27 @@ test('a piece written off without an answer is gone once, and the row shows it',
   expect(sent).toHaveLength(1)
 })
 
+test('a piece written off while the list is read anew keeps no other row old', async ({ page }) => {
+  const me = await startPhone(page)
+  const { items } = await me.read('/api/master-stock?page_size=30&page=1&filter=all')
+  const [first, other] = items.filter(({ qty }: { qty: number }) => qty > 2)
+  const rowOf = ({ sku }: { sku: string }) =>
+    page.locator('.pw-goods').filter({ has: page.getByText(`Артикул ${sku}`, { exact: true }) })
+  const shown = rowOf(other).locator('.pw-goods-qty b')
+  await goTo(page, 'Склад')
+  await expect(shown).toHaveText(String(other.qty))
+  await goTo(page, 'Замовлення')
+  await page.request.post('/api/master-stock/delta', { ...me, data: { sku: other.sku, delta: -2 } })
+  const release = await holdAnswers(page, /master-stock\?/)
+  await goTo(page, 'Склад')
+  const counted = page.waitForResponse('**/api/master-stock/delta')
+  await button(rowOf(first), /^Списати/).click()
+  await counted
+  release()
+  await expect(shown).toHaveText(String(other.qty - 2))
+  await expect(rowOf(first).locator('.pw-goods-qty b')).toHaveText(String(first.qty - 1))
+})
+
 test('a part of a delivery is received', async ({ page }) => {
   const me = await startPhone(page)
   const { name, qty_ordered, qty_received } = (await me.read('/api/incoming'))[0]
@@ -269,6 +290,14 @@ test('a sale with goods in it asks before it closes', async ({ page }) => {
   await expect(goods).toHaveValue('а')
   await page.keyboard.press('Enter')
   await sale.locator('.pw-options button').last().tap()
+  // Picked once more, they keep the price that was typed for them.
+  await sale.getByPlaceholder('Ціна').fill('7')
+  await goods.tap()
+  await sale
+    .locator('.pw-options')
+    .getByText(await goods.inputValue(), { exact: true })
+    .tap()
+  await expect(sale.getByPlaceholder('Ціна')).toHaveValue('7')
   await button(sale, 'Додати').tap()
   page.removeAllListeners('dialog')
   page.once('dialog', (question) => question.dismiss())

@@ -166,8 +166,14 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
   await panel(page).getByRole('button', { name: 'Створити ТТН Meest' }).click()
   await expect(dialog.getByLabel('Вага, кг')).toHaveValue('45')
 
-  await dialog.getByLabel('Пошук відділення Meest').fill('київ 26')
-  await dialog.getByRole('button', { name: /Київ, відділення №26/ }).click()
+  const search = dialog.getByLabel('Пошук відділення Meest')
+  await search.fill('київ 26')
+  // It would go to the branch that the order came with.
+  await create.click()
+  await expect(dialog.getByRole('alert')).toContainText('Оберіть знайдене відділення')
+  await expect(dialog.getByRole('button', { name: /Київ, відділення №26/ })).toBeVisible()
+  await search.press('Enter')
+  await expect(dialog.getByRole('alert')).toBeHidden()
   const [request] = await Promise.all([page.waitForRequest('**/meest/ttn/create'), create.click()])
   const sum = Math.round(order.amount_total)
   expect(request.postDataJSON()).toMatchObject({ branch_id: 'meest-1-26', weight: 45, cod: true, cod_amount: sum })

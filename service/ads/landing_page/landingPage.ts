@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { contrastRatio, inkOn, mixHexColors } from '@/ads/colors'
 import type { LandingConfig } from '@/ads/landingConfig'
+import { dotted } from '@/core/format'
 import { SpecialAnswer } from '../../core/answers'
 import { isSectionType, templateOf } from '../landings/templates'
 import { BLOCKS } from './blocks'
@@ -89,7 +90,7 @@ export function landingPage(page: PageFacts) {
     <p class="banner">Попередній перегляд${!orderAddress && ' · чернетка, замовлень не приймає'}</p>
     <nav class="column"><b>${config.brand?.trim() || product.card.brand}</b>${phone}${orderLink(page)}</nav>
     <main>${blocksOf(page)}</main>
-    <footer class="column"><p>Продавець: ${seller.filter(Boolean).join(' · ')}</p>${phone}</footer>
+    <footer class="column"><p>Продавець: ${dotted(...seller)}</p>${phone}</footer>
     <div class="dock">${priceTag(page)}${orderLink(page)}</div>`
   return documentOf(product.name, config, body)
 }

@@ -70,7 +70,7 @@ export const SCHEMA = {
   max_sections: MOST_SECTIONS,
 } satisfies LandingTemplateSchema
 
-export interface Template extends LandingTemplate {
+interface Template extends LandingTemplate {
   theme: Required<LandingTemplate['theme']> & { font_pair: string }
   /** The blocks that a new page begins with; without a variant, in their first. */
   blocks: [type: SectionType, variant?: string][]

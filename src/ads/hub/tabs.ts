@@ -1,3 +1,4 @@
+import { keysOf } from '@/core/collections'
 import type { AdProjectRecord } from '../adProject'
 
 export const ADS_HUB_TABS = {
@@ -20,8 +21,6 @@ export interface TabProps {
   onOpenProject: (project: AdProjectRecord) => void
   days: number
 }
-
-export const keysOf = <T extends object>(table: T) => Object.keys(table) as (keyof T & string)[]
 
 export function readAdsHubTab(hash = location.hash): AdsHubTab {
   const [, named] = /^#adshub\/([a-z]+)/.exec(hash) ?? []

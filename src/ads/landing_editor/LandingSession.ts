@@ -1,4 +1,5 @@
 import { isUnanswered } from '@/core/api/failures'
+import { makeHearers } from '@/core/hearers'
 import type { AdModerationRecord, ModerationIssue } from '../adProject'
 import { adsErrorText, refusalOf } from '../adsRequests'
 import {
@@ -49,7 +50,7 @@ export class LandingSession {
   /** The draft that was sent, until it is read again: what differs from it in the editor has been done since. */
   #sent: LandingConfig | undefined
   readonly #written: Written = new Map()
-  readonly #watchers = new Set<() => void>()
+  readonly #watchers = makeHearers()
   readonly #project: number
 
   constructor(project: number) {
@@ -58,15 +59,15 @@ export class LandingSession {
 
   getState = () => this.#state
   watch = (tell: () => void) => {
-    this.#watchers.add(tell)
+    const stop = this.#watchers.listen(tell)
     return () => {
-      this.#watchers.delete(tell)
+      stop()
       clearTimeout(this.#timer)
     }
   }
   set = (change: Partial<SessionState>) => {
     this.#state = { ...this.#state, ...change }
-    for (const tell of this.#watchers) tell()
+    this.#watchers.tell()
   }
   get isSaved() {
     return this.#version === this.#savedVersion
@@ -116,7 +117,7 @@ export class LandingSession {
   #saveSoon(delay = SAVE_DELAY) {
     clearTimeout(this.#timer)
     // An upload may end after the editor was left: its draft must not replace that of a later visit.
-    if (this.#watchers.size) this.#timer = setTimeout(() => this.#saveOnce(), delay)
+    if (this.#watchers.isAnyone()) this.#timer = setTimeout(() => this.#saveOnce(), delay)
   }
 
   async #saveOnce(): Promise<boolean> {
@@ -205,7 +206,7 @@ export class LandingSession {
       if (photos.length && !isSame(photos, made.draft_config.photos)) {
         this.update((config) => reorderLandingPhotos(config, photos))
         // Nothing else saves them once the editor was left.
-        if (!this.#watchers.size) await this.saveDraft()
+        if (!this.#watchers.isAnyone()) await this.saveDraft()
       } else this.showPreview(made.preview_url)
       return true
     } catch (problem) {

@@ -1,6 +1,6 @@
+import { keysOf } from '@/core/collections'
 import { queryOf } from '@/core/query'
 import { MODERATION_VERDICTS } from '../adProject'
-import { keysOf } from '../hub/tabs'
 import { ADS_HUB_PRODUCT_COLUMNS, type ProductColumn } from '../hubRecords'
 
 export const MARGINS = ['0', '30', '40', '50', '60']

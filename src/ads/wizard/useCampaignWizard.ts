@@ -1,27 +1,17 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useLateAnswer } from '@/core/api/useLateAnswer'
-import { watchSending } from '@/core/api/useWrite'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { landingStatus } from '../adProject'
 import { adsParseNumber } from '../adsFormat'
 import { refusalOf } from '../adsRequests'
-import { type AdCampaignRecord, type CampaignBody, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
-import {
-  calculateBudget,
-  checkAdTexts,
-  findDraft,
-  readCampaign,
-  saveCampaign,
-  setCampaignStatus,
-  useCampaigns,
-} from '../campaignData'
+import { type AdCampaignRecord, EMPTY_AD_TEXTS, filledTexts } from '../campaign'
+import { calculateBudget, checkAdTexts, setCampaignStatus, useCampaigns } from '../campaignData'
 import { useCreatives } from '../creativeData'
 import type { Toast } from '../hub/tabs'
 import { useToastedWrite } from '../hub/useHubToast'
 import { useAdProjectsAnew } from '../projectData'
+import { overColleagues, sendCampaign } from './sendCampaign'
 import { useTextGeneration } from './useTextGeneration'
 import {
-  BODY_NAMES,
   budgetOf,
   type CampaignWizardState,
   campaignBody,
@@ -40,9 +30,6 @@ const FIRST_THINGS = [
   'Спершу перевірте тексти',
   'Спершу перевірте бюджет',
 ]
-
-const textOf = (field: string, value: unknown) =>
-  field === 'creative_ids' ? `${(value as number[]).length} обрано` : undefined
 
 export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: Toast, onClose: () => void) {
   const campaigns = useCampaigns().data?.items
@@ -126,19 +113,12 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
   }
 
   async function save() {
-    const { per, sent } = state
+    const { per } = state
     try {
       // The answer on the screen may still be the one to the figures before.
       const { daily } = adsParseNumber(per) === null ? budgetOf(state, await askCalc?.()) : budget
-      const body = await overColleagues(campaignBody({ ...state, sel }, daily))
-      const campaignId = state.campaignId ?? (sent && (await findDraft(sent))?.id) ?? null
-      if (!campaignId) update({ sent: body })
-      const mayHaveCounted = watchSending()
-      const campaign = await saveCampaign(campaignId, body).catch((problem) => {
-        // Another draft with the same texts must not be taken for what was refused.
-        if (!campaignId && !mayHaveCounted(problem)) update({ sent: undefined })
-        throw problem
-      })
+      const body = await overColleagues(state, campaignBody({ ...state, sel }, daily))
+      const campaign = await sendCampaign(state, body, (sent) => update({ sent }))
       setSaved(campaign)
       update({
         campaignId: campaign.id,
@@ -161,16 +141,6 @@ export function useCampaignWizard(draft: AdCampaignRecord | undefined, toast: To
       }
       throw problem
     }
-  }
-  /** The campaign may have been saved by somebody else since it was opened here. */
-  async function overColleagues(typed: CampaignBody): Promise<CampaignBody> {
-    const { campaignId, opened } = state
-    if (!campaignId || !opened) return typed
-    const read = async () => {
-      const now = await readCampaign(campaignId)
-      return now && wizardStateFromCampaign(now).opened
-    }
-    return (await overLatest({ opened, typed, read, names: BODY_NAMES, textOf })).whole
   }
   async function launch({ id, name }: AdCampaignRecord) {
     if (

@@ -1,5 +1,6 @@
 import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
+import { makeHearers } from '@/core/hearers'
 import { isSameValue } from '@/core/merged'
 import type { SessionUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
@@ -22,7 +23,7 @@ export class Builder {
   #earlierPhotos: BuilderPhoto[] = []
   readonly #key: `kordyx_ailisting_state__${number}`
   readonly #token = getToken()
-  readonly #listeners = new Set<() => void>()
+  readonly #hearers = makeHearers()
   #written: string
 
   constructor({ id, is_demo }: SessionUser) {
@@ -45,10 +46,7 @@ export class Builder {
     return [...this.state.images, ...this.#earlierPhotos]
   }
 
-  readonly subscribe = (listener: () => void) => {
-    this.#listeners.add(listener)
-    return () => void this.#listeners.delete(listener)
-  }
+  readonly subscribe = this.#hearers.listen
 
   set(change: Change) {
     const { images } = change
@@ -56,7 +54,7 @@ export class Builder {
     const state = { ...this.state, ...(isRecounted && { selected: [...images.keys()] }), ...change }
     if (state.cardNumber === this.state.cardNumber) this.#moveTables(state.draftId)
     this.state = { ...state, isStorageFull: !this.#persist(state) }
-    for (const listener of this.#listeners) listener()
+    this.#hearers.tell()
   }
 
   /** The card's draft may be made only after its tables were typed. */

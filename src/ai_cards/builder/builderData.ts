@@ -22,7 +22,7 @@ async function answerOf<T>(step: string, asked: Promise<T>) {
   }
 }
 
-export interface CardRequest {
+interface CardRequest {
   characteristics: string
   references: string[]
   marketplace: string

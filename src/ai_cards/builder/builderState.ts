@@ -38,7 +38,7 @@ export interface CardBuilderState {
   /** Set while it is not known whether the card's first save has made a draft. */
   unconfirmed: UnconfirmedDraft | null
 }
-export interface CardText extends Pick<GeneratedListing, 'description' | 'specs' | 'keywords'> {
+interface CardText extends Pick<GeneratedListing, 'description' | 'specs' | 'keywords'> {
   title: string
 }
 

@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { LightboxLayer } from '@/ui_kit/PictureViewer'
 import type { BuilderPhoto } from '../productCard'
@@ -17,7 +18,7 @@ export function PhotoViewer({ photos, place, onPlace }: Props) {
   return (
     <LightboxLayer className="ai-viewer" onClose={() => onPlace(null)}>
       <img src={src} alt="" />
-      <p>{[`${place + 1} / ${photos.length}`, ...origin].filter(Boolean).join(' · ')}</p>
+      <p>{dotted(`${place + 1} / ${photos.length}`, ...origin)}</p>
       <div className="ai-line">
         <a href={src} download={`image-${place + 1}-${Date.now()}.png`} target="_blank" rel="noopener noreferrer">
           Скачати

@@ -7,7 +7,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
 import { setShopAutomation } from '../automationData'
-import { acceptMinutes, isRoutineOn, type RoutineKey } from '../shopRoutines'
+import { acceptMinutes, CONNECT_REGISTER, isRoutineOn, type RoutineKey } from '../shopRoutines'
 
 interface Toggle {
   key: RoutineKey
@@ -17,7 +17,6 @@ interface Toggle {
   withoutRegister?: string
   isSub?: boolean
 }
-const CONNECT_REGISTER = 'Підключіть касу (Checkbox або Вчасно.Каса) в Налаштування → ФОПи'
 const NEEDS_REGISTER = 'Потрібна підключена каса'
 
 const togglesOf = (delay: string): Toggle[] => [

@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import type { StandardPresetRecord } from '../records'
 import { formatNextRun } from '../runTimes'
@@ -9,7 +10,6 @@ export interface ItemState {
   status?: string
   isDisabled?: boolean
 }
-const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
 
 function activityOf({ done_7d, pending, next_run_at }: StandardPresetRecord) {
   if (done_7d > 0) return `${done_7d} за тиждень`
@@ -18,7 +18,7 @@ function activityOf({ done_7d, pending, next_run_at }: StandardPresetRecord) {
 export function presetState(preset: StandardPresetRecord | undefined): ItemState {
   if (!preset) return { isOn: false }
   const failures = preset.failed_7d > 0 && `${preset.failed_7d} не вдалось`
-  return { isOn: preset.on, status: joined(preset.on && activityOf(preset), failures) }
+  return { isOn: preset.on, status: dotted(preset.on && activityOf(preset), failures) }
 }
 
 const BUILTIN_WEEKLY_COUNTERS: Partial<Record<RoutineKey, string>> = {
@@ -36,7 +36,7 @@ export function shopState(
   if (on > 0)
     return {
       isOn: true,
-      status: joined(shops.length > 1 && `${on} з ${shops.length} ФОПів`, count && `${count} за тиждень`),
+      status: dotted(shops.length > 1 && `${on} з ${shops.length} ФОПів`, count && `${count} за тиждень`),
     }
   const blocks = shops.map((shop) => blockingText(shop, need))
   if (!blocks.every(Boolean)) return { isOn: false }

@@ -1,4 +1,5 @@
 import { TriangleAlert } from 'lucide-react'
+import { dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -112,7 +113,7 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
 }
 
 const detailsOf = ({ sku, offer_id, category, photos }: SupplierOfferRecord) =>
-  [sku || offer_id, category, photos > 0 && `${photos} фото`].filter(Boolean).join(' · ')
+  dotted(sku || offer_id, category, photos > 0 && `${photos} фото`)
 
 const OfferName = ({ offer, size, details }: { offer: SupplierOfferRecord; size: number; details: string }) => (
   <div className="offer-name">

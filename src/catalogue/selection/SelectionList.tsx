@@ -1,5 +1,5 @@
 import { Check, PackageSearch } from 'lucide-react'
-import { formatUah } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -18,9 +18,7 @@ interface Props {
 export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
   const { items, total, shops, isLoading, error, loadMore } = pages
   const placeOf = ({ marketplace, shop_name, sku }: TrackedProductItem) =>
-    [goodsPlace(marketplace), shops.length > 1 && shop_name, sku ? `арт. ${sku}` : 'без артикулу']
-      .filter(Boolean)
-      .join(' · ')
+    dotted(goodsPlace(marketplace), shops.length > 1 && shop_name, sku ? `арт. ${sku}` : 'без артикулу')
 
   return (
     // A press that reached the sheet would drag it closed instead of scrolling.

@@ -2,7 +2,7 @@ import { type CSSProperties, useEffect } from 'react'
 import { useBriefState } from '@/core/useBriefState'
 import './alerts.css'
 
-export interface AlertCard {
+interface AlertCard {
   color: string
   source: string
   shop: string | null

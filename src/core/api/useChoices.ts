@@ -1,5 +1,6 @@
 import { useState, useSyncExternalStore } from 'react'
 import { showToast, whileBusy } from '../events'
+import { makeHearers } from '../hearers'
 import { useIsGone } from '../useIsGone'
 import { errorText, isUnanswered, type Otherwise } from './failures'
 
@@ -17,14 +18,10 @@ interface Choice<T = unknown> {
 /** By what is chosen: "routine:auto_ttn:3". Kept here, since a card may close and open again while it is saved. */
 const running = new Map<string, Choice>()
 let version = 0
-const listeners = new Set<() => void>()
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
+const hearers = makeHearers()
 function tell() {
   version++
-  for (const changed of listeners) changed()
+  hearers.tell()
 }
 
 /** Sends one choice at a time: what was chosen meanwhile goes next, and only the last of it. */
@@ -98,7 +95,7 @@ interface Rules {
  * or `show` reads them. A refusal brings back what is stored.
  */
 export function useChoices({ otherwise, notice }: Rules = {}) {
-  useSyncExternalStore(listen, () => version)
+  useSyncExternalStore(hearers.listen, () => version)
   const [error, setError] = useState<string | null>(null)
   const isGone = useIsGone()
   return {
@@ -120,7 +117,7 @@ export function useChoices({ otherwise, notice }: Rules = {}) {
 /** For rows that only show it: none is drawn anew by another's choice. */
 export function useChosen<T>(key: string, stored: T): T {
   const read = () => running.get(key)?.value
-  useSyncExternalStore(listen, read, read)
+  useSyncExternalStore(hearers.listen, read, read)
   return chosenNow(key, stored)
 }
 

@@ -26,6 +26,16 @@ export function deliveryLabel(category: string | null | undefined): DeliveryLabe
     : DELIVERY_STATUS_LABELS.unknown
 }
 
+/** By what lists of orders are filtered. */
+export const DELIVERY_CHOICES: readonly (readonly [category: DeliveryCategory, label: string])[] = [
+  ['created', 'На відправку'],
+  ['in_transit', 'В дорозі'],
+  ['arrived', 'У відділенні'],
+  ['delivered', 'Отримано'],
+  ['refused', 'Відмова'],
+  ['returned', 'Повернення'],
+]
+
 export type ReturnState = 'back_in_transit' | 'at_branch' | 'received_back' | 'handed_over'
 export const RETURN_STATE_LABELS: Readonly<Record<ReturnState, { readonly label: string; readonly tone: PillTone }>> = {
   back_in_transit: { label: 'їде назад', tone: 'warn' },

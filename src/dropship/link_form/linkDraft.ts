@@ -81,7 +81,7 @@ export const linkBodyOf = ({ name, sku_list, prices, ...pay }: LinkForm) => ({
 export const needsPayee = (pay: PaySettings) =>
   pay.ship_mode === 'seller' ? (parseAmount(pay.seller_prepay) ?? 0) > 0 : pay.prepay_required
 
-export type PayeeOption = Pick<IbanTemplateRecord, 'name' | 'iban' | 'code'>
+type PayeeOption = Pick<IbanTemplateRecord, 'name' | 'iban' | 'code'>
 
 /** Each account once: a shop wins over a saved receiver. */
 export function payeeOptions(

@@ -1,5 +1,6 @@
 import { Repeat } from 'lucide-react'
 import type { Feed } from '@/core/api/useFeed'
+import { dotted } from '@/core/format'
 import type { ExpenseList, ExpenseRecord } from '../expense'
 import { FeedFailure } from '../report/FeedFailure'
 import { formatDateDmy, formatUahPrecise } from '../uah'
@@ -62,7 +63,7 @@ function ExpenseRow({ expense, shops, onOpen }: RowProps & { expense: ExpenseRec
         )}
       </span>
       <b>{formatUahPrecise(expense.period_total)}</b>
-      <span className="fin-note fin-cut">{about.filter(Boolean).join(' · ')}</span>
+      <span className="fin-note fin-cut">{dotted(...about)}</span>
       {period_times > 1 && (
         <span className="fin-note">
           {formatUahPrecise(amount)} × {period_times}

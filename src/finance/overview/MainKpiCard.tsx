@@ -1,5 +1,5 @@
 import type { Feed } from '@/core/api/useFeed'
-import { formatNumber, pluralUk } from '@/core/format'
+import { dotted, formatNumber, pluralUk } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import type { DailySalesRow, HiddenFigures, KpiRecord } from '../kpi'
@@ -52,7 +52,7 @@ function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; day
   const key = headlineKey(record, hid, hasPage('finance'))
   const { label, hint } = KPI_METRICS[key]
   const { value, old, isMoney, oldHint } = readMetric(key, record, props, M)
-  const context = [old !== null && 'до минулого періоду', sideText(key, record, M)].filter(Boolean).join(' · ')
+  const context = dotted(old !== null && 'до минулого періоду', sideText(key, record, M))
   const missing = record.items_without_cogs ?? 0
   const missingHint = `без собівартості: ${missing} ${pluralUk(missing, 'позиція', 'позиції', 'позицій')}`
   const isSum = isMoney && value !== null

@@ -1,5 +1,6 @@
 import type { Feed } from '@/core/api/useFeed'
 import { formatPercent } from '@/core/figures'
+import { dotted } from '@/core/format'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import type { BuyoutRecord } from '../feeds'
 import type { HiddenFigures, KpiRecord, MarketplaceKpi } from '../kpi'
@@ -30,7 +31,7 @@ export function MarketplacesCard({ kpi, buyout, hid, isMobile }: Props) {
 
   function extraOf(row: MarketplaceKpi) {
     const texts = [named('викуп', buyoutOf(row)), !hid.commission && named('комісія', row.commission_pct)]
-    const text = texts.filter(Boolean).join(' · ')
+    const text = dotted(...texts)
     const change = changeOf(row)
     if (!text || !change) return text || change
     return (

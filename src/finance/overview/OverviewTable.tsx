@@ -11,7 +11,7 @@ export interface TableColumn<Row> {
 }
 
 /** What the list makes of a row, where the table has no room. */
-export interface ListLine {
+interface ListLine {
   key: string | number
   name: string
   dot: string

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 
-export type Breakpoint = 'sm' | 'md' | 'lg' | 'xl'
+type Breakpoint = 'sm' | 'md' | 'lg' | 'xl'
 
 function breakpointOf(width: number): Breakpoint {
   if (width < 768) return 'sm'

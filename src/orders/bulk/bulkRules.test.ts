@@ -4,9 +4,9 @@ import {
   bulkStatusText,
   extractNotFoundCodes,
   isBulkNpEligible,
-  labelGroups,
   ordersByReason,
   printableTtns,
+  printGroups,
   waybillsQuestion,
 } from './bulkRules'
 
@@ -64,7 +64,7 @@ test('labels go to Nova Poshta together, to Rozetka by shop, and other carriers 
   ]
   const ttns = printableTtns(orders)
   expect(ttns).toEqual(['RMP-1111', '20450000000001', 'RMP-2222', 'RMP-3333'])
-  expect(labelGroups([...ttns, '59000000000001'], (ttn) => orders.find((one) => one.ttn === ttn))).toEqual({
+  expect(printGroups([...ttns, '59000000000001'], (ttn) => orders.find((one) => one.ttn === ttn))).toEqual({
     groups: [
       { shopId: null, ttns: ['20450000000001'] },
       { shopId: 7, ttns: ['RMP-1111', 'RMP-3333'] },

@@ -38,15 +38,15 @@ export const printableTtns = (orders: readonly KnownOrderRef[]): string[] => [
   ...new Set(orders.filter(canPrintLabel).map(({ ttn }) => ttn ?? '')),
 ]
 
-export interface LabelGroup {
+export interface PrintGroup {
   /** Of Rozetka Delivery; null: Nova Poshta. */
   shopId: number | null
   ttns: string[]
 }
 /** Nova Poshta prints all of its numbers together, Rozetka Delivery those of one shop. */
-export function labelGroups(ttns: readonly string[], orderOf: (ttn: string) => KnownOrderRef | undefined) {
-  const np: LabelGroup = { shopId: null, ttns: [] }
-  const rozetka = new Map<number, LabelGroup>()
+export function printGroups(ttns: readonly string[], orderOf: (ttn: string) => KnownOrderRef | undefined) {
+  const np: PrintGroup = { shopId: null, ttns: [] }
+  const rozetka = new Map<number, PrintGroup>()
   const unknown: string[] = []
   for (const ttn of new Set(ttns)) {
     const order = orderOf(ttn)

@@ -6,7 +6,7 @@ import { carrierWords, npLabelJob, readRozetkaLabels } from '../carrierLabelData
 import type { OrderDesk } from '../desk'
 import type { KnownOrderRef, OrderRecord } from '../order'
 import { refreshOrderList } from '../orderData'
-import { extractNotFoundCodes, type LabelGroup, labelGroups, printableTtns } from './bulkRules'
+import { extractNotFoundCodes, type PrintGroup, printableTtns, printGroups } from './bulkRules'
 
 const LONG = 12_000
 
@@ -20,7 +20,7 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
   desk.once('printing', async () => {
     const orders = new Map<string | undefined, KnownOrderRef>()
     for (const order of [row, ...desk.known.current(), ...desk.page.rows]) if (order?.ttn) orders.set(order.ttn, order)
-    const { groups, unknown } = labelGroups(ttns, (ttn) => orders.get(ttn))
+    const { groups, unknown } = printGroups(ttns, (ttn) => orders.get(ttn))
     for (const ttn of unknown)
       showToast({
         ok: false,
@@ -54,7 +54,7 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
     if (hasFailed || skipped.size > 0) void refreshOrderList()
   })
 
-function labelJob({ shopId, ttns }: LabelGroup, skipped: Set<string>): PdfJob {
+function labelJob({ shopId, ttns }: PrintGroup, skipped: Set<string>): PdfJob {
   if (shopId === null) return npLabelJob(ttns)
   return {
     title: `Rozetka Delivery · shop ${shopId} · ${ttns.length} ТТН`,

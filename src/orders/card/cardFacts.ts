@@ -1,3 +1,4 @@
+import { dotted } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
@@ -67,8 +68,7 @@ export function orderAlerts(order: OrderDetail, { isCanceled, isShipped, isRefus
 
 // Collapsed sections, each in one line ---------------------------------------------------------------------------------
 
-const joined = (...parts: (string | null | undefined | false)[]): string | undefined =>
-  parts.filter(Boolean).join(' · ') || undefined
+const joined = (...parts: (string | null | undefined | false)[]): string | undefined => dotted(...parts) || undefined
 export const hasBuyer = (order: OrderDetail) => Boolean(order.client_first_name || order.client_last_name)
 
 export const itemsSummary = ({ items, packed_at }: OrderDetail) =>

@@ -3,7 +3,9 @@ import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useChoice } from '@/core/api/useChoices'
+import { showToast } from '@/core/events'
 import { TAB, useUnsaved } from '@/core/unsaved'
+import { useIsGone } from '@/core/useIsGone'
 import { useKeptText } from '@/core/useKeptText'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -44,15 +46,18 @@ function StatusList() {
   const { statuses, isKnown, error, mutate } = useCrmStatuses()
   const [problem, setProblem] = useState('')
   const [isAdding, setAdding] = useState(false)
+  const isGone = useIsGone()
 
-  /** False when it failed; the reason then stands under the form. */
+  /** False when it failed; the reason then stands under the form. A name is also saved as the dialog closes. */
   async function attempt(change: Promise<unknown>) {
     setProblem('')
     try {
       await change
       return true
     } catch (failure) {
-      setProblem(errorText(failure))
+      const text = errorText(failure)
+      if (isGone.current) showToast({ ok: false, title: 'Внутрішні статуси не змінено', text })
+      else setProblem(text)
       return false
     }
   }
@@ -121,9 +126,7 @@ interface RowProps {
   onDelete: () => void
 }
 function StatusRow({ status, onChange, onDelete }: RowProps) {
-  const color = useChoice(`crm-status-color:${status.id}`, status.color, async (picked) => {
-    if (!(await onChange({ color: picked }))) throw new Error()
-  })
+  const color = useChoice(`crm-status-color:${status.id}`, status.color, (picked) => onChange({ color: picked }))
   const [typed, setTyped] = useState<string>()
   useUnsaved(typed !== undefined && typed !== status.name, TAB)
   const [isRefused, setRefused] = useState(false)

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { makeHearers } from '@/core/hearers'
 
 /**
  * A set that lives outside of rendering: who asks for one value re-renders only when that value comes or goes.
@@ -6,14 +7,11 @@ import { useSyncExternalStore } from 'react'
  */
 export class LiveSet<T> {
   private values: ReadonlySet<T> = new Set()
-  private readonly listeners = new Set<() => void>()
+  private readonly hearers = makeHearers()
 
   /** The same object until something changes. */
   readonly current = () => this.values
-  readonly listen = (changed: () => void) => {
-    this.listeners.add(changed)
-    return () => void this.listeners.delete(changed)
-  }
+  readonly listen = this.hearers.listen
   readonly has = (value: T) => this.values.has(value)
 
   readonly add = (...values: T[]) => this.replace([...this.values, ...values])
@@ -26,7 +24,7 @@ export class LiveSet<T> {
     const next = new Set(values)
     if (next.size === this.values.size && values.every((value) => this.values.has(value))) return
     this.values = next
-    for (const changed of this.listeners) changed()
+    this.hearers.tell()
   }
 }
 

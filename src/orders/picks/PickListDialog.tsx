@@ -14,7 +14,14 @@ import { byOrder } from '../byOrder'
 import { notesSettled } from '../noteData'
 import type { KnownOrderRef } from '../order'
 import { makePickLink, readPickList, usePickLink } from '../orderData'
-import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '../pickList'
+import {
+  isActiveLink,
+  PICKING_VIEWS,
+  type PickLinkRecord,
+  type PickListRecord,
+  type PickView,
+  pickedOrders,
+} from '../pickList'
 import { PickLinkBand } from './PickLinkBand'
 import { PickListBody } from './PickListBody'
 import type { NoteDraft, NoteDrafts } from './PickNoteEditor'
@@ -23,11 +30,6 @@ import { printPickInvoices, printPickList } from './pickPrint'
 import { pickText } from './pickText'
 import { askToRevoke } from './revoke'
 import './PickListDialog.css'
-
-const PICKING_VIEWS = [
-  ['orders', 'По замовленнях'],
-  ['items', 'По товарах'],
-] as const
 
 interface Props {
   orders: KnownOrderRef[]

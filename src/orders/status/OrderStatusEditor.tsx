@@ -1,5 +1,4 @@
-import { TriangleAlert } from 'lucide-react'
-import { useId, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
@@ -15,6 +14,7 @@ import { waybillGuard } from '../cardParts'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
 import { rereadOrder, saveOrderStatus, useCancelReasons } from '../orderData'
+import { CancelReasons, DemandedNumber } from './demandFields'
 import { isReady, type StatusDraft, statusChange } from './statusChange'
 import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
@@ -95,9 +95,7 @@ function Choice(props: ChoiceProps) {
   const [chosen, setChosen] = useState<string>()
   const { isBusy, failure, write } = useWrite()
   const { options, waitText, isFailed } = useOfferedStatuses(orderPk, marketplace, current)
-  const reasonsRead = useCancelReasons(marketplace === 'prom' ? marketplace : null)
-  const reasons = reasonsRead.data?.reasons ?? []
-  const id = useId()
+  const cancelReasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const frame = useRef<HTMLDivElement>(null)
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
   // The number that a typed one may replace: a colleague may make another meanwhile.
@@ -106,7 +104,6 @@ function Choice(props: ChoiceProps) {
 
   const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
-  const reason = reasons.find(({ value }) => value === typed.reason)
   const comment = (
     <div className="ostat-comment">
       <textarea
@@ -166,57 +163,28 @@ function Choice(props: ChoiceProps) {
       )}
 
       {demand === 'ttn' && (
-        <div className="ostat-field">
-          <label htmlFor={id}>Номер ТТН (Нова Пошта)</label>
-          <input
-            id={id}
-            className="kx-input kx-mono"
-            placeholder="напр. 20451234567890"
-            value={draft.ttn}
-            onChange={({ target }) => setTyped({ ...typed, ttn: target.value })}
-          />
-          <small>Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено».</small>
-        </div>
+        <DemandedNumber
+          label="Номер ТТН (Нова Пошта)"
+          hint="Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено»."
+          placeholder="напр. 20451234567890"
+          value={draft.ttn}
+          onChange={({ target }) => setTyped({ ...typed, ttn: target.value })}
+        />
       )}
       {demand === 'duplicate' && (
-        <div className="ostat-field">
-          <label htmlFor={id}>ID замовлення-дубля на Rozetka</label>
-          <input
-            id={id}
-            className="kx-input kx-mono"
-            inputMode="numeric"
-            placeholder="напр. 896679533"
-            value={typed.duplicateId}
-            onChange={({ target }) => setTyped({ ...typed, duplicateId: target.value.replace(/\D/g, '') })}
-          />
-          <small>Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»).</small>
-        </div>
+        <DemandedNumber
+          label="ID замовлення-дубля на Rozetka"
+          hint="Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»)."
+          inputMode="numeric"
+          placeholder="напр. 896679533"
+          value={typed.duplicateId}
+          onChange={({ target }) => setTyped({ ...typed, duplicateId: target.value.replace(/\D/g, '') })}
+        />
       )}
       {demand === 'reason' && (
-        <>
-          <h4>Причина скасування</h4>
-          {!reasonsRead.data && (
-            <p data-failed={Boolean(reasonsRead.error) || undefined}>
-              {reasonsRead.error ? `Помилка: ${errorText(reasonsRead.error)}` : 'Завантажую причини…'}
-            </p>
-          )}
-          <GlassGridSegment
-            ariaLabel="Причина скасування"
-            items={reasons.map(({ value, label }) => ({ key: value, label }))}
-            activeIndex={reasons.findIndex(({ value }) => value === typed.reason)}
-            onSelect={(index) => setTyped({ ...typed, reason: reasons[index]?.value ?? '' })}
-          />
-          {reason?.customer_message && (
-            <p>
-              Покупець побачить: <i>«{reason.customer_message}»</i>
-            </p>
-          )}
-          {reason && comment}
-          <p className="ostat-warning">
-            <TriangleAlert size={14} aria-hidden="true" />
-            Для доставки «Магазини Rozetka» статус ЕН зміниться автоматично і назад не повернеться.
-          </p>
-        </>
+        <CancelReasons read={cancelReasons} chosen={typed.reason} onChoose={(reason) => setTyped({ ...typed, reason })}>
+          {comment}
+        </CancelReasons>
       )}
       {/* Typed for another status, or days ago, it goes to the buyer with any: nobody may send it unseen. */}
       {demand !== 'reason' && draft.status !== current && typed.comment && comment}

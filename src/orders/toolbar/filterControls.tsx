@@ -2,11 +2,12 @@ import { memo, useState, useTransition } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
+import { DELIVERY_CHOICES } from '@/core/vocab/delivery'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { SearchBox } from '@/ui_kit/SearchBox'
-import { FilterSelect, type Options } from '../list/FilterSelect'
+import { FilterSelect } from '../list/FilterSelect'
 import {
   changed,
   chooseStatus,
@@ -85,14 +86,6 @@ export const StatusTabs = memo(function StatusTabs({ marketplace, customStatuses
   )
 })
 
-const DELIVERIES: Options = [
-  ['created', 'На відправку'],
-  ['in_transit', 'В дорозі'],
-  ['arrived', 'У відділенні'],
-  ['delivered', 'Отримано'],
-  ['refused', 'Відмова'],
-  ['returned', 'Повернення'],
-]
 /** While orders wait for a receipt, the chosen delivery waits as well. */
 export function DeliverySelect({ filters, update, allLabel }: Controls & { allLabel: string }) {
   return (
@@ -101,7 +94,7 @@ export function DeliverySelect({ filters, update, allLabel }: Controls & { allLa
       anchor="orders-delivery"
       value={filters.awaitingFiscal ? 'all' : filters.delivery}
       disabled={filters.awaitingFiscal}
-      options={[['all', allLabel], ...DELIVERIES]}
+      options={[['all', allLabel], ...DELIVERY_CHOICES]}
       onChange={(delivery) => update((now) => changed(now, { delivery }))}
     />
   )

@@ -141,9 +141,9 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
         <p className="kx-hint">{footnote(order)}</p>
         <ErrorNote error={actions.error} />
         {actions.done && (
-          <div ref={bringIntoView}>
-            <Note tone="positive">{actions.done}</Note>
-          </div>
+          <Note ref={bringIntoView} tone="positive">
+            {actions.done}
+          </Note>
         )}
       </div>
       <DialogFooter>

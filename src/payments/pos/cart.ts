@@ -37,7 +37,7 @@ export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(
 export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
 export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
 
-export interface Totals {
+interface Totals {
   subtotal: number
   /** Not rounded. */
   discount: number

@@ -5,7 +5,7 @@ import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/forma
 import { canSeeCosts } from '@/core/rights'
 import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
 import { isActiveBatch } from '@/stock/batches'
-import { shortDay } from '@/stock/expiry'
+import { dayWithYear } from '@/stock/expiry'
 import { type BatchRecord, type PurchaseCurrency, shownSku } from '@/stock/stock'
 import { tellKeptCards } from '@/stock/tellKeptCards'
 import { parseWhole } from '@/stock/typed'
@@ -159,7 +159,7 @@ function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | unde
         }
       >
         Залишок {batch.qty_remaining}/{batch.qty_total}
-        {batch.expires_at && ` · до ${shortDay(batch.expires_at)}`}
+        {batch.expires_at && ` · до ${dayWithYear(batch.expires_at)}`}
         {batch.notes && ` · ${batch.notes}`}
       </Caption>
       {batch.qty_consumed === 0 && mayChange && (

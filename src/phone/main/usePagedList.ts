@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import useSWR from 'swr'
+import useSWR, { useSWRConfig } from 'swr'
 import type { AnswerTo, At } from '@/core/api/contract'
 import type { ApiError } from '@/core/api/failures'
 import { apiFetcher, shopKey } from '@/core/api/reads'
@@ -40,9 +40,12 @@ export function usePagedList<A extends PagedAddress>(
     const [first, ...others] = await Promise.all([readPage(1), ...later])
     return joined(first, others)
   }
+  const { cache } = useSWRConfig()
   const { data, error, mutate } = useSWR<Answer, ApiError>(key, readShown, {
     shouldRetryOnError: false,
     dedupingInterval: 0,
+    // A changed row or a further page has come before it. Nothing polls these lists: their other rows would stay old.
+    onDiscarded: (dropped) => void (cache.get(dropped)?.isValidating || mutate()),
   })
 
   async function loadMore() {

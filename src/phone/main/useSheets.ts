@@ -38,7 +38,7 @@ interface Subjects extends Record<PlainSheet, true> {
   batches: MasterStockRecord
 }
 type SheetName = keyof Subjects
-export type OpenSheets = Partial<Subjects>
+type OpenSheets = Partial<Subjects>
 
 export function useSheets() {
   const [shown, setShown] = useState<OpenSheets>({})

@@ -1,5 +1,5 @@
 import { setShopAutomation } from '@/automations/automationData'
-import { isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
+import { CONNECT_REGISTER, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
@@ -45,7 +45,6 @@ const ROUTINES: Routine[] = [
   },
   { key: 'defer_return', label: 'Відправлені посилки повертати на склад лише вручну', isShown: () => true },
 ]
-const NO_REGISTER = 'Підключіть касу (Checkbox або Вчасно.Каса) в Налаштування → ФОПи'
 
 export function ShopAutomationSheet({ onClose }: { onClose: () => void }) {
   const { data, error, mutate } = usePhoneShops()
@@ -72,7 +71,7 @@ function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
   const { write } = useWrite()
   const isOn = isRoutineOn(shop, routine.key)
   const lacksRegister = routine.needsRegister && !shop.has_fiscal
-  const hint = lacksRegister ? NO_REGISTER : routine.hint
+  const hint = lacksRegister ? CONNECT_REGISTER : routine.hint
   const save = (on: boolean) =>
     setShopAutomation(routine.key, shop.id, on).catch((problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`))
   return (

@@ -18,7 +18,7 @@ export function useFinance([from, to]: DateRange, group: PnlGrouping) {
 export const refreshFinance = () => refreshKeys(...FINANCE)
 export const rereadFinance = () => rereadKeys(...FINANCE)
 
-export type NewExpense = Omit<ExpenseFields, 'comment' | 'marketplace'> & { comment: string | null }
+type NewExpense = Omit<ExpenseFields, 'comment' | 'marketplace'> & { comment: string | null }
 
 export async function addExpense(expense: NewExpense) {
   await sendJson('POST', '/api/expenses', expense)

@@ -107,11 +107,14 @@ test.each([
 test.each([
   ['nova_poshta', { ttn: '20450912340000' }],
   ['rozetka_delivery', { ttn: 'RMP-1', ttn_delivery_type: 'rozetka_delivery' }],
+  // Typed in by hand, it is kept as Nova Poshta's.
+  ['rozetka_delivery', { marketplace: 'rozetka', ttn: 'RMP-123456789', ttn_delivery_type: 'nova_poshta' }],
   ['meest', { ttn: 'MR1', ttn_delivery_type: 'meest', raw: { meest_state: { parcel_id: '7', barcode: 'MR1' } } }],
   ['ukrposhta', { ttn: '0500', delivery_provider: 'Укрпошта', raw: { ukrposhta_state: { uuid: 'u' } } }],
   // Typed in by hand: Nova Poshta would say that it does not know them.
   [null, { ttn: 'MR2', ttn_delivery_type: 'meest', raw: { meest_state: { parcel_id: '7', barcode: 'MR1' } } }],
   [null, { ttn: '0500', delivery_provider: 'Укрпошта' }],
+  [null, { ttn: 'KUR-17', delivery_provider: 'Самовивіз', ttn_delivery_type: 'nova_poshta' }],
 ])('the label is printed by %s', (carrier, order) =>
   expect(labelCarrierOf(state(order as Partial<CardOrder>).order)).toBe(carrier),
 )

@@ -1,5 +1,5 @@
 import type { MemberAction } from '@/core/access'
-import { formatUah, normalizePhoneUa } from '@/core/format'
+import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
@@ -7,7 +7,7 @@ import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
-import { carrierChoice, isByEpicentr } from '@/waybills/carrierChoice'
+import { carrierChoice, isByEpicentr, isNewAtRozetka } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -19,7 +19,7 @@ export interface AutoWaybillResult extends QuickWaybill {
 }
 
 export function shippingOf(order: CardOrder) {
-  const { marketplace, status, delivery_provider, delivery_service_name } = order
+  const { marketplace, delivery_provider, delivery_service_name } = order
   const provider = delivery_provider ?? ''
   const choice = carrierChoice(order)
   const isMeest = choice === 'meest' || choice === 'meest_by_rozetka'
@@ -28,7 +28,7 @@ export function shippingOf(order: CardOrder) {
     marketplace === 'prom' && (choice === 'rozetka_delivery' || isHinted('rozetka_delivery', provider))
   return {
     isRozetka: marketplace === 'rozetka',
-    isRozetkaNew: marketplace === 'rozetka' && ['new', '1'].includes(String(status)),
+    isRozetkaNew: isNewAtRozetka(order),
     isPromByRozetka,
     isEpicentrOwn: choice === 'epicentr_cabinet' || isByEpicentr(marketplace, provider),
     isMeest,
@@ -48,7 +48,8 @@ export function labelCarrierOf(order: CardOrder, made?: AutoWaybillResult | null
   if (hasMeestLabel(raw, ttn)) return 'meest'
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
     return 'rozetka_delivery'
-  return ['ukrposhta', 'meest'].includes(carrierOf(order)) ? null : 'nova_poshta'
+  const carrier = carrierOf(order)
+  return carrier === 'nova_poshta' || carrier === 'rozetka_delivery' ? carrier : null
 }
 export const ukrposhtaUuid = ({ raw }: CardOrder, made?: AutoWaybillResult | null) =>
   made?.uuid || raw?.ukrposhta_state?.uuid || ''
@@ -131,11 +132,9 @@ export const dialLink = (phone: string) => `tel:${firstPhone(phone)}`
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
   if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
-  return [
+  return dotted(
     made.city,
     made.warehouse,
     made.cod ? `післяплата ${formatUah(made.cod_amount, { digits: 'exact' })}` : 'без післяплати',
-  ]
-    .filter(Boolean)
-    .join(' · ')
+  )
 }

@@ -4,7 +4,14 @@ import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { readText, writeText } from '@/core/storage'
 import { makePickLink, readPickList, revokePickLink } from '@/orders/orderData'
-import { isActiveLink, type PickLinkRecord, type PickListRecord, type PickView, pickedOrders } from '@/orders/pickList'
+import {
+  isActiveLink,
+  PICKING_VIEWS,
+  type PickLinkRecord,
+  type PickListRecord,
+  type PickView,
+  pickedOrders,
+} from '@/orders/pickList'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, MobileSegmentedControl, StateNote, Waiting } from '../controls'
@@ -17,10 +24,6 @@ import { pickListText } from './pickListText'
 import { PickLabels, PickLines } from './pickParts'
 
 const TITLE = 'Список для комірника'
-const VIEWS = [
-  ['orders', 'По замовленнях'],
-  ['items', 'По товарах'],
-] as const
 
 export function PickListSheet({ orders: selected, onClose }: { orders: readonly OrderRef[]; onClose: () => void }) {
   const [orders] = useState(() => selected.map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id })))
@@ -58,7 +61,7 @@ export function PickListSheet({ orders: selected, onClose }: { orders: readonly 
       {!list && !failure && <StateNote>Збираю список…</StateNote>}
       {list && (
         <div className="pw-stack">
-          <MobileSegmentedControl label="Вигляд" options={VIEWS} value={view} onChange={handleView} />
+          <MobileSegmentedControl label="Вигляд" options={PICKING_VIEWS} value={view} onChange={handleView} />
           {isActiveLink(list.link) && (
             <Note>
               Посилання для комірника: запаковано {list.link.orders_packed} з{' '}

@@ -12,7 +12,7 @@ export type AttentionCounts = Partial<
 export type AttentionTarget =
   { page: 'orders'; narrowing: Partial<Narrowing> } | { page: 'stock'; filter: string } | { page: 'chats' | 'tasks' }
 
-export interface AttentionItem {
+interface AttentionItem {
   count: number
   label: string
   short: string

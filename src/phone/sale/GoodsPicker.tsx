@@ -53,9 +53,10 @@ export function GoodsPicker({ products, text, onText, onLines, onAwaiting, isClo
     setListOpen(true)
   }
   function choose(option: OrderItemOption) {
+    // The same goods picked once more keep the price that was typed for them.
+    if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
     setChosen(option)
     onText(option.label)
-    setPrice(decimalComma(option.catalogPrice))
     setListOpen(false)
   }
   function add() {

@@ -142,7 +142,7 @@ export const Caption = ({ title, children }: { title: ReactNode; children?: Reac
   </span>
 )
 
-export type TextTone = 'green' | 'amber' | 'red' | 'muted'
+type TextTone = 'green' | 'amber' | 'red' | 'muted'
 
 /** One fact of a record; without a value it is not drawn. */
 export const Fact = ({ label, tone, children }: { label: ReactNode; tone?: TextTone; children: ReactNode }) =>

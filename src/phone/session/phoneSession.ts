@@ -6,6 +6,7 @@ import { authHeaders, type Face } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { makeHearers } from '@/core/hearers'
 import { type SignedIn, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
 import { forgetKept, isAnythingUnsaved, mayReload } from '@/core/unsaved'
@@ -16,20 +17,13 @@ import { clearOfflineCache } from '../offlineCache'
 import { setOffline } from '../offlineState'
 import { revokeWidgetToken } from './widgetToken'
 
-const subscribers = new Set<() => void>()
-function subscribe(tell: () => void) {
-  subscribers.add(tell)
-  return () => void subscribers.delete(tell)
-}
-function tellAll() {
-  for (const tell of subscribers) tell()
-}
-export const useIsSignedIn = () => useSyncExternalStore(subscribe, () => getToken() !== null)
+const hearers = makeHearers()
+export const useIsSignedIn = () => useSyncExternalStore(hearers.listen, () => getToken() !== null)
 
 /** Set when a session is refused over something typed: the phone waits under the sign-in until its user is back. */
 let waitingSession: string | null = null
 /** Names the session whose screens are drawn. */
-export const useDrawnSession = () => useSyncExternalStore(subscribe, () => waitingSession ?? getToken())
+export const useDrawnSession = () => useSyncExternalStore(hearers.listen, () => waitingSession ?? getToken())
 
 export async function beginSession({ token, user }: SignedIn) {
   const last = readText('kx_last_user')
@@ -41,7 +35,7 @@ export async function beginSession({ token, user }: SignedIn) {
   removeKey('kx_last_user')
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
-  tellAll()
+  hearers.tell()
   if (waitingSession) void refreshKeys('/api/')
 }
 
@@ -56,7 +50,7 @@ function endSession() {
   forgetKept()
   clearOfflineCache()
   setOffline(false)
-  tellAll()
+  hearers.tell()
 }
 
 /** Most often its own user signs in again: what he has written and set up stays until somebody else does. */
@@ -66,7 +60,7 @@ function suspendSession(token: string) {
   forgetSession()
   clearOfflineCache()
   setOffline(false)
-  tellAll()
+  hearers.tell()
 }
 
 export function phoneLogout() {
@@ -90,7 +84,7 @@ export const PHONE_FACE: Face = {
   async read<T>(address: string, rules: ReadRules) {
     if (getToken()) return answerTo<T>(address, rules)
     // Another tab may have signed out.
-    tellAll()
+    hearers.tell()
     throw new ApiError(401, httpErrorText(401))
   },
   failure: phoneFailure,

@@ -1,6 +1,6 @@
 import { ClipboardCheck } from 'lucide-react'
 import { memo, useCallback, useState } from 'react'
-import { parseAmount } from '@/core/format'
+import { dotted, parseAmount } from '@/core/format'
 import { fullDay } from '@/stock/expiry'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -62,11 +62,7 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
             <Rows>
               {items.map((act) => (
                 <li key={act.id}>
-                  <span>
-                    {[`#${act.id}`, fullDay(act.created_at), act.note, `${act.lines_count} поз.`]
-                      .filter(Boolean)
-                      .join(' · ')}
-                  </span>
+                  <span>{dotted(`#${act.id}`, fullDay(act.created_at), act.note, `${act.lines_count} поз.`)}</span>
                   <Cost>
                     <SumDifference sum={act.diff_value} />
                   </Cost>

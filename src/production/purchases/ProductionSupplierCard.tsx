@@ -34,7 +34,7 @@ export function ProductionSupplierCard({ supplierId, onClose }: { supplierId: nu
     <Dialog
       icon={Truck}
       title={known?.name ?? 'Постачальник'}
-      subtitle={known ? [known.phone, known.email].filter(Boolean).join(' · ') || '—' : '…'}
+      subtitle={known ? dotted(known.phone, known.email) || '—' : '…'}
       maxWidth={560}
       isBusy={writing.isBusy}
       onClose={onClose}

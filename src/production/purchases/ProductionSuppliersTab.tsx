@@ -1,5 +1,6 @@
 import { CircleCheck, Plus, Truck } from 'lucide-react'
 import { useState } from 'react'
+import { dotted } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -36,7 +37,7 @@ export default function ProductionSuppliersTab() {
         emptyHint="Додай — і вибиратимеш їх у закупках."
         cardOf={({ name, phone, email, po_count, debt }) => ({
           title: name,
-          text: [phone, email, `${po_count} закуп.`].filter(Boolean).join(' · '),
+          text: dotted(phone, email, `${po_count} закуп.`),
           figure: canSeeCosts() && (
             <Toned tone={debtTone(debt)}>
               {debt > 0 ? formatUahSign(debt) : <CircleCheck size={17} aria-label="Боргу немає" />}

@@ -1,4 +1,5 @@
 import { ChevronDown, TriangleAlert } from 'lucide-react'
+import { dotted } from '@/core/format'
 import { isoToDmy } from '@/core/time'
 import { formatQty } from '../figures'
 import { Toned } from '../pieces'
@@ -16,7 +17,7 @@ export function ExpiringAlert() {
     <details className="prod-expiring" data-expired={expired_count > 0 || undefined}>
       <summary>
         <TriangleAlert size={15} aria-hidden="true" />
-        <span>{counts.filter(Boolean).join(' · ')}</span>
+        <span>{dotted(...counts)}</span>
         <ChevronDown size={16} aria-hidden="true" />
       </summary>
       <ul>

@@ -1,4 +1,5 @@
 import { FINANCE_FIELDS, hasRight, hiddenFieldsOf, normalizePermissions } from '@/core/access'
+import { dotted } from '@/core/format'
 import { CUSTOM_ROLE, MEMBER_ACTIONS, ROLE_PRESETS } from '@/core/roles'
 import type { FinanceField, MemberPermissions } from '@/core/session'
 import type { TeamMemberRecord } from '../records'
@@ -63,7 +64,7 @@ export const roleLabel = (role: unknown) => ROLE_PRESETS.find(({ key }) => key =
 
 export function memberSummary({ email, permissions }: TeamMemberRecord, shops: readonly NamedShop[]): string {
   const { role, hidden, bank, shops: own } = permissionsToForm(permissions)
-  return [
+  return dotted(
     email,
     ROLE_PRESETS.find(({ key, rights }) => rights && key === role)?.label,
     actionsText(permissions),
@@ -71,7 +72,5 @@ export function memberSummary({ email, permissions }: TeamMemberRecord, shops: r
     bank ? 'рахунки видно' : 'рахунки приховано',
     `${permissions?.sections?.length ?? 0} розділів`,
     shops.length > 1 && (own.map((id) => shopLabel(shops, id)).join(', ') || 'усі ФОПи'),
-  ]
-    .filter(Boolean)
-    .join(' · ')
+  )
 }

@@ -44,7 +44,7 @@ export function readStartAnswers(): Promise<unknown> {
 const JSON_TYPE = { 'Content-Type': 'application/json' }
 const ignore = () => {}
 
-export interface Campaign {
+interface Campaign {
   utm_source: string
   utm_campaign: string | null
   utm_content: string | null

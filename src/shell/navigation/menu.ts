@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { makeHearers } from '@/core/hearers'
 import type { PageKey } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
@@ -13,11 +14,7 @@ import {
   SERVICE_ITEMS,
 } from './items'
 
-const listeners = new Set<() => void>()
-const listen = (changed: () => void) => {
-  listeners.add(changed)
-  return () => listeners.delete(changed)
-}
+const { listen, tell } = makeHearers()
 const isStoredOpen = () => readText('kx_side_more') !== '0'
 
 /** What this user finds in the sidebar, or in the phone's drawer. */
@@ -37,7 +34,7 @@ export function useMenu(place: 'sidebar' | 'drawer', page: PageKey) {
       isOpen,
       toggle: () => {
         writeText('kx_side_more', isOpen ? '0' : '1')
-        for (const changed of listeners) changed()
+        tell()
       },
     },
     marketing: filled([MARKETING_GROUP]),

@@ -1,4 +1,5 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
+import { makeHearers } from '@/core/hearers'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import type { MarketKey } from '@/core/vocab/channels'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -45,7 +46,7 @@ export class ShopDraft {
   readonly #saved = new Map<DraftField, string>()
   /** Cards with fields of their own tell it here. */
   readonly #unsavedCards = new Set<string>()
-  readonly #listeners = new Set<() => void>()
+  readonly #hearers = makeHearers()
   /** The card, or the footer, whose write began last: the editor has one error text, and that is its place. */
   lastWriter = ''
 
@@ -54,28 +55,22 @@ export class ShopDraft {
     this.#markSaved()
   }
 
-  subscribe = (listener: () => void) => {
-    this.#listeners.add(listener)
-    return () => void this.#listeners.delete(listener)
-  }
-  #tell() {
-    for (const listener of this.#listeners) listener()
-  }
+  readonly subscribe = this.#hearers.listen
 
   text = (field: DraftField) => this.#texts.get(field) ?? ''
   set(field: DraftField, text: string) {
     this.#texts.set(field, text)
-    this.#tell()
+    this.#hearers.tell()
   }
   /** The one card that waits for a second press to be unlinked. */
   unlinking = ''
   askToUnlink(card: string) {
     this.unlinking = card
-    this.#tell()
+    this.#hearers.tell()
   }
   beginWrite(writer: string) {
     this.lastWriter = writer
-    this.#tell()
+    this.#hearers.tell()
   }
 
   /** What a card sends; every credential without a card. */
@@ -125,7 +120,7 @@ export class ShopDraft {
       this.#saved.set(name, now[name] ?? '')
       if (this.text(name).trim() === typed[name]) this.#texts.set(name, whole[name] ?? '')
     }
-    this.#tell()
+    this.#hearers.tell()
   }
 
   #markSaved() {
@@ -142,14 +137,14 @@ export class ShopDraft {
       if (isReadable(field)) this.#saved.set(field, sent[field] ?? this.#saved.get(field) ?? '')
       else if (sentText(field, this.text(field)) === sent[field]) this.#texts.set(field, '')
     }
-    this.#tell()
+    this.#hearers.tell()
   }
   clear(card: OwnCard) {
     for (const field of CARD_FIELDS[card]) {
       this.#texts.set(field, '')
       this.#saved.set(field, '')
     }
-    this.#tell()
+    this.#hearers.tell()
   }
 }
 

@@ -12,7 +12,7 @@ const NOT_CREATED = 'Не вдалося створити — спробуйте
 const NOT_SAVED = 'Не вдалося зберегти — спробуйте ще раз'
 
 /** Where the seller goes on once it has worked. */
-export type NextStep = { text?: string; firstSync: FirstSyncInfo } | { page: 'catalog' } | { leaveTo: string }
+type NextStep = { text?: string; firstSync: FirstSyncInfo } | { page: 'catalog' } | { leaveTo: string }
 
 /** Makes the shop and connects it, the way that was chosen. What it throws is the text to show. */
 export async function connectShop(path: Path, draft: WizardDraft, shop: NewShop): Promise<NextStep> {

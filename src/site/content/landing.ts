@@ -43,7 +43,7 @@ export const TRUST_STRIP_ITEMS = [
   ['woocommerce.com', 'WooCommerce'],
 ] as const
 
-export type Point = readonly [title: string, sentence: string]
+type Point = readonly [title: string, sentence: string]
 
 export const PAY_FOP_STEPS: readonly Point[] = [
   [

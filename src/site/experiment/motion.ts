@@ -2,7 +2,7 @@ export const GALLERY_DEPTH = 50
 const GALLERY_SPREAD_X = 8
 const GALLERY_SPREAD_Y = 8
 
-export interface Slot {
+interface Slot {
   number: number
   x: number
   y: number

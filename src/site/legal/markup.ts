@@ -1,4 +1,4 @@
-export type LineKind = 'h1' | 'h2' | 'h3' | 'item' | 'gap' | 'paragraph'
+type LineKind = 'h1' | 'h2' | 'h3' | 'item' | 'gap' | 'paragraph'
 
 const OPENINGS = [
   ['### ', 'h3'],

@@ -7,7 +7,7 @@ import { type PageMeta, setPageMeta } from './pageMeta'
 import './marketing.css'
 
 /** The last one, the page itself, has no address. */
-export type Crumb = readonly [label: string, href?: string]
+type Crumb = readonly [label: string, href?: string]
 
 export function Breadcrumbs({ items }: { items: readonly Crumb[] }) {
   return (

@@ -56,7 +56,7 @@ export const previewOpeningDebts = (file: File, date: string) =>
   sendDebts<SupplierOpeningPreview>(file, { date, preview: '1' })
 export const moveOpeningDebts = (file: File, date: string) => changing(sendDebts<SupplierOpeningResult>(file, { date }))
 
-export interface TurnoverQuery {
+interface TurnoverQuery {
   from: string
   to: string
   q: string

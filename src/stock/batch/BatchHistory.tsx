@@ -11,7 +11,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Pill } from '@/ui_kit/Pill'
 import { saveBatchExpiry, type useBatches, writeOffFromBatch } from '../batchData'
 import { batchTotals, inHistoryOrder, isActiveBatch, isBoughtAbroad, usedOf, writeOffProblem } from '../batches'
-import { type ExpiryBadge, expiryBadge, shortDay } from '../expiry'
+import { dayWithYear, type ExpiryBadge, expiryBadge } from '../expiry'
 import { Toned } from '../pieces'
 import type { BatchRecord, ExpirySettings, StockWriteResult } from '../stock'
 import { rereadStock } from '../stockData'
@@ -81,7 +81,7 @@ function BatchTerms({ batch }: { batch: BatchRecord }) {
   return (
     <>
       <span>
-        <time>{shortDay(purchased_at) || '—'}</time>{' '}
+        <time>{dayWithYear(purchased_at) || '—'}</time>{' '}
         <b>
           {qty_remaining}/{qty_total} шт
         </b>{' '}

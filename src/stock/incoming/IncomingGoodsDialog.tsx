@@ -11,7 +11,7 @@ import { Field, FieldRow, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Thumb } from '@/ui_kit/Thumb'
-import { shortDay } from '../expiry'
+import { dayWithYear } from '../expiry'
 import {
   addIncoming,
   changeOrderedBy,
@@ -169,7 +169,9 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
   return (
     <li className="stk-line" data-wraps>
       <Thumb url={image_url} size={38} />
-      <LineText name={name}>{dotted(shownSku(sku), priceText(record), supplier_name, shortDay(ordered_at))}</LineText>
+      <LineText name={name}>
+        {dotted(shownSku(sku), priceText(record), supplier_name, dayWithYear(ordered_at))}
+      </LineText>
       <IconButton
         icon={Minus}
         title="Прибрати 1 шт з дороги"

@@ -1,4 +1,4 @@
-export type Point = readonly [x: number, y: number]
+type Point = readonly [x: number, y: number]
 /** One value a day; a missing one is a gap. */
 export type ChartValues = readonly (number | null | undefined)[]
 

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 
-export interface GallerySection {
+interface GallerySection {
   key: string
   load: () => Promise<{ default: ComponentType }>
 }

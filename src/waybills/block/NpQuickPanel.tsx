@@ -8,6 +8,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
+import { isNewAtRozetka } from '../carrierChoice'
 import type { CarrierPartProps } from '../carrierParts'
 import { NpLogo } from '../form/NpLogo'
 import { SenderSettingsLink } from '../form/SenderSettingsLink'
@@ -22,7 +23,6 @@ const WEIGHTS = [undefined, 1, 2, 5] as const
 /** A Nova Poshta waybill in one click, by the settings of the ФОП that ships. */
 export function NpQuickPanel({ order }: CarrierPartProps) {
   const isRozetka = order.marketplace === 'rozetka'
-  const isNewAtRozetka = isRozetka && ['new', '1'].includes(String(order.status))
   const shopId = fulfillingShopId(order)
   const { isMaking, problem, forgetProblem, attempt } = useWaybillAttempt(order)
   // Rozetka's cabinet knows the address; a refusal may still be about the sender.
@@ -50,6 +50,9 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
     })
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
+  const labels = isNewAtRozetka(order)
+    ? { idle: 'Прийняти + Виписати ТТН', busy: 'Приймаю + ТТН…' }
+    : { idle: 'Виписати ТТН Нова Пошта', busy: 'Створюю ТТН…' }
   const isUnpaid = order.payment_status === 'unpaid'
   return (
     <div className="wb-panel">
@@ -92,13 +95,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
         onClick={createNpTtnQuick}
       >
         <NpLogo />
-        {isMaking
-          ? isNewAtRozetka
-            ? 'Приймаю + ТТН…'
-            : 'Створюю ТТН…'
-          : isNewAtRozetka
-            ? 'Прийняти + Виписати ТТН'
-            : 'Виписати ТТН Нова Пошта'}
+        {isMaking ? labels.busy : labels.idle}
       </Button>
       {!result && (
         <button type="button" className="wb-link" disabled={isMaking} onClick={openForm}>

@@ -48,13 +48,16 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
 }
 function Form({ order: latest, isMaking, onDone }: FormProps) {
   const { order, form, change, following } = useOrderForm('meest', latest, startForm)
-  const { problem, attempt } = useWaybillAttempt(order, problemText)
+  const { problem, forgetProblem, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
   const hasOwnBranch = Boolean(ownBranch(order))
+  const searched = useRef('')
 
   const handleCreate = () =>
     attempt(async () => {
+      // The parcel would go to the branch that is to be replaced.
+      if (searched.current.trim()) throw new Error('Оберіть знайдене відділення зі списку або очистьте його пошук.')
       const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
@@ -81,7 +84,13 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
             value={form.branch?.id}
             label={form.branch?.label}
             placeholder={hasOwnBranch ? 'Інше відділення: місто і номер' : 'Місто і номер, напр. Київ 26'}
-            onPick={({ id, label }) => change({ branch: { id, label } })}
+            onPick={({ id, label }) => {
+              change({ branch: { id, label } })
+              forgetProblem()
+            }}
+            onSearch={(text) => {
+              searched.current = text
+            }}
           />
         </div>
         <FieldRow>

@@ -155,7 +155,7 @@ export interface NpWaybillRequest {
   recipient_flat?: string
 }
 
-export interface FilledForm {
+interface FilledForm {
   form: NpForm
   order: OrderDetail
   settings: NpSenderSettings

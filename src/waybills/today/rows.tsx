@@ -1,7 +1,7 @@
 import { Store } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatUah } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 import { parseServerDate } from '@/core/time'
 import { channelColor, orderChannelLabel } from '@/core/vocab/channels'
@@ -37,7 +37,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
       <Thumb url={product_image} size={52} />
       <div className="today-text">
         <p>
-          <Channel of={marketplace} /> {[order_id && `#${order_id}`, timeOf(date)].filter(Boolean).join(' · ')}
+          <Channel of={marketplace} /> {dotted(order_id && `#${order_id}`, timeOf(date))}
         </p>
         <b title={name}>{name}</b>
         <p>
