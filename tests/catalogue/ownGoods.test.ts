@@ -326,7 +326,9 @@ test('a caption is written from the product and posted to the channel', async ({
   await expect(caption).toHaveValue('Пишу сам')
   await caption.fill('')
   await button(page, 'AI-текст поста').click()
+  // Whoever doesn't see that it is posted posts it again.
+  await page.setViewportSize({ width: 390, height: 560 })
   await button(page, 'В Telegram').click()
-  await expect(page.getByText('Опубліковано в Telegram ✓')).toBeVisible()
+  await expect(page.getByText('Опубліковано в Telegram ✓')).toBeInViewport({ ratio: 1 })
   expect(await (await page.request.get('/outbox')).text()).toContain('Розміри: M, L')
 })

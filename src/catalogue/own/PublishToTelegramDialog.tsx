@@ -6,7 +6,7 @@ import { safePictureSrc } from '@/core/safeLink'
 import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { publishToTelegram, writePostCaption } from '../catalogueData'
 import { type ManualProductRecord, productName } from '../manualProduct'
@@ -73,7 +73,11 @@ export function PublishToTelegramDialog({ product, onClose }: { product: ManualP
           onChange={({ target }) => setCaption(target.value)}
         />
         <ErrorNote error={error} />
-        {isPublished && <Note tone="positive">{pickLang('Опубліковано в Telegram ✓', 'Published to Telegram ✓')}</Note>}
+        {isPublished && (
+          <Note ref={bringIntoView} tone="positive">
+            {pickLang('Опубліковано в Telegram ✓', 'Published to Telegram ✓')}
+          </Note>
+        )}
       </div>
       <DialogFooter>
         <div className="kx-dialog-aside">

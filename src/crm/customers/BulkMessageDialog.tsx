@@ -9,7 +9,7 @@ import { startingShop, useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter, LeaveButton } from '@/ui_kit/Dialog'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { SegField } from '@/ui_kit/SegField'
@@ -144,7 +144,11 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
               </SegField>
             )}
             {count > 0 && <Preview recipients={recipients} />}
-            {outcome && <Note tone="positive">{outcome}</Note>}
+            {outcome && (
+              <Note ref={bringIntoView} tone="positive">
+                {outcome}
+              </Note>
+            )}
             <ErrorNote>{failure?.message}</ErrorNote>
             <ProviderNote hasProvider={hasProvider} />
           </div>

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted, normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { bringIntoView } from '@/ui_kit/ErrorNote'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -104,7 +105,11 @@ export default function LinkCardsPicker({ sku, onClose }: { sku: string; onClose
       {chosen.length > 0 && (
         <Note>Залишок буде як у цього товару — кількість на привʼязаних картках зміниться на нього.</Note>
       )}
-      {news && <Note tone="positive">{news}</Note>}
+      {news && (
+        <Note ref={bringIntoView} tone="positive">
+          {news}
+        </Note>
+      )}
     </FormDialog>
   )
 }
