@@ -45,7 +45,7 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
     // What is reserved belongs to orders that are still to be sent.
     /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
     /^(?=.*(залиш|остат))(?!.*(сум|варт|стоим)).*(кін[це.]|коне[цч])/,
-    /^(?!.*(поч[.а]|нач[.а])).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
+    /^(?!.*(поч[.а]|нач[.а]| [ву] (упак|ящ|короб))).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
     /^(?!.*(поч[.а]|нач[.а])).*(залишок|остаток)/,
     /^(qty|quantity|stock$)/,
     /^(наявність|наличие)/,
@@ -53,7 +53,7 @@ export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
   // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
   price: [
     RETAIL_TITLE,
-    /^(?!сум|дата|кіл|кол|продаж[іи]).*продаж/,
+    /(ціна|цена).*продаж|^продаж(?![іи])/,
     /^(?!.*(стар|опт|гурт|дроп|old)|ціна (prom|розетка)$).*(ціна|цена|price)/,
   ],
   cost_total: [

@@ -325,6 +325,11 @@ test.each([
     'A-1;Чашка;415;7,000;700,00\nРазом;;;7,000;700,00',
     { qty: 7, cost_price: 100 },
   ],
+  [
+    'Артикул;Назва;Ціна;Хіт продажу;Рекомендований вік;К-сть в ящику;Залишок',
+    'A-1;Чашка;415;1;3+;48;7',
+    { qty: 7, cost_price: null },
+  ],
   ['"Код\nтовару";Товар;Кол.;Ціна;Сума', 'ПОСУД;;;;\nA-1;Чашка;7;415;2905', { qty: 7, cost_price: null }],
 ])('the columns of other programs are known: %s', async (header, line, more) => {
   await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
