@@ -112,6 +112,8 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
     if (!confirm('Відʼєднати Meest? Логін, пароль і токен буде стерто, відправник залишиться.')) return
     act('off', async () => {
       await saveMeest(shopId, { disconnect: true })
+      // The search has gone from the card, and must not refuse a new access.
+      searched.current = ''
       return null
     })
   }
