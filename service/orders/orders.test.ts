@@ -5,6 +5,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, kyivDay } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
+import { ensureRow } from '../stock/stockFacts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
 
@@ -484,6 +485,22 @@ test('without a shared stock, too, goods that a line was tied to come back from 
   expect(inStock()).toBe(before - 1)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
   expect(inStock()).toBe(before)
+  await owner('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('without a shared stock, goods of two lines that were tied to the wrong article leave their own as it was', async () => {
+  await owner('POST /api/master-stock/sync-confirm', { enable: false })
+  const [own, wrong] = ['CUP-OWN', 'CUP-WRONG']
+  for (const sku of [own, wrong]) inStore((store) => ensureRow(store, sku))
+  await owner('POST /api/batches', { sku: own, qty: 9, unit_cost: 50 })
+  const lines = [40, 60].map((price) => ({ sku: own, name: 'Чашка', price, quantity: 1 }))
+  const { id } = inStore((store) =>
+    arriveOrder(store, { marketplace: 'woocommerce', shop_id: 1, status: 'pending', lines }, clock.now().toISOString()),
+  )
+  const { items } = await detail(id)
+  for (const master_sku of [wrong, own])
+    for (const line of items) await owner(`POST /api/orders/${id}/items/${line.id}/link`, { master_sku })
+  expect(inStore((store) => store.stock.get(own)?.qty)).toBe(7)
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

@@ -190,7 +190,8 @@ export function linkArticle(store: Store, { article, ...goods }: OrderedGoods, s
     linked && isAt(linked, place)
       ? linked
       : cardsOf(store, rowOf(store, article)?.id ?? article).find((one) => isAt(one, place))
-  if (card) return linkCard(store, card, sku, at)
+  // Tied anew, a card that nobody counts would get this row's number, and the row would follow it from then on.
+  if (card) return card.sku === sku ? card : linkCard(store, card, sku, at)
   return addCard(store, { ...place, sku, orig_sku: article, qty: null }, at)
 }
 /** The seller's own site sends its orders as `manual`, but its goods are no own products of the catalogue. */

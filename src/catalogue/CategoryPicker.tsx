@@ -41,6 +41,7 @@ export function CategoryPicker({ value, onChange, search = promCategorySearch, l
         <SearchPicker
           isBare
           takesFocus
+          isAwaited
           label={`Пошук категорії ${label}`}
           placeholder={`Пошук категорії ${label}`}
           text={text}

@@ -72,6 +72,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const { cost_price: cost = null, commission_pct = null } = context.data ?? {}
   const unknownCost = context.data ? 'не задана' : context.error ? 'не вдалося завантажити' : '…'
   const preview = buyerPreview(form)
+  const isAwaited = !context.data && !context.error
 
   async function send(requestOf: (form: PriceForm) => PriceRequest | string) {
     const problem = requestOf(form)
@@ -143,7 +144,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
             </div>
           )}
         </Field>
-        {preview && commission_pct !== null && commission_pct >= 0 && (
+        {preview && (isAwaited || (commission_pct !== null && commission_pct >= 0)) && (
           <ProfitView
             market={isProm ? 'Prom' : 'Rozetka'}
             price={preview.price}

@@ -75,17 +75,6 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     >
       {(close) => (
         <div className="lg-body stk-body">
-          {/* It gives every piece a new cost, over the one that this person may not see. */}
-          {batches.data && canSeeCosts() && (
-            <BatchSeeding
-              sku={sku}
-              inStock={inStock}
-              inBatches={units}
-              rows={seeds}
-              onRows={setSeeds}
-              onSaved={onSaved}
-            />
-          )}
           <form
             className="stk-stack"
             onSubmit={(event) => {
@@ -150,6 +139,20 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
               </Button>
             </div>
           </form>
+          {/*
+            It comes late, so it stands below the fields and buttons. It gives every piece a new cost, over the one that
+            this person may not see.
+          */}
+          {batches.data && canSeeCosts() && (
+            <BatchSeeding
+              sku={sku}
+              inStock={inStock}
+              inBatches={units}
+              rows={seeds}
+              onRows={setSeeds}
+              onSaved={onSaved}
+            />
+          )}
           <BatchHistory
             read={batches}
             settings={settings.data}

@@ -27,6 +27,8 @@ interface Props<T> extends Pick<Suggestions<T>, 'items'>, Partial<Omit<Suggestio
   meant?: (items: readonly T[], text: string) => T | undefined
   /** Any text may stand: Enter goes on with what is typed. */
   isFree?: boolean
+  /** What is typed stands for another choice than the form has: a `FormDialog` waits until it is picked or cleared. */
+  isAwaited?: boolean
   /** In place of an empty list. */
   empty?: ReactNode
   takesFocus?: boolean
@@ -58,6 +60,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
         placeholder={placeholder}
         // biome-ignore lint/a11y/noAutofocus: it is the next thing to fill in
         autoFocus={takesFocus && !NO_AUTO_KEYBOARD}
+        {...(props.isAwaited && awaited(text))}
         value={text}
         onChange={({ target }) => onText(target.value)}
         onKeyDown={(event) => {
@@ -97,9 +100,15 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           {errorText(error)}
         </ReadProblem>
       )}
+      {props.isAwaited && <NotPicked text={text} />}
     </div>
   )
 }
+
+/** For the field of a search whose finds replace or join what the form has: sent now, it would go out without them. */
+export const awaited = (text: string) => ({ 'data-unreadable': text.trim() !== '' || undefined })
+export const NotPicked = ({ text }: { text: string }) =>
+  text.trim() !== '' && <p className="kx-found-none">Ще не обрано: натисніть знайдене або очистьте пошук.</p>
 
 /** A choice and its search stand in for each other: the focus must not fall out of the form when they change. */
 const takeLostFocus = (control: HTMLElement | null) => {

@@ -2,11 +2,13 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
+import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder, settle } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
+import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
 import { makeOneWaybill } from './oneWaybill'
 import type { MeestWaybillRequest, QuickChoice, RzdWaybillRequest, UkrposhtaWaybillRequest } from './waybillsContract'
@@ -104,8 +106,16 @@ export const useNpSettings = (shopId: number | null) =>
 
 export const useOrderParcel = ({ id, marketplace }: Pick<OrderDetail, 'id' | 'marketplace'>) =>
   useReadAnew(at('/api/orders/:id/parcel', { id, marketplace }))
-export const useSenderAddresses = (ref: string | null | undefined, shop_id: number) =>
-  useRead(ref ? at('/api/np/sender/:ref/addresses', { ref, shop_id }) : null)
+/** Where the parcels of a ФОП can leave from. The cabinet tells the rest late, so a choice keeps its place in the form. */
+export function useSenderChoice(settings: NpSenderSettings | null | undefined, shop_id: number) {
+  const ref = settings?.sender_ref
+  const { data } = useRead(ref ? at('/api/np/sender/:ref/addresses', { ref, shop_id }) : null)
+  const points = npSenderPoints(settings)
+  const extras = extraSenderPoints(data?.items, points)
+  const isChoice = points.length + extras.length > 1
+  const wasChoice = useLastKnown(`np_senders:${shop_id}`, data && isChoice)
+  return { points, extras, hasChoice: isChoice || wasChoice === 'true' }
+}
 
 export const parseRecipient = (shop_id: number, text: string) =>
   sendJson('POST', '/api/np/parse-recipient', { shop_id, text })

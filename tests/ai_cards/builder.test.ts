@@ -133,6 +133,13 @@ test('categories are looked for at each opening, and not once more while the goo
   await publish.click()
   await expect(button(page, 'Опублікувати')).toBeEnabled()
   await page.route('**/prom-category/suggest*', () => {})
+  await button(page, 'Змінити').click()
+  const search = page.getByLabel('Пошук категорії')
+  await search.fill('мікрофон')
+  await button(page, 'Опублікувати').click()
+  // The goods would go into the category that is to be replaced.
+  await expect(search).toBeFocused()
+  await search.fill('')
   await button(page, 'Опублікувати').click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -264,6 +264,18 @@ test('a part of a delivery is received', async ({ page }) => {
   await expect(delivery).toContainText(`${qty_received + 1}/${qty_ordered}`)
 })
 
+test('goods that come late move no button of their sheet from under the finger', async ({ page }) => {
+  await startPhone(page)
+  const release = await holdAnswers(page, '**/api/manual/products**')
+  await fromMenu(page, 'Каталог і продаж у точці')
+  const sell = button(page, 'Швидкий продаж')
+  await sell.click({ trial: true })
+  const before = await sell.boundingBox()
+  release()
+  await expect(sheet(page, 'Каталог').locator('.ph-row').first()).toBeVisible()
+  expect(await sell.boundingBox()).toEqual(before)
+})
+
 test('a sale with goods in it asks before it closes', async ({ page }) => {
   await startPhone(page)
   await fromMenu(page, 'Каталог і продаж')

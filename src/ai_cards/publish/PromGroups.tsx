@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { PromGroupRecord } from '@/catalogue/marketCategories'
 import { matches } from '@/core/search'
 import { SearchBox } from '@/ui_kit/SearchBox'
+import { awaited, NotPicked } from '@/ui_kit/SearchPicker'
 
 const MOST_WITHOUT_FILTER = 6
 
@@ -14,12 +15,15 @@ interface Props {
 export function PromGroups({ groups, value, onChange }: Props) {
   const [filter, setFilter] = useState('')
   const shown = groups.filter(({ name }) => matches(filter, name))
+  // Whoever searches for another group must not publish into the one that is out of sight.
+  const sought = shown.some(({ id }) => id === value) ? '' : filter
   return (
     <>
       {groups.length > MOST_WITHOUT_FILTER && (
         <SearchBox
           label="Пошук групи"
           placeholder="Пошук групи"
+          {...awaited(sought)}
           value={filter}
           onChange={setFilter}
           // Enter would send the form around it, and publish.
@@ -35,6 +39,7 @@ export function PromGroups({ groups, value, onChange }: Props) {
           </label>
         ))}
       </div>
+      <NotPicked text={sought} />
     </>
   )
 }

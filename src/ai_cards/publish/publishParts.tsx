@@ -79,6 +79,7 @@ function CategorySearchField({ search, placeholder, settleMs, onPick }: SearchPr
     <SearchPicker
       isBare
       takesFocus
+      isAwaited
       label="Пошук категорії"
       placeholder={placeholder}
       text={text}

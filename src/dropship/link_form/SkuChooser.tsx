@@ -6,10 +6,10 @@ import { normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { SearchBox } from '@/ui_kit/SearchBox'
+import { awaited, NotPicked } from '@/ui_kit/SearchPicker'
 import { Thumb } from '@/ui_kit/Thumb'
 import { readAllSkus, useSkuSearch } from '../dropperData'
 import type { StockSku } from '../dropshipContract'
-import '@/ui_kit/SearchPicker.css'
 
 interface Props {
   skus: readonly string[]
@@ -85,6 +85,7 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
       <SearchBox
         label="Додати товар"
         placeholder="Додати товар — почни вводити SKU або назву"
+        {...awaited(text)}
         value={text}
         onChange={setText}
         onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
@@ -117,6 +118,7 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
           {errorText(search.error)}
         </ReadProblem>
       )}
+      <NotPicked text={text} />
     </div>
   )
 }

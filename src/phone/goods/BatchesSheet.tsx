@@ -61,6 +61,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
       title="Партії"
       subtitle={`${name} · ${shownSku(sku)}`}
       actions={formButton}
+      isTall
       onClose={onClose}
       isBusy={isBusy}
       isDirty={isAdding && form !== EMPTY}

@@ -28,7 +28,7 @@ export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
     </SmallButton>
   )
   return (
-    <BottomSheet title="Товар у дорозі" actions={addButton} onClose={onClose}>
+    <BottomSheet title="Товар у дорозі" isTall actions={addButton} onClose={onClose}>
       <div className="ph-stack">
         {!data && <Waiting error={error} onRetry={mutate} />}
         {data?.length === 0 && <StateNote>Нема товару в дорозі</StateNote>}

@@ -15,7 +15,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
   const products = data?.items ?? []
   const close = () => setOpened(null)
   return (
-    <BottomSheet title="Каталог · ручні продажі" onClose={onClose}>
+    <BottomSheet title="Каталог · ручні продажі" isTall onClose={onClose}>
       <div className="ph-two pw-pinned pw-sale-actions">
         <GlassButton isAccent onClick={tap(() => setOpened('instant'))}>
           <Zap size={15} /> Швидкий продаж

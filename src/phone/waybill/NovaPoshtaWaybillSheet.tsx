@@ -10,10 +10,10 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { paidBefore, restText } from '@/waybills/cashOnDelivery'
-import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef, sendingAddress } from '@/waybills/npSender'
+import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSender'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
-import { createNpWaybill, makeWaybill, useNpSettings, useSenderAddresses } from '@/waybills/waybillData'
+import { createNpWaybill, makeWaybill, useNpSettings, useSenderChoice } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
@@ -82,8 +82,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   const shopId = fulfillingShopId(order)
   const place = useNpPlace(shopId)
   const { data: settings, error: settingsFailure, mutate: retrySettings } = useNpSettings(shopId)
-  const points = npSenderPoints(settings)
-  const extras = extraSenderPoints(useSenderAddresses(settings?.sender_ref, shopId).data?.items, points)
+  const { points, extras, hasChoice } = useSenderChoice(settings, shopId)
   const { write, isBusy, error, setError } = writing
 
   const point = sendingAddress(fields.senderPoint, points, extras)
@@ -132,7 +131,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       {settings && !isSenderReady(settings) && (
         <Note tone="warning">Спочатку налаштуй відправника на сайті (Шапка → Нова Пошта)</Note>
       )}
-      {points.length + extras.length > 1 && (
+      {hasChoice && (
         <SenderPointPicker
           points={points}
           extras={extras}

@@ -13,20 +13,23 @@ export const BuyerView = ({ price, crossedOut }: BuyerPreview) => (
 interface Props {
   market: string
   price: number
-  commissionPct: number
+  /** `null` while it is awaited: a dialog that grew for it later would carry its buttons away under the pointer. */
+  commissionPct: number | null
   cost: number | null
 }
 export function ProfitView({ market, price, commissionPct, cost }: Props) {
-  const { commission, profit, profitPct } = unitProfit(price, commissionPct, cost)
+  const known = commissionPct === null ? null : unitProfit(price, commissionPct, cost)
   return (
-    <dl className="prd-profit" data-loss={profit < 0 || undefined}>
+    <dl className="prd-profit" data-loss={(known && known.profit < 0) || undefined}>
       <dt>
-        Комісія {market} ({formatNumber(commissionPct)}%)
+        Комісія {market}
+        {commissionPct !== null && ` (${formatNumber(commissionPct)}%)`}
       </dt>
-      <dd>−{formatUah(commission)}</dd>
+      <dd>{known ? `−${formatUah(known.commission)}` : '…'}</dd>
       <dt>Чистий прибуток</dt>
       <dd>
-        <b>{formatUah(profit)}</b> ({formatNumber(profitPct)}%)
+        <b>{known ? formatUah(known.profit) : '…'}</b>
+        {known && ` (${formatNumber(known.profitPct)}%)`}
       </dd>
     </dl>
   )

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { readProblemText } from '@/core/api/readProblemText'
 import { MEEST_API_EMAIL, shownAddress } from '@/core/outside'
 import { CARRIERS } from '@/core/vocab/carriers'
@@ -9,7 +9,7 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useUnsavedCard } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
-import { MeestBranchPicker } from '../MeestBranchPicker'
+import { BRANCH_NOT_PICKED, MeestBranchPicker } from '../MeestBranchPicker'
 import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
 import { meestBranch, saveMeest, testMeest, useMeestSettings } from '../shopsData'
 
@@ -63,6 +63,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   const [branch, setBranch] = useState<PickedBranch | null>(null)
   const [note, setNote] = useState<string | null>(null)
   const write = useCardWrite()
+  const searched = useRef('')
 
   const suggested = branch || sender.branch_id ? undefined : settings.suggested_branch_id
   useEffect(() => {
@@ -90,6 +91,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   }
   const save = () =>
     act('save', async () => {
+      if (searched.current.trim()) throw new Error(BRANCH_NOT_PICKED)
       await saveMeest(shopId, change)
       // What was typed while it was on its way stays.
       setTexts((now) => (now === texts ? UNTOUCHED : now))
@@ -110,6 +112,8 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
     if (!confirm('Відʼєднати Meest? Логін, пароль і токен буде стерто, відправник залишиться.')) return
     act('off', async () => {
       await saveMeest(shopId, { disconnect: true })
+      // The search has gone from the card, and must not refuse a new access.
+      searched.current = ''
       return null
     })
   }
@@ -191,6 +195,10 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
           value={branch?.id ?? sender.branch_id}
           label={branch ? `${branch.label}${branch.isSuggested ? SUGGESTED : ''}` : sender.branch_label}
           onPick={setBranch}
+          onSearch={(text) => {
+            searched.current = text
+            if (!text) write.setError(null)
+          }}
         />
       ) : (
         <p className="shop-hint">Спершу збережіть доступ — тоді зʼявиться пошук відділень.</p>

@@ -8,6 +8,12 @@ import { saveExpirySettings, type useExpirySettings } from '../batchData'
 import { type ExpirySettings, USUAL_EXPIRY_ALERT_DAYS } from '../stock'
 import { onlyDigits, parseWhole } from '../typed'
 
+const HINT = (
+  <p className="kx-hint">
+    Для косметики, їжі, хімії: дата на кожній партії, продаємо спершу ту, що спливає раніше, і попереджаємо заздалегідь.
+  </p>
+)
+
 interface Props {
   sku: string
   read: ReturnType<typeof useExpirySettings>
@@ -23,7 +29,16 @@ export function ExpirySettingsBlock({ sku, read, children }: Props) {
     choose(keyOf(field), value, (last) => saveExpirySettings(sku, { [field]: last }))
   return (
     <section className="stk-box stk-stack">
-      <Loaded read={read}>
+      <Loaded
+        read={read}
+        // As high as the block is for most goods, so that the buttons below it stay where they are.
+        loading={
+          <>
+            <b className="stk-heading">Облік термінів придатності</b>
+            {HINT}
+          </>
+        }
+      >
         {(stored) => {
           const settings = { ...stored, track_expiry: shown(keyOf('track_expiry'), stored.track_expiry) }
           return (
@@ -55,10 +70,7 @@ export function ExpirySettingsBlock({ sku, read, children }: Props) {
                   {children(settings)}
                 </>
               ) : (
-                <p className="kx-hint">
-                  Для косметики, їжі, хімії: дата на кожній партії, продаємо спершу ту, що спливає раніше, і
-                  попереджаємо заздалегідь.
-                </p>
+                HINT
               )}
             </>
           )

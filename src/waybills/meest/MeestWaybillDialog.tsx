@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
-import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
+import { BRANCH_NOT_PICKED, MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -56,8 +56,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
 
   const handleCreate = () =>
     attempt(async () => {
-      // The parcel would go to the branch that is to be replaced.
-      if (searched.current.trim()) throw new Error('Оберіть знайдене відділення зі списку або очистьте його пошук.')
+      if (searched.current.trim()) throw new Error(BRANCH_NOT_PICKED)
       const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)

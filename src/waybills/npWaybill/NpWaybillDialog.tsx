@@ -11,11 +11,11 @@ import { NpLogo } from '../form/NpLogo'
 import { sendingProblem } from '../form/sendingProblem'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
-import { extraSenderPoints, isSenderReady, npSenderPoints, senderCityRef, sendingAddress } from '../npSender'
+import { isSenderReady, senderCityRef, sendingAddress } from '../npSender'
 import { type OrderForm, useDropsDraft, useOrderForm } from '../orderForm'
 import { isPhoneValid } from '../phone'
 import type { WaybillFormProps } from '../WaybillForm'
-import { createNpWaybill, makeWaybill, useNpSettings, useOrderParcel, useSenderAddresses } from '../waybillData'
+import { createNpWaybill, makeWaybill, useNpSettings, useOrderParcel, useSenderChoice } from '../waybillData'
 import { Delivery } from './Delivery'
 import {
   isFormReady,
@@ -71,7 +71,7 @@ function Form({ filled, onClose }: FormProps) {
   const shopId = fulfillingShopId(order)
   const settings = useNpSettings(shopId)
   const parcel = useOrderParcel(order)
-  const addresses = useSenderAddresses(settings.data?.sender_ref, shopId).data?.items
+  const { points, extras, hasChoice } = useSenderChoice(settings.data, shopId)
   const { isMaking, problem, isGone, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
@@ -87,8 +87,6 @@ function Form({ filled, onClose }: FormProps) {
   const description = form.description ?? usual.description
   const stock = parcel.data?.parcel
 
-  const points = npSenderPoints(settings.data)
-  const extras = extraSenderPoints(addresses, points)
   const address = sendingAddress(form.sender, points, extras)
 
   async function handleCreate() {
@@ -123,7 +121,9 @@ function Form({ filled, onClose }: FormProps) {
             <p>«{form.phone || '—'}» — НП не прийме. Виправ телефон вище (формат 380XXXXXXXXX).</p>
           </ErrorNote>
         )}
-        <SenderAddress points={points} extras={extras} value={address} onChange={(sender) => change({ sender })} />
+        {hasChoice && (
+          <SenderAddress points={points} extras={extras} value={address} onChange={(sender) => change({ sender })} />
+        )}
         <GlassSeg
           size="sm"
           ariaLabel="Куди доставити"

@@ -44,15 +44,12 @@ interface AddressProps {
   value: string
   onChange: (ref: string) => void
 }
-export function SenderAddress({ points, extras, value, onChange }: AddressProps) {
-  if (points.length + extras.length < 2) return null
-  return (
-    <Field label="Звідки відправляємо">
-      {(control) => (
-        <select {...control} className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
-          <SenderPointOptions points={points} extras={extras} />
-        </select>
-      )}
-    </Field>
-  )
-}
+export const SenderAddress = ({ points, extras, value, onChange }: AddressProps) => (
+  <Field label="Звідки відправляємо">
+    {(control) => (
+      <select {...control} className="lg-input" value={value} onChange={({ target }) => onChange(target.value)}>
+        <SenderPointOptions points={points} extras={extras} />
+      </select>
+    )}
+  </Field>
+)

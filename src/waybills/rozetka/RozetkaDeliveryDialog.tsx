@@ -115,7 +115,8 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
             </p>
           )}
         </fieldset>
-        <fieldset className="rzd-group" disabled={!isIdle}>
+        {/* What the goods weigh may push it down: whoever meant the insurance would tick the order as paid. */}
+        <fieldset className="rzd-group" disabled={!isIdle || !isPrepared}>
           <div>
             <CheckLine checked={form.isPaid} onChange={(isPaid) => change({ isPaid })}>
               Замовлення оплачене повністю

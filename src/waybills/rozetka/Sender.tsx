@@ -30,6 +30,9 @@ export function Sender({ settings }: { settings: ReturnType<typeof useRzdSetting
       <div className="rzd-box">
         <span>
           <small>Завантажую налаштування відправника…</small>
+          {/* The place of his name and address: the ticks below must not move away from under the pointer. */}
+          <b>&nbsp;</b>
+          <small>&nbsp;</small>
         </span>
       </div>
     )
