@@ -2,7 +2,7 @@ import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import {
   addsUp,
@@ -151,15 +151,19 @@ function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
 }
 
-/** 1C means by «Собівартість» that of all pieces, and adds it up in the last line, as nobody does with costs of one. */
+/**
+ * 1C means by «Собівартість» that of all pieces, and adds it up in the last line. Under costs of one piece, that line may
+ * tell what the whole stock is worth.
+ */
 export function withTotalCost(lines: readonly Line[], columns: Columns<ProductField>): Columns<ProductField> {
   const { cost, ...others } = columns
   const costAt = (line: Line) => numberAt(line, cost) ?? 0
   const total = lines.findLast(addsUp)
-  const isAdded = total && costAt(total) > 0 && goodsLines(lines).every((line) => costAt(line) <= costAt(total))
-  return isAdded && columns.qty !== undefined && columns.cost_total === undefined
-    ? { ...others, cost_total: cost }
-    : columns
+  if (!total || columns.qty === undefined || columns.cost_total !== undefined) return columns
+  const goods = goodsLines(lines)
+  const worth = sumOf(goods, (line) => costAt(line) * (piecesAt(line, columns.qty) ?? 0))
+  const isAdded = costAt(total) > 0 && goods.every((line) => costAt(line) <= costAt(total))
+  return isAdded && Math.abs(worth - costAt(total)) > 1 ? { ...others, cost_total: cost } : columns
 }
 
 export function readProducts(

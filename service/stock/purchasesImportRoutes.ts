@@ -160,8 +160,9 @@ export default [
     ({ store, at, prepared }) => {
       const table = splitTable(prepared, PRODUCT_TITLES)
       const columns = withTotalCost(table.lines, table.columns)
-      if (columns.sku === undefined || (columns.cost ?? columns.cost_total) === undefined)
-        refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
+      // The cost of all pieces tells that of one only beside their number.
+      const tellsCost = columns.cost !== undefined || (columns.cost_total !== undefined && columns.qty !== undefined)
+      if (columns.sku === undefined || !tellsCost) refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
       const readArticle = articleReader(store)
       const counts = { updated: 0, not_found: 0, skipped: 0 }
       for (const { sku, cost } of readProducts(table, columns, false).products) {

@@ -420,11 +420,17 @@ test('two older suppliers whose names differ in a sign keep a balance each', asy
 
 test.each([
   ['of one piece', 'Артикул;Собівартість\nTK-450;71,5\nРазом;71,5', 71.5],
+  ['of one piece, above what all are worth', 'Артикул;Кількість;Собівартість\nTK-450;4;73\nРазом;4;292', 73],
   ['of all pieces, in a report of 1C', 'Артикул;Кількість;Собівартість\nTK-450;4,000;288,00\nРазом;4,000;288,00', 72],
 ])('a file of costs names that %s', async (_what, file, cost_price) => {
   const answer = await sendFile('/api/master-stock/costs-file', file, 'costs.csv')
   expect(answer.json()).toEqual({ updated: 1, not_found: 0, skipped: 0 })
   expect(await rowOf('TK-450')).toMatchObject({ cost_price })
+})
+
+test('a file that tells no cost of one piece is refused', async () => {
+  const answer = await sendFile('/api/master-stock/costs-file', 'Артикул;Вартість\nTK-450;288', 'costs.csv')
+  expect(answer.statusCode).toBe(400)
 })
 
 test("the balance sheet of the suppliers' account is read with its header of two lines", async () => {

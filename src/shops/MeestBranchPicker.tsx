@@ -18,7 +18,7 @@ interface Props {
 }
 
 /** Sent now, a form would go out with the branch that is to be replaced. */
-export const BRANCH_NOT_PICKED = 'Оберіть знайдене відділення зі списку або очистьте його пошук.'
+export const BRANCH_NOT_PICKED = 'Оберіть відділення зі списку або очистьте пошук.'
 
 const numberIn = (text: string) => Number(/\d+/.exec(text)?.[0])
 /** What Enter takes: the branch of the typed number, or of the typed words, if no other fits as well. */

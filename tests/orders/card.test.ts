@@ -325,14 +325,9 @@ test('own statuses are made, chosen and deleted', async ({ page }) => {
   await dialog.getByLabel('Новий статус').press('Enter')
   await expect(dialog.getByRole('alert')).toContainText('вже є')
   // A name goes out as the dialog closes, and may be refused when nobody sees it any more.
-  await page.route(/order-crm-statuses\/\d/, async (route) => {
-    await expect(page.locator('[aria-modal]')).toHaveCount(0)
-    await route.continue()
-  })
   await dialog.getByLabel('Назва статусу').first().fill('Чекає лікаря')
   await page.keyboard.press('Escape')
   await expect(page.getByText('Внутрішні статуси не змінено')).toBeVisible()
-  await page.unroute(/order-crm-statuses\/\d/)
 
   await panel(page).getByLabel('Внутрішній статус').selectOption('Чекає лікаря')
   await expect.poll(async () => (await readOrder(page, me, order.id)).crm_status_id).not.toBeNull()

@@ -170,7 +170,7 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
   await search.fill('київ 26')
   // It would go to the branch that the order came with.
   await create.click()
-  await expect(dialog.getByRole('alert')).toContainText('Оберіть знайдене відділення')
+  await expect(dialog.getByRole('alert')).toContainText('Оберіть відділення зі списку')
   await expect(dialog.getByRole('button', { name: /Київ, відділення №26/ })).toBeVisible()
   await search.press('Enter')
   await expect(dialog.getByRole('alert')).toBeHidden()

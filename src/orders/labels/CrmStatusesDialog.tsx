@@ -1,11 +1,10 @@
 import { Plus, Tags, Trash2 } from 'lucide-react'
-import { type CSSProperties, type FormEvent, useId, useState } from 'react'
+import { type CSSProperties, type FormEvent, useId, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useChoice } from '@/core/api/useChoices'
 import { showToast } from '@/core/events'
 import { TAB, useUnsaved } from '@/core/unsaved'
-import { useIsGone } from '@/core/useIsGone'
 import { useKeptText } from '@/core/useKeptText'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -46,7 +45,7 @@ function StatusList() {
   const { statuses, isKnown, error, mutate } = useCrmStatuses()
   const [problem, setProblem] = useState('')
   const [isAdding, setAdding] = useState(false)
-  const isGone = useIsGone()
+  const list = useRef<HTMLDivElement>(null)
 
   /** False when it failed; the reason then stands under the form. A name is also saved as the dialog closes. */
   async function attempt(change: Promise<unknown>) {
@@ -56,7 +55,9 @@ function StatusList() {
       return true
     } catch (failure) {
       const text = errorText(failure)
-      if (isGone.current) showToast({ ok: false, title: 'Внутрішні статуси не змінено', text })
+      // The dialog is gone, or on its way out.
+      if (!list.current || list.current.closest('[inert]'))
+        showToast({ ok: false, title: 'Внутрішні статуси не змінено', text })
       else setProblem(text)
       return false
     }
@@ -74,7 +75,7 @@ function StatusList() {
   }
 
   return (
-    <div className="ocrm">
+    <div ref={list} className="ocrm">
       {!isKnown && !error && <p>Завантаження…</p>}
       {!isKnown && error && (
         <ReadProblem onRetry={mutate}>Не вдалося завантажити статуси: {readProblemText(error)}</ReadProblem>

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
+import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { BriefCompetitors } from '../competitors/BriefCompetitors'
 import { type AiInsightRecord, type ProductDecisionRecord, priorityTone, productOfInsight } from '../decision'
 import { shownTime } from '../figures'
@@ -34,12 +34,9 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
     )
   if (!data || data.error)
     return (
-      <ErrorNote isStill>
-        AI помилка: {data?.error ?? 'не вдалося отримати інсайти'}{' '}
-        <button type="button" className="kx-op-link" disabled={isBusy} onClick={() => write(() => mutate())}>
-          Спробувати ще раз
-        </button>
-      </ErrorNote>
+      <ReadProblem tone="negative" onRetry={mutate}>
+        AI помилка: {data?.error ?? 'не вдалося отримати інсайти'}
+      </ReadProblem>
     )
   if (data.insights.length === 0) return null
   return (

@@ -74,7 +74,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
     >
       {(close) => (
         <>
-          <div className="lg-body stk-body">
+          <div className="lg-body stk-body scan-intake">
             {unknownCode === null && <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />}
             <CameraView reader={reader} />
             {message && (
