@@ -30,8 +30,11 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
   await book.getByLabel('К-сть').fill('4')
   await button(book, 'Накладні').click()
   await button(book, 'Новий прихід').click()
+  // Whoever sees an empty form and no word above it enters the goods a second time.
+  await page.setViewportSize({ width: 1280, height: 420 })
   await button(book, 'Провести накладну').click()
-  await expect(book).toContainText('Борг перед «Іграшки-опт»: 402 грн')
+  await expect(book.getByText('Борг перед «Іграшки-опт»: 402 грн')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 1280, height: 720 })
   await expect(row.qty).toHaveText(String(before + 4))
 
   await button(book, 'Постачальники й борги').click()

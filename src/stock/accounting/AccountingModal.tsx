@@ -6,6 +6,7 @@ import { plainText } from '@/core/search'
 import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { Dialog } from '@/ui_kit/Dialog'
+import { bringIntoView } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { useCurrentInSight } from '@/ui_kit/useCurrentInSight'
 import { ACCOUNTING_TABS, type AccountingTab, bookMoney, type PostedReceipt } from '../accounting'
@@ -120,7 +121,11 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
             </ChoiceChip>
           ))}
         </nav>
-        {flash && <Note tone="positive">{flash}</Note>}
+        {flash && (
+          <Note key={flash} ref={bringIntoView} tone="positive">
+            {flash}
+          </Note>
+        )}
         {content()}
       </div>
     </Dialog>
