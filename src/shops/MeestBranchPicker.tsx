@@ -1,7 +1,8 @@
 import { MapPin, Search } from 'lucide-react'
-import { useEffect, useId, useState } from 'react'
+import { type Ref, useEffect, useId, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useDebounced } from '@/core/useDebounced'
+import { NotPicked } from '@/ui_kit/SearchPicker'
 import type { MeestBranchRecord } from './shopsContract'
 import { findMeestBranches } from './shopsData'
 import './cards.css'
@@ -12,13 +13,10 @@ interface Props {
   value?: string | null
   label?: string | null
   onPick: (branch: MeestBranchRecord) => void
-  /** Hears what is typed; nothing once a branch is picked. */
-  onSearch?: (text: string) => void
+  /** Its field. While a text stands there, a form would go out with the branch that is to be replaced. */
+  search?: Ref<HTMLInputElement>
   placeholder?: string
 }
-
-/** Sent now, a form would go out with the branch that is to be replaced. */
-export const BRANCH_NOT_PICKED = 'Оберіть відділення зі списку або очистьте пошук.'
 
 const numberIn = (text: string) => Number(/\d+/.exec(text)?.[0])
 /** What Enter takes: the branch of the typed number, or of the typed words, if no other fits as well. */
@@ -39,7 +37,7 @@ export function MeestBranchPicker({
   value,
   label,
   onPick,
-  onSearch,
+  search,
   placeholder = 'Місто і номер, напр. Київ 26',
 }: Props) {
   const id = useId()
@@ -61,7 +59,6 @@ export function MeestBranchPicker({
 
   const change = (next: string) => {
     setText(next)
-    onSearch?.(next)
     if (next.trim().length < 2) setFound(null)
   }
   const isAnswered = found?.query === query
@@ -80,6 +77,7 @@ export function MeestBranchPicker({
       <div className="shop-search">
         <Search size={15} />
         <input
+          ref={search}
           className="lg-input"
           aria-label="Пошук відділення Meest"
           aria-controls={id}
@@ -110,6 +108,7 @@ export function MeestBranchPicker({
           </button>
         ))}
       </div>
+      <NotPicked text={text} />
     </div>
   )
 }

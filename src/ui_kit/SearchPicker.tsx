@@ -71,6 +71,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           if (wanted && props.isCurrent !== false && text.trim()) onPick(wanted)
         }}
       />
+      {props.isAwaited && <NotPicked text={text} />}
       <span className="kx-found-count" aria-live="polite">
         {shown && shown.length > 0 && `Знайдено: ${shown.length}`}
       </span>
@@ -100,13 +101,13 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
           {errorText(error)}
         </ReadProblem>
       )}
-      {props.isAwaited && <NotPicked text={text} />}
     </div>
   )
 }
 
 /** For the field of a search whose finds replace or join what the form has: sent now, it would go out without them. */
 export const awaited = (text: string) => ({ 'data-unreadable': text.trim() !== '' || undefined })
+/** Stands above what is found: below a long list nobody would learn why the button does nothing. */
 export const NotPicked = ({ text }: { text: string }) =>
   text.trim() !== '' && <p className="kx-found-none">Ще не обрано: натисніть знайдене або очистьте пошук.</p>
 

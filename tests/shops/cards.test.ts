@@ -21,9 +21,8 @@ test('a Meest branch is found while typing and saved alone', async ({ page }) =>
   // Parcels would go on leaving from the one that is to be replaced.
   await search.fill('Київ 26')
   await meest.getByRole('button', { name: 'Зберегти' }).click()
-  await expect(meest.getByRole('alert')).toContainText('Оберіть відділення зі списку')
+  await expect(search).toBeFocused()
   await search.fill('')
-  await expect(meest.getByRole('alert')).toBeHidden()
 
   const saved = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/settings'))
   await meest.getByRole('button', { name: 'Зберегти' }).click()

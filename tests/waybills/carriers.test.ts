@@ -170,10 +170,10 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
   await search.fill('київ 26')
   // It would go to the branch that the order came with.
   await create.click()
-  await expect(dialog.getByRole('alert')).toContainText('Оберіть відділення зі списку')
+  await expect(search).toBeFocused()
   await expect(dialog.getByRole('button', { name: /Київ, відділення №26/ })).toBeVisible()
   await search.press('Enter')
-  await expect(dialog.getByRole('alert')).toBeHidden()
+  await expect(search).toHaveValue('')
   const [request] = await Promise.all([page.waitForRequest('**/meest/ttn/create'), create.click()])
   const sum = Math.round(order.amount_total)
   expect(request.postDataJSON()).toMatchObject({ branch_id: 'meest-1-26', weight: 45, cod: true, cod_amount: sum })

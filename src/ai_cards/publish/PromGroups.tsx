@@ -30,6 +30,7 @@ export function PromGroups({ groups, value, onChange }: Props) {
           onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         />
       )}
+      <NotPicked text={sought} />
       <div className="ai-groups">
         {shown.map(({ id, name, parent_id }) => (
           <label key={id} className="ai-choice">
@@ -39,7 +40,6 @@ export function PromGroups({ groups, value, onChange }: Props) {
           </label>
         ))}
       </div>
-      <NotPicked text={sought} />
     </>
   )
 }

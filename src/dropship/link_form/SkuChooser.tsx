@@ -90,6 +90,7 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
         onChange={setText}
         onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
       />
+      <NotPicked text={text} />
       {found.length > 0 && (
         <ul className="kx-found">
           <li>
@@ -118,7 +119,6 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
           {errorText(search.error)}
         </ReadProblem>
       )}
-      <NotPicked text={text} />
     </div>
   )
 }

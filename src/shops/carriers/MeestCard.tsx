@@ -9,7 +9,7 @@ import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useUnsavedCard } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
-import { BRANCH_NOT_PICKED, MeestBranchPicker } from '../MeestBranchPicker'
+import { MeestBranchPicker } from '../MeestBranchPicker'
 import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
 import { meestBranch, saveMeest, testMeest, useMeestSettings } from '../shopsData'
 
@@ -63,7 +63,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   const [branch, setBranch] = useState<PickedBranch | null>(null)
   const [note, setNote] = useState<string | null>(null)
   const write = useCardWrite()
-  const searched = useRef('')
+  const search = useRef<HTMLInputElement>(null)
 
   const suggested = branch || sender.branch_id ? undefined : settings.suggested_branch_id
   useEffect(() => {
@@ -89,15 +89,16 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
     setNote(null)
     void write.run(action, async () => setNote(await work()))
   }
-  const save = () =>
+  const save = () => {
+    if (search.current?.value.trim()) return search.current.focus()
     act('save', async () => {
-      if (searched.current.trim()) throw new Error(BRANCH_NOT_PICKED)
       await saveMeest(shopId, change)
       // What was typed while it was on its way stays.
       setTexts((now) => (now === texts ? UNTOUCHED : now))
       setBranch((now) => (now === branch ? null : now))
       return 'Збережено'
     })
+  }
   const test = () =>
     act('test', async () =>
       checkText(
@@ -112,8 +113,6 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
     if (!confirm('Відʼєднати Meest? Логін, пароль і токен буде стерто, відправник залишиться.')) return
     act('off', async () => {
       await saveMeest(shopId, { disconnect: true })
-      // The search has gone from the card, and must not refuse a new access.
-      searched.current = ''
       return null
     })
   }
@@ -195,10 +194,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
           value={branch?.id ?? sender.branch_id}
           label={branch ? `${branch.label}${branch.isSuggested ? SUGGESTED : ''}` : sender.branch_label}
           onPick={setBranch}
-          onSearch={(text) => {
-            searched.current = text
-            if (!text) write.setError(null)
-          }}
+          search={search}
         />
       ) : (
         <p className="shop-hint">Спершу збережіть доступ — тоді зʼявиться пошук відділень.</p>

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
-import { BRANCH_NOT_PICKED, MeestBranchPicker } from '@/shops/MeestBranchPicker'
+import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -48,20 +48,21 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
 }
 function Form({ order: latest, isMaking, onDone }: FormProps) {
   const { order, form, change, following } = useOrderForm('meest', latest, startForm)
-  const { problem, forgetProblem, attempt } = useWaybillAttempt(order, problemText)
+  const { problem, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
   const hasOwnBranch = Boolean(ownBranch(order))
-  const searched = useRef('')
+  const search = useRef<HTMLInputElement>(null)
 
-  const handleCreate = () =>
-    attempt(async () => {
-      if (searched.current.trim()) throw new Error(BRANCH_NOT_PICKED)
+  const handleCreate = () => {
+    if (search.current?.value.trim()) return search.current.focus()
+    void attempt(async () => {
       const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
       onDone()
     })
+  }
 
   return (
     <>
@@ -83,13 +84,8 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
             value={form.branch?.id}
             label={form.branch?.label}
             placeholder={hasOwnBranch ? 'Інше відділення: місто і номер' : 'Місто і номер, напр. Київ 26'}
-            onPick={({ id, label }) => {
-              change({ branch: { id, label } })
-              forgetProblem()
-            }}
-            onSearch={(text) => {
-              searched.current = text
-            }}
+            onPick={({ id, label }) => change({ branch: { id, label } })}
+            search={search}
           />
         </div>
         <FieldRow>
