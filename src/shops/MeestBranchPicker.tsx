@@ -96,6 +96,7 @@ export function MeestBranchPicker({
         />
         {asked && !isAnswered && <span>Шукаю…</span>}
       </div>
+      <NotPicked text={text} />
       <div id={id} className="shop-branch-list" aria-live="polite">
         {found?.error && <p className="kx-field-problem">{found.error}</p>}
         {isAnswered && !found.error && found.items.length === 0 && (
@@ -108,7 +109,6 @@ export function MeestBranchPicker({
           </button>
         ))}
       </div>
-      <NotPicked text={text} />
     </div>
   )
 }
