@@ -1,5 +1,6 @@
 import { isOrderNamed, type NamedOrder } from '@/conversations/threadOrder'
 import { at } from '@/core/api/contract'
+import { isRefusal } from '@/core/api/failures'
 import { patchReads, setRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { type OrderList, type OrderRecord, withRow } from '@/orders/order'
@@ -56,12 +57,15 @@ export async function readOrderForCard(id: number | string, shopId?: number): Pr
   }
 }
 
-/** The order of a conversation. Where its number leads to another one, the list tells which is meant. */
+/** The order of a conversation. Where its number leads to another one, or to none, the list tells which is meant. */
 export async function readThreadOrder(thread: NamedOrder): Promise<OrderRecord> {
   const number = String(thread.order_id)
-  const found = await readOrderForCard(number)
-  if (isOrderNamed(found, thread)) return found
-  return (await readRowsOf(number)).find((row) => isOrderNamed(row, thread)) ?? found
+  const asked = readOrderForCard(number)
+  const found = await asked.catch((problem) => {
+    if (!isRefusal(problem)) throw problem
+  })
+  if (found && isOrderNamed(found, thread)) return found
+  return (await readRowsOf(number)).find((row) => isOrderNamed(row, thread)) ?? asked
 }
 
 /** Shows a change at once; the server's own rows follow. */
