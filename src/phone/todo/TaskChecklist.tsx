@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { leftAfterSending } from '@/core/draftText'
 import type { ChecklistItemRecord, TaskRecord } from '@/crm/task'
 import { addChecklistItem, removeChecklistItem, tickChecklistItem } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -19,7 +20,8 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
       async () => {
         try {
           onChanged(await addChecklistItem(task.id, text.trim()))
-          setText((now) => (now === text ? '' : now))
+          // The next one may have been begun behind it.
+          setText((now) => leftAfterSending(now, text.trim()))
         } catch (problem) {
           alert(`Не вдалось додати: ${errorText(problem)}`)
         }
