@@ -5,6 +5,7 @@ import { shownSum } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
 import { knownAnswer } from '../settings/knowledgeFacts'
 import { dueOf } from '../shops/bankFacts'
+import { cardPrice, soldCard } from '../stock/cardFacts'
 import { retailPrice } from '../stock/rowViews'
 import { rowNow, type StockFacts } from '../stock/stockFacts'
 import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
@@ -34,6 +35,7 @@ function availability({ good }: Known): string {
   return `«${good.name}» є в наявності, ціна — ${shownSum(good.retail)}. Оформити замовлення?`
 }
 function payment({ order }: Known): string {
+  if (order && isCanceledStatus(order.status)) return whereabouts({ order })
   if (order?.payment_status === 'paid') return `Оплату замовлення №${order.order_id} отримали, дякуємо!`
   const sum = order ? `До сплати ${shownSum(dueOf(order))}. ` : ''
   return `${sum}Оплатити можна за посиланням або при отриманні на пошті. Як вам зручніше?`
@@ -87,7 +89,11 @@ function goodOf(store: Store, thread: ChatThreadFacts, text: string, at: string)
       .filter(isNamed)
       .toSorted((one, other) => one.id.localeCompare(other.id))[0]
   const row = rowNow(store, thread.product_sku ?? '') ?? named()
-  return row && { ...row, retail: retailPrice(store, row, new Date(at)) }
+  if (!row) return
+  // The buyer has the price of that marketplace before him.
+  const card = soldCard(store, thread, { sku: row.id, channel_sku: row.id })
+  const now = new Date(at)
+  return { ...row, retail: card?.price ? cardPrice(card, now).price : retailPrice(store, row, now) }
 }
 
 export function suggestReply(store: Store, thread: ChatThreadFacts, at: string): string {

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import type { ChatThreadRecord } from '@/conversations/chat'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from '@/orders/order'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
 import { storeOf } from '../core/facts'
 import { attachWaybill } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
+import { type ChatThreadFacts, openThread, receiveChatMessage } from './chatFacts'
 import { knowsPassword, parseSip } from './sip'
 
 const { askAs, addMember, records } = startTestService()
@@ -78,6 +80,27 @@ test('triage marks a complaint as urgent, and looks at each thread once', async 
   expect((await ask('POST /api/chats/triage')).body.triaged).toBeGreaterThan(0)
   expect((await threads()).find(({ tags }) => tags.includes('Повернення / обмін'))?.ai_urgency).toBe('high')
   expect((await ask('POST /api/chats/triage')).body.triaged).toBe(0)
+})
+
+test('the AI names the price of the page that the buyer writes from, and asks nothing for a cancelled order', async () => {
+  const [price, canceled] = records.change((open) => {
+    const store = storeOf(open, 1)
+    const at = new Date().toISOString()
+    const card = store.listing.where('sku', 'TK-450').find(({ marketplace }) => marketplace === 'rozetka')
+    const order = store.order.all().find(({ status }) => isCanceledStatus(status))
+    if (!card || !order) return []
+    store.listing.put({ ...card, price: 611 })
+    const asked = (known: Partial<ChatThreadFacts>, text: string) => {
+      const { shop_id, marketplace } = card
+      const { id } = openThread(store, { shop_id, marketplace, customer_name: 'Вовк', ...known }, at)
+      receiveChatMessage(store, id, { text }, at)
+      return id
+    }
+    return [asked({ product_sku: 'TK-450' }, 'Яка ціна?'), asked({ order: order.id }, 'Як оплатити?')]
+  })
+  const answerTo = async (id?: number) => (await ask(`POST /api/chats/${id}/ai-suggest`)).body.suggestion
+  expect(await answerTo(price)).toMatch(/ціна — 611\sгрн/)
+  expect(await answerTo(canceled)).toMatch(/скасовано(?!.*До сплати)/s)
 })
 
 test('a new waybill sends one SMS, and none once that is switched off', async () => {

@@ -172,6 +172,22 @@ test('a message to support that failed stays, and goes at the second try', async
   await expect(page.getByText('Де мій чек?')).toHaveCount(1)
 })
 
+test('a task opens with its steps also where the list only counts them', async ({ page }) => {
+  await page.route(/\/api\/tasks\?/, async (route) => {
+    const answer = await route.fetch()
+    const { items } = await answer.json()
+    for (const task of items) delete task.checklist
+    await route.fulfill({ response: answer, json: { items } })
+  })
+  await startPhone(page)
+  await fromMenu(page, 'Задачі')
+  await button(page, /^Замовити коробки й пакувальну плівку/).click()
+  const tick = page.getByRole('checkbox', { name: 'Плівка, 4 рулони' })
+  await tick.click()
+  await expect(tick).not.toBeChecked()
+  await expect(page.getByText('☑ 1/2')).toBeAttached()
+})
+
 test("a task's tick goes back when it is refused, and what a colleague has renamed stays so", async ({ page }) => {
   const me = await startPhone(page)
   await fromMenu(page, 'Задачі')

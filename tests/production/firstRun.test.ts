@@ -71,6 +71,8 @@ test('a new maker gets from the guide to goods in stock at their cost', async ({
   await press(page, 'Замовлення')
   await dialog.getByRole('combobox', { name: /^Рецепт/ }).selectOption('TOWEL')
   await fill('Кількість', '20')
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByLabel(/^Назва/)).toBeFocused()
   await confirmWith(page, 'Створити')
   await dialog.getByRole('combobox', { name: 'Виконавець' }).selectOption({ index: 1 })
   await fill('Брак, шт', '2')

@@ -4,6 +4,7 @@ import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
+import { figureMarks } from '@/ui_kit/NumberFields'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type B2bProduct, itemSum } from '../invoice'
 import { useB2bProducts } from './b2bData'
@@ -32,6 +33,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             aria-label="Кількість"
             inputMode="decimal"
             value={row.qty}
+            {...figureMarks(row.qty)}
             onChange={({ target }) => replace({ ...row, qty: target.value })}
           />
           <input
@@ -40,6 +42,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
             placeholder="Ціна"
             inputMode="decimal"
             value={row.price}
+            {...figureMarks(row.price)}
             onChange={({ target }) => replace({ ...row, price: target.value })}
           />
           <span className="b2b-row-sum">{b2bMoney(itemSum(itemOf(row)))}</span>

@@ -38,11 +38,10 @@ const valuesOf = ({ title, description, priority, day }: Fields, stored: TaskRec
 /** Another task is another card: what was typed for one is never saved into the next. */
 export const TaskCard = (props: Props) => <OneTask key={props.task.id} {...props} />
 
-function OneTask({ task: first, onClose, onChanged, onDeleted }: Props) {
-  const [task, setTask] = useState(first)
-  /** What the fields began with. A ticked step brings the task as colleagues have changed it, and the fields stay. */
-  const [opened, setOpened] = useState(first)
-  const [fields, setFields] = useState(() => fieldsOf(first))
+function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
+  /** What the fields began with. */
+  const [opened, setOpened] = useState(task)
+  const [fields, setFields] = useState(() => fieldsOf(task))
   const change = (changed: Partial<Fields>) => setFields({ ...fields, ...changed })
   const { write, isRunning } = useWrite()
   const isGone = useIsGone()
@@ -50,10 +49,6 @@ function OneTask({ task: first, onClose, onChanged, onDeleted }: Props) {
   const values = valuesOf(fields, opened)
   const isChanged = JSON.stringify(values) !== JSON.stringify(stored)
 
-  function handleChanged(now: TaskRecord) {
-    setTask(now)
-    onChanged?.(now)
-  }
   async function save() {
     const read = async () => {
       const now = await readTask(task.id)
@@ -62,7 +57,7 @@ function OneTask({ task: first, onClose, onChanged, onDeleted }: Props) {
     try {
       const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
       const saved = await saveTask(task.id, (await overLatest(form)).whole)
-      handleChanged(saved)
+      onChanged?.(saved)
       setOpened(saved)
       setFields(fieldsOf(saved))
     } catch (problem) {
@@ -114,7 +109,7 @@ function OneTask({ task: first, onClose, onChanged, onDeleted }: Props) {
             Зберегти зміни
           </PrimaryButton>
         )}
-        <TaskChecklist task={task} onChanged={handleChanged} />
+        <TaskChecklist task={task} />
       </div>
     </BottomSheet>
   )

@@ -1,17 +1,23 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
 import { leftAfterSending } from '@/core/draftText'
 import type { ChecklistItemRecord, TaskRecord } from '@/crm/task'
-import { addChecklistItem, removeChecklistItem, tickChecklistItem } from '@/crm/taskData'
+import { addChecklistItem, removeChecklistItem, tickChecklistItem, useTask } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Waiting } from '../controls'
 import { IconButton, RemoveButton, TextInput } from '../screen_kit/pieces'
 import { DoneBox } from './TaskList'
 
-export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged: (task: TaskRecord) => void }) {
+/** The list, from which the card opens, may only count the steps. */
+export function TaskChecklist({ task }: { task: TaskRecord }) {
+  const read = useTask(task.id)
+  const { checklist } = read.data ?? task
   const [text, setText] = useState('')
   const { write, isRunning, error } = useWrite()
+  const ticks = useChoices()
 
   async function add(event: React.SyntheticEvent) {
     event.preventDefault()
@@ -19,7 +25,7 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
     await write(
       async () => {
         try {
-          onChanged(await addChecklistItem(task.id, text.trim()))
+          await addChecklistItem(task.id, text.trim())
           // The next one may have been begun behind it.
           setText((now) => leftAfterSending(now, text.trim()))
         } catch (problem) {
@@ -31,21 +37,20 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
   }
 
   function itemRow(item: ChecklistItemRecord) {
-    const [tick, remove] = [`tick:${item.id}`, `remove:${item.id}`]
-    // A tick shows while it is on its way, and goes back by itself when it is refused.
-    const isDone = item.done !== isRunning(tick)
+    const tick = `step:${task.id}:${item.id}`
+    const isDone = ticks.shown(tick, item.done)
     return (
       <div key={item.id} className="pw-line pw-task-item" data-done={isDone || undefined}>
         <DoneBox
           label={item.text}
           isDone={isDone}
-          disabled={isRunning(tick)}
-          onChange={() => write(() => tickChecklistItem(task.id, item, !item.done).then(onChanged), { key: tick })}
+          disabled={ticks.isSaving(tick)}
+          onChange={() => ticks.choose(tick, !isDone, (done) => tickChecklistItem(task.id, item, done))}
         />
         <span className="ph-grow">{item.text}</span>
         <RemoveButton
           label={`Прибрати: ${item.text}`}
-          onClick={() => write(() => removeChecklistItem(task.id, item).then(onChanged), { key: remove })}
+          onClick={() => write(() => removeChecklistItem(task.id, item), { key: item.id })}
         />
       </div>
     )
@@ -54,8 +59,11 @@ export function TaskChecklist({ task, onChanged }: { task: TaskRecord; onChanged
   return (
     <section className="ph-stack">
       <h3 className="ph-label">Чекліст</h3>
-      <div>{task.checklist?.map(itemRow)}</div>
-      <ErrorNote error={error} />
+      <div>{checklist?.map(itemRow)}</div>
+      {!read.data && !checklist && Boolean(task.checklist_total) && (
+        <Waiting error={read.error} onRetry={read.mutate} />
+      )}
+      <ErrorNote error={error ?? ticks.error} />
       <form className="pw-line" onSubmit={add}>
         <TextInput placeholder="Додати пункт…" value={text} onChange={setText} />
         <IconButton type="submit" label="Додати пункт" disabled={!text.trim() || isRunning('add')}>

@@ -45,6 +45,8 @@ export function NewProductionOrderDialog({ initial, onCreated, onClose }: Props)
 
   return (
     <FormDialog
+      // The buyer's wishes can't be added to an order once it is made.
+      isFinal
       icon={ClipboardList}
       title="Нове виробниче замовлення"
       subtitle="Завершиш — сировина спишеться, готове стане на склад"

@@ -95,7 +95,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     holdRows()
     try {
       await sendStockCost(sku, cost)
-      const news = cost === null ? 'прибрано' : `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено`
+      const news = cost ? `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено` : 'прибрано'
       tell({ ok: true, msg: `${shownSku(sku)}: собівартість ${news}` })
     } catch (problem) {
       tellFailure(`${shownSku(sku)}: собівартість ${text}`, problem)
