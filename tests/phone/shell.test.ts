@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { playBridge } from './bridge.mjs'
 import { swipe } from './workScreens'
@@ -75,6 +75,17 @@ test('a late page joins no other list', async ({ page }) => {
   await expect(more).toHaveText(before)
   await more.click()
   await expect(more).toHaveText(before.replace(/\d+/, (left) => String(Number(left) - 30)))
+})
+
+test('an order that has left a list takes none of the next page along', async ({ page }) => {
+  await openPhone(page)
+  const moveUp = async (route: Route) => {
+    const list = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...list, total: list.total - 1, items: list.items.slice(1) } })
+  }
+  await page.route(/page=2&period=all$/, moveUp, { times: 1 })
+  await press(page, /Завантажити ще/)
+  await expect(page.locator('.pw-swipe')).toHaveCount(60)
 })
 
 test('an expense whose answer is lost is read back before it can be sent again', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { isOrderNamed, type NamedOrder } from '@/conversations/threadOrder'
 import { at } from '@/core/api/contract'
+import { isRefusal } from '@/core/api/failures'
 import { patchReads, setRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
 import type { OrderList, OrderRecord } from '@/orders/order'
@@ -45,13 +46,16 @@ export async function readOrderForCard(id: number | string, shopId?: number): Pr
   return { ...order, items_count: items.length, preview_images: items.flatMap(({ image_url }) => image_url || []) }
 }
 
-/** The order of a conversation. Where its number leads to another one, the list tells which is meant. */
+/** The order of a conversation. Where its number leads to another one, or to none, the list tells which is meant. */
 export async function readThreadOrder(thread: NamedOrder): Promise<OrderRecord> {
   const number = String(thread.order_id)
-  const found = await readOrderForCard(number)
-  if (isOrderNamed(found, thread)) return found
+  const asked = readOrderForCard(number)
+  const found = await asked.catch((problem) => {
+    if (!isRefusal(problem)) throw problem
+  })
+  if (found && isOrderNamed(found, thread)) return found
   const named = await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))
-  return named.items.find((row) => isOrderNamed(row, thread)) ?? found
+  return named.items.find((row) => isOrderNamed(row, thread)) ?? asked
 }
 
 /** Shows a change at once; the server's own rows follow. */
