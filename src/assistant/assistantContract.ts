@@ -16,7 +16,7 @@ declare module '@/core/api/contract' {
     'GET /api/onboarding/alerts': { answer: { items: AssistantAlert[] } }
     'GET /api/onboarding/tips': { answer: { items: AssistantTip[] } }
     'GET /api/onboarding/followups': { answer: { items: AssistantFollowup[] } }
-    'POST /api/onboarding/alerts/seen': object
+    'POST /api/onboarding/alerts/seen': { body: object }
     'POST /api/onboarding/alerts/checked': { body: { id: string } }
     'POST /api/onboarding/tips/off': { body: { id: string } }
     'POST /api/onboarding/followups/seen': { body: { ids: number[] } }

@@ -105,7 +105,7 @@ export async function payDropper(
 export const adjustDropperBalance = (link: number, adjustment: { amount: number; note: string }) =>
   change(sendJson('POST', at('/api/dropper-links/:id/adjust', { id: link }), adjustment))
 export const rejectDropperPayout = (link: number, payout: number) =>
-  change(sendJson('POST', at('/api/dropper-links/:id/payouts/:payout/reject', { id: link, payout })))
+  change(sendJson('POST', at('/api/dropper-links/:id/payouts/:payout/reject', { id: link, payout }), {}))
 
 export async function downloadStatement({ link_id, name }: DropperBalanceRow, month: string) {
   const { blob } = await fetchFile(at('/api/dropper-links/:id/statement.xlsx', { id: link_id, month }))

@@ -55,7 +55,7 @@ declare module '@/core/api/contract' {
     /** `payout_id`: the request that it answers. */
     'POST /api/dropper-links/:id/payout': { body: Payout & { payout_id: number | null } }
     'POST /api/dropper-links/:id/adjust': { body: Payout }
-    'POST /api/dropper-links/:id/payouts/:payout/reject': object
+    'POST /api/dropper-links/:id/payouts/:payout/reject': { body: object }
 
     // The dropper's own page: the token is its only key.
     'GET /api/drop/:token': { answer: DropPageData }

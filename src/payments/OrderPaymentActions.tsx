@@ -7,7 +7,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { SettingsLink } from '@/ui_kit/SettingsLink'
 import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
 import { useOrderMoney } from './order/useOrderMoney'
@@ -72,7 +72,7 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
         </div>
       )}
       {money.done && (
-        <p className="opay-said" role="status">
+        <p ref={bringIntoView} className="opay-said" role="status">
           {money.done}
         </p>
       )}

@@ -1,13 +1,14 @@
 import { Send } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { refuseGap } from '@/conversations/templates'
+import { afterSeen } from '@/core/afterSeen'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { leftAfterSending, withInserted } from '@/core/draftText'
 import { useShops } from '@/core/shop'
 import { keptAt, useKept } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { readyTexts, smsCounter } from './order/sms'
 import { sendSms } from './orderMoneyData'
 import './order/order.css'
@@ -38,8 +39,7 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
   const isFinished = sentTo !== null && text === ''
   useEffect(() => {
     if (!isFinished) return
-    const timer = setTimeout(() => onOpenChange(false), CLOSING_MS)
-    return () => clearTimeout(timer)
+    return afterSeen(() => onOpenChange(false), CLOSING_MS)
   }, [isFinished, onOpenChange])
 
   async function send() {
@@ -95,7 +95,7 @@ function SmsEditor({ order, onOpenChange }: { order: OrderDetail; onOpenChange: 
         </Button>
       </div>
       {sentTo !== null && (
-        <p className="opay-said" role="status">
+        <p ref={bringIntoView} className="opay-said" role="status">
           Надіслано на {sentTo}
         </p>
       )}

@@ -10,9 +10,9 @@ declare module '@/core/api/contract' {
     'GET /api/push/status': { answer: { configured: boolean; devices: number } }
     'POST /api/push/devices': { body: Device & { platform: string } }
     'DELETE /api/push/devices': { body: Device }
-    'POST /api/push/test': { answer: { ok: boolean; message?: string } }
+    'POST /api/push/test': { body: object; answer: { ok: boolean; message?: string } }
     /** A key that only reads figures, for the home screen's widget. */
-    'POST /api/widget/token': { answer: { token: string } }
+    'POST /api/widget/token': { body: object; answer: { token: string } }
     'POST /api/widget/token/revoke': { body: { token: string } }
   }
 }

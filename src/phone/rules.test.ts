@@ -64,12 +64,14 @@ const MEANT = { id: 7, order_id: '204518', shop_id: 1, items: [] } as unknown as
 test.each([
   ['by its number', MEANT],
   ['by the list, where that number is the key of another order', { ...MEANT, id: 204518, order_id: '371' }],
+  ['by the list, where that number is no key', null],
 ])("a conversation's order is found %s", async (_, answer) => {
   vi.stubGlobal('window', {})
   vi.stubGlobal('localStorage', { getItem: () => null })
-  vi.stubGlobal('fetch', async (address: string) =>
-    Response.json(address.startsWith('/api/orders/list') ? { items: [MEANT], total: 1 } : answer),
-  )
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (address.startsWith('/api/orders/list')) return Response.json({ items: [MEANT], total: 1 })
+    return answer ? Response.json(answer) : Response.json({ detail: 'Not found' }, { status: 404 })
+  })
   expect((await readThreadOrder(threadSeedOf(9, MEANT))).id).toBe(7)
 })
 

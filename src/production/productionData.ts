@@ -137,8 +137,8 @@ const SUPPLIERS = '/api/production/suppliers'
 export const useSuppliers = () => useRead(SUPPLIERS)
 const supplierUrl = (id: number) => at('/api/production/suppliers/:id', { id })
 export const useSupplier = (id: number) => useRead(supplierUrl(id))
-export const readSupplier = async (id: number) =>
-  (await readOnce(SUPPLIERS)).items.find((supplier) => supplier.id === id)
+/** Not from the list, which has no notes: a change of the telephone would take one away. */
+export const readSupplier = (id: number) => readOnce(supplierUrl(id))
 export const saveSupplier = (id: number | undefined, supplier: SupplierContacts) =>
   change(
     id === undefined

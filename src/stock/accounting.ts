@@ -55,7 +55,8 @@ export interface SupplierPaymentRecord {
   paid_at: string
   note: string | null
 }
-export interface SupplierCardRecord extends SupplierRecord {
+/** Without its number: that is in the address. */
+export interface SupplierCardRecord extends Pick<SupplierRecord, 'name' | 'debt'> {
   billed: Sum
   paid: Sum
   /** How many of the purchases are raw materials of the production. */

@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react'
+import { type MouseEvent, useEffectEvent, useLayoutEffect } from 'react'
 import { Button } from './Button'
 import './Paging.css'
 
@@ -12,13 +12,20 @@ interface Props {
   onPage: (page: number) => void
   /** Says in other words where the reader is. */
   place?: (pages: number) => string
+  /** The page still shows rows that the total has lost. */
+  isFilled?: boolean
 }
 export const pageCount = (total: number, pageSize: number) => Math.max(1, Math.ceil(total / pageSize))
 
-export function Paging({ page, total, pageSize, list, onPage, place }: Props) {
-  // The page may have emptied under the user: the way back stays.
-  if (total <= pageSize && page === 1) return null
+export function Paging({ page, total, pageSize, list, onPage, place, isFilled }: Props) {
   const pages = pageCount(total, pageSize)
+  // Whoever has done all on the last page would be told there that nothing is left, while the others are full.
+  const isGone = page > pages && !isFilled
+  const leave = useEffectEvent(() => onPage(pages))
+  useLayoutEffect(() => {
+    if (isGone) leave()
+  }, [isGone])
+  if (total <= pageSize && page === 1) return null
   const turn = (by: number) => (event: MouseEvent) => {
     onPage(Math.min(page + by, pages))
     // Whoever has read a page to its end begins the next one at its start.

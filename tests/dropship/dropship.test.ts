@@ -104,7 +104,12 @@ test('an order that is deleted no longer asks for money in its form', async ({ p
   await page.goto((await demoLink(page, 'Затишний')).url)
   await button(page, 'Замовити').first().click()
   await fillBuyer(page, 'Мельник Ольга')
-  await button(page, 'Підтвердити замовлення').click()
+  // Whoever sees only the emptied form orders once more.
+  await page.setViewportSize({ width: 390, height: 640 })
+  const confirm = button(page, 'Підтвердити замовлення')
+  await confirm.evaluate((it) => it.scrollIntoView({ block: 'end' }))
+  await confirm.click()
+  await expect(page.getByText('оплатіть його нижче')).toBeInViewport({ ratio: 0.9 })
   await expect(button(page, 'Я оплатив')).toBeVisible()
   await button(page, 'Видалити (передумав').first().click()
   await expect(button(page, 'Я оплатив')).toBeHidden()

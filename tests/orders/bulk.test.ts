@@ -59,6 +59,24 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   expect((await readList(page, session, 'marketplace=rozetka&packed=no')).total).toBe(elsewhere.total)
 })
 
+test('who has packed all on the last page is not told that no other order waits', async ({ page }) => {
+  // It would bring new orders.
+  await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
+  const session = await signIn(page)
+  const { items } = await readList(page, session, 'marketplace=prom')
+  const mark = (orders: OrderRecord[], packed: boolean) =>
+    page.request.post('/api/orders/pack-bulk', { headers: session.headers, data: { orders, packed } })
+  await mark(items.slice(0, 51), false)
+  await mark(items.slice(51), true)
+  await openOrders(page, 'prom')
+  await page.getByRole('combobox', { name: 'Запаковано' }).selectOption('no')
+  await page.getByRole('button', { name: 'Далі →' }).click()
+  await expect(page.getByText('1 замовл.', { exact: true })).toBeVisible()
+  await page.locator('thead').getByRole('checkbox').first().check()
+  await press(page, 'Запаковано')
+  await expect(page.getByText('50 замовл.', { exact: true })).toBeVisible()
+})
+
 test('orders whose new status is refused are named with the reason', async ({ page }) => {
   const session = await signIn(page)
   await openOrders(page, 'all', 200)

@@ -55,8 +55,21 @@ test('requisites reach the buyer, who pays on a phone; order, bank and page say 
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', isOwed)
   await openOrder(page, order)
-  await panel(page).getByTitle('Надіслати в чат замовлення').click()
-  await expect(panel(page)).toContainText('Реквізити надіслано в чат')
+  // On a phone the next step lies over the end of the card.
+  await page.setViewportSize({ width: 390, height: 700 })
+  const send = panel(page).getByTitle('Надіслати в чат замовлення')
+  await send.evaluate((button) => {
+    const card = button.closest('.kx-order-panel') as HTMLElement
+    const foot = card.querySelector('.kx-op-foot') as HTMLElement
+    card.scrollTop += button.getBoundingClientRect().bottom - foot.getBoundingClientRect().top
+  })
+  await send.click()
+  const isSeen = (said: Element) => {
+    const { left, top, height } = said.getBoundingClientRect()
+    return said.contains(document.elementFromPoint(left + 4, top + height / 2))
+  }
+  await expect.poll(() => panel(page).getByText('Реквізити надіслано в чат').evaluate(isSeen)).toBe(true)
+  await page.setViewportSize({ width: 1440, height: 900 })
   const [link = ''] = /http:[^\s"<]+\/pay\/\w+/.exec(await chatOf(page, me, order.id)) ?? []
 
   const buyer = await browser.newPage({ viewport: { width: 390, height: 844 }, userAgent: 'Android' })

@@ -58,6 +58,24 @@ test('a purchase that was paid by a lost answer is not paid once more as a gener
   await expect(dialog.getByRole('alert')).toContainText('боргу вже немає')
 })
 
+test('a new telephone leaves a supplier his note, which the list does not tell', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  await page.route('**/production/suppliers', async (route) => {
+    const list = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...list, items: list.items.map((one: object) => ({ ...one, note: undefined })) } })
+  })
+  await press(page, 'Сировина')
+  await press(page, 'Постачальники')
+  await press(page, /Поліський льон/)
+  await confirmWith(page, 'Редагувати')
+  const note = await dialog.getByLabel('Нотатка').inputValue()
+  expect(note).not.toBe('')
+  await dialog.getByLabel('Телефон').fill('0671234567')
+  await confirmWith(page, 'Зберегти')
+  await expect(dialog).toContainText('0671234567')
+  await expect(dialog).toContainText(note)
+})
+
 test('an invoice takes goods from the stock, and the next one gets the next number', async ({ page }) => {
   const dialog = page.getByRole('dialog')
   await press(page, 'Документи')

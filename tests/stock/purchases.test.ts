@@ -54,6 +54,11 @@ test('a receipt outlasts a look at another tab, and becomes goods and a debt tha
 test('a payment that a colleague has just booked is shown before another one can be', async ({ page }) => {
   const { headers } = await openStock(page)
   const book = dialog(page)
+  // A supplier's card does not repeat his number.
+  await page.route('**/accounting/suppliers/*', async (route) => {
+    const { id, ...card } = await (await route.fetch()).json()
+    await route.fulfill({ json: card })
+  })
   await fromMenu(page, 'Прихід від постачальника')
   await button(book, 'Постачальники й борги').click()
   await button(book, /Текстиль-Центр/).click()

@@ -42,7 +42,7 @@ export const refreshAdvice = () => refreshKeys(ALERTS, TIPS)
 export function markAlertsSeen() {
   // Else the next change of the known list would have the same news told again.
   void setRead(ALERTS, (known) => known && { items: known.items.map((one) => ({ ...one, new: 0 })) })
-  return tell(sendJson('POST', '/api/onboarding/alerts/seen'))
+  return tell(sendJson('POST', '/api/onboarding/alerts/seen', {}))
 }
 export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
   setRead(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })

@@ -7,7 +7,7 @@ import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { formatDropMoney, signTone } from '../dropFormat'
 import { type DropperLedgerEntry, PLAIN_FAILURE, payableSum, requestedSum } from '../dropper'
 import { requestDropPayout, rereadDropRecords, statementAddress, useDropBalance } from './dropData'
-import { DropInput, Money, Problem, Unread } from './pieces'
+import { DropInput, Money, Problem, reveal, Unread } from './pieces'
 
 const FIRST_ENTRIES = 5
 
@@ -85,7 +85,7 @@ function PayoutRequest({ token, available, requested }: { token: string; availab
         </p>
       )}
       {sentCard !== null && (
-        <p className="dp-muted" role="status">
+        <p ref={reveal} className="dp-muted" role="status">
           Запит надіслано постачальнику
         </p>
       )}

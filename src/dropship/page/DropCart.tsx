@@ -104,8 +104,9 @@ export function DropCart({ token, page, cart, setCart }: Props) {
             Очистити
           </button>
         </div>
-        {form.result && <OrderResult order={form.result} payWhere="в «Мої замовлення»" />}
-        <Problem>{form.error}</Problem>
+        {/* What was said of the last order is still there when the next one's first goods bring this form back. */}
+        {form.result && <OrderResult isStill order={form.result} payWhere="в «Мої замовлення»" />}
+        <Problem isStill>{form.error}</Problem>
       </fieldset>
     </form>
   )

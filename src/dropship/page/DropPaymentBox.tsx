@@ -52,7 +52,9 @@ function Payment({ token, page, order, onPaid }: Props & Pick<OnPage, 'page'>) {
           : 'Переказ на IBAN або картку.'}
         {' ТТН створиться після того, як продавець побачить гроші.'}
       </p>
-      {isReplaced && <Problem>Постачальник щойно змінив реквізити. Платіть лише за тими, що показані тут.</Problem>}
+      {isReplaced && (
+        <Problem isStill>Постачальник щойно змінив реквізити. Платіть лише за тими, що показані тут.</Problem>
+      )}
       <DropCopyRow label="Сума" value={amount} display={formatUah(amount, { unit: 'грн', digits: 'exact' })} />
       {bankLink && (
         <a className="dp-btn dp-btn-primary" href={bankLink} target="_blank" rel="noopener noreferrer">

@@ -4,7 +4,7 @@ import { branchMeant } from '@/waybills/npDirectoryData'
 import type { NpEntry } from '../dropshipContract'
 import { useNpCities, useNpWarehouses } from './dropData'
 import { type Place, UNPICKED } from './orderDraft'
-import { DropInput, Unread } from './pieces'
+import { DropInput, reveal, Unread } from './pieces'
 
 interface PlaceProps {
   token: string
@@ -73,11 +73,6 @@ interface ListProps extends Omit<PickerProps, 'token'> {
   isOpen: boolean
   isDisabled?: boolean
   onOpen: (isOpen: boolean) => void
-}
-
-/** Under a field at the window's foot the list would open unseen. */
-function reveal(list: HTMLElement | null) {
-  list?.scrollIntoView({ block: 'nearest' })
 }
 
 function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpen }: ListProps) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { DropperOrderRecord } from '../dropper'
 import { PlaceFields } from './PlaceFields'
-import { DropInput, type OnPage } from './pieces'
+import { DropInput, type OnPage, type ProblemProps, reveal } from './pieces'
 import type { OrderForm } from './useOrderForm'
 
 interface Props extends OnPage {
@@ -58,8 +58,12 @@ export function RecipientFields({ token, page, form: { draft, change }, priceLab
   )
 }
 
-export const OrderResult = ({ order, payWhere }: { order: DropperOrderRecord; payWhere: string }) => (
-  <p data-tone="positive" role="status">
+interface ResultProps extends Pick<ProblemProps, 'isStill'> {
+  order: DropperOrderRecord
+  payWhere: string
+}
+export const OrderResult = ({ order, payWhere, isStill }: ResultProps) => (
+  <p ref={isStill ? undefined : reveal} data-tone="positive" role="status">
     {order.status === 'awaiting_payment' ? (
       `Замовлення №${order.id} створено — оплатіть його ${payWhere}`
     ) : !order.ttn_number ? (

@@ -28,9 +28,19 @@ export const DropInput = ({ onChange, className = '', ...attributes }: InputProp
   />
 )
 
-export const Problem = ({ children }: { children: ReactNode }) =>
+/** At the window's foot what has just come would stand unseen. */
+export function reveal(news: HTMLElement | null) {
+  news?.scrollIntoView({ block: 'nearest' })
+}
+
+export interface ProblemProps {
+  /** It may come while somebody types elsewhere: the page doesn't scroll to it. */
+  isStill?: boolean
+  children: ReactNode
+}
+export const Problem = ({ isStill, children }: ProblemProps) =>
   children ? (
-    <p data-tone="negative" role="alert">
+    <p ref={isStill ? undefined : reveal} data-tone="negative" role="alert">
       {children}
     </p>
   ) : null

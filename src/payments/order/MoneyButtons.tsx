@@ -5,6 +5,7 @@ import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
+import { bringIntoView } from '@/ui_kit/ErrorNote'
 import { useCopied } from '@/ui_kit/useCopied'
 import { cardLinkSentText } from '../orderMoneyData'
 import type { CardLinkAnswer } from '../paymentsContract'
@@ -89,7 +90,7 @@ export function CardLinkOutcome({ link }: { link: Partial<CardLinkAnswer> }) {
   const { isCopied, copy } = useCopied(1_500)
   const address = safeHref(link.payment_url)
   return (
-    <p className="opay-said" role="status" data-tone={link.ok ? 'positive' : 'warning'}>
+    <p ref={bringIntoView} className="opay-said" role="status" data-tone={link.ok ? 'positive' : 'warning'}>
       {link.ok ? cardLinkSentText(link) : 'Посилання створено (надсилання не вдалось — скопіюй)'}
       {address && (
         <>

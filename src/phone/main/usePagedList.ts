@@ -56,7 +56,8 @@ export function usePagedList<A extends PagedAddress>(
     const next = await readPage(list.pages + 1).catch(() => null)
     if (next && shown.current === list) {
       list.pages++
-      await mutate((known) => known && joined(known, [next]), { revalidate: false })
+      // Where rows have left the list since, its pages begin later, and those in between would be missed.
+      await mutate((known) => known && joined(known, [next]), { revalidate: next.total !== data?.total })
     }
     setGrowing((current) => (current === key ? null : current))
   }

@@ -64,4 +64,4 @@ export function usePushPermission() {
 }
 
 export const usePushStatus = () => useRead('/api/push/status')
-export const sendTestPush = () => sendJson('POST', '/api/push/test')
+export const sendTestPush = () => sendJson('POST', '/api/push/test', {})

@@ -1,8 +1,9 @@
 import { isOrderNamed, type NamedOrder } from '@/conversations/threadOrder'
 import { at } from '@/core/api/contract'
+import { isRefusal } from '@/core/api/failures'
 import { patchReads, setRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
-import type { OrderList, OrderRecord } from '@/orders/order'
+import { type OrderList, type OrderRecord, withRow } from '@/orders/order'
 import { orderAddress, refreshOrders, savePackedBulk } from '@/orders/orderData'
 import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
@@ -38,20 +39,33 @@ export const readOrderRefs = (
 ): Promise<{ items: OrderRef[]; total: number }> =>
   readOnce(at(LIST, `marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`), { headers: ofShop(shopId) })
 
-/** An order as the card expects it from a row. */
+const readRowsOf = async (number: string) =>
+  (await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))).items
+
+/** An order as the card expects it from a row: only that tells its status in words, and of a receipt by Rozetka. */
 export async function readOrderForCard(id: number | string, shopId?: number): Promise<OrderRecord> {
   const order = await apiGet(orderAddress(id), { shopId })
+  const rows = await readRowsOf(order.order_id).catch(() => [])
   const { items } = order
-  return { ...order, items_count: items.length, preview_images: items.flatMap(({ image_url }) => image_url || []) }
+  return {
+    ...withRow(
+      order,
+      rows.find((row) => isSameOrder(row, order)),
+    ),
+    items_count: items.length,
+    preview_images: items.flatMap(({ image_url }) => image_url || []),
+  }
 }
 
-/** The order of a conversation. Where its number leads to another one, the list tells which is meant. */
+/** The order of a conversation. Where its number leads to another one, or to none, the list tells which is meant. */
 export async function readThreadOrder(thread: NamedOrder): Promise<OrderRecord> {
   const number = String(thread.order_id)
-  const found = await readOrderForCard(number)
-  if (isOrderNamed(found, thread)) return found
-  const named = await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))
-  return named.items.find((row) => isOrderNamed(row, thread)) ?? found
+  const asked = readOrderForCard(number)
+  const found = await asked.catch((problem) => {
+    if (!isRefusal(problem)) throw problem
+  })
+  if (found && isOrderNamed(found, thread)) return found
+  return (await readRowsOf(number)).find((row) => isOrderNamed(row, thread)) ?? asked
 }
 
 /** Shows a change at once; the server's own rows follow. */

@@ -16,7 +16,7 @@ export async function syncWidgetToken(user: Pick<SessionUser, 'id' | 'email' | '
     const who = user.email || String(user.id)
     const { hasToken } = await callNative('WidgetBridge', 'status')
     if (hasToken && readText('kx_widget_who') === who) return
-    const { token } = await sendJson('POST', '/api/widget/token')
+    const { token } = await sendJson('POST', '/api/widget/token', {})
     // Signed out meanwhile: the widget would go on showing the account.
     if (session !== getToken()) return revoke(token)
     await callNative('WidgetBridge', 'setToken', { token, baseUrl: location.origin })

@@ -46,7 +46,7 @@ export function SupplierCard({ id, writing, onBack, onNewReceipt, onOpenReceipt 
               </Button>
             </div>
             <Balance card={card} />
-            <PaymentForm supplier={card} writing={writing} />
+            <PaymentForm id={id} card={card} writing={writing} />
             <Settlements card={card} writing={writing} onOpenReceipt={onOpenReceipt} />
           </>
         )}
@@ -70,17 +70,17 @@ const Balance = ({ card: { billed, paid, debt, raw_purchases } }: { card: Suppli
   </>
 )
 
-function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writing: Write }) {
+function PaymentForm({ id, card, writing }: Pick<Props, 'id' | 'writing'> & { card: SupplierCardRecord }) {
   /** Earlier payments are often entered one after the other: a chosen day stays. Without one it is today. */
   const [lastDay, setLastDay] = useState('')
   const [draft, setDraft, dropDraft] = useKeptText(
-    `supplier-payment:${supplier.id}`,
+    `supplier-payment:${id}`,
     { sum: '', day: lastDay, note: '' },
     ({ sum, note }) => sum + note !== '',
   )
   const { sum, note } = draft
   const day = draft.day || localToday()
-  const key = `pay:${supplier.id}`
+  const key = `pay:${id}`
   const isSaving = writing.isRunning(key)
 
   async function handleSubmit(event: FormEvent) {
@@ -88,7 +88,7 @@ function PaymentForm({ supplier, writing }: { supplier: SupplierCardRecord; writ
     const amount = parseAmount(sum)
     if (!amount) return writing.setError('Вкажіть суму оплати')
     const pay = async () => {
-      await recordPayment(supplier, { amount, paid_at: day, note: note.trim() || null })
+      await recordPayment(id, card, { amount, paid_at: day, note: note.trim() || null })
       setLastDay(draft.day)
       // Also when the card has been left by now: kept, it would be paid a second time.
       dropDraft(draft)

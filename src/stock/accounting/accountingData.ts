@@ -39,11 +39,12 @@ export const cancelReceipt = (id: number) =>
 
 const PAID: Fact<SupplierCardRecord> = ['Оплачено', ({ paid }) => bookMoney(paid)]
 export function recordPayment(
+  id: number,
   seen: SupplierCardRecord,
   payment: { amount: number; paid_at: string; note: string | null },
 ) {
-  const address = at('/api/accounting/suppliers/:id/payments', { id: seen.id })
-  return changing(ifUnchanged(PAID, seen, readOnce(supplierUrl(seen.id)), () => sendJson('POST', address, payment)))
+  const address = at('/api/accounting/suppliers/:id/payments', { id })
+  return changing(ifUnchanged(PAID, seen, readOnce(supplierUrl(id)), () => sendJson('POST', address, payment)))
 }
 export const deletePayment = (id: number) => changing(sendJson('DELETE', at('/api/accounting/payments/:id', { id })))
 

@@ -1,5 +1,6 @@
 import { Check, Download, Upload } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { afterSeen } from '@/core/afterSeen'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
 import { Button } from '@/ui_kit/Button'
@@ -146,8 +147,7 @@ function Result({ result, onRead }: { result: PurchasesCsvResult; onRead: () => 
   const handleRead = useEffectEvent(onRead)
   useEffect(() => {
     if (failed_count) return
-    const timer = setTimeout(() => handleRead(), RESULT_MS)
-    return () => clearTimeout(timer)
+    return afterSeen(() => handleRead(), RESULT_MS)
   }, [failed_count])
   const failures = failed.slice(0, MOST_FAILURES).map((one) => `#${one.row} ${one.sku}: ${one.error ?? one.warn_push}`)
   return (
