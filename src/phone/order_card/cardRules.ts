@@ -1,7 +1,7 @@
 import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
+import { type CarrierKey, carrierOf, carrierOfType, isHinted, isNamed } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
@@ -43,7 +43,7 @@ export function shippingOf(order: CardOrder) {
 export function labelCarrierOf(order: CardOrder, made?: AutoWaybillResult | null): CarrierKey | null {
   const { ttn, raw, ttn_delivery_type: kind } = order
   if (!ttn) return null
-  const isUkrposhta = kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta
+  const isUkrposhta = carrierOfType(kind) === 'ukrposhta' || shippingOf(order).isUkrposhta
   if (isUkrposhta && ukrposhtaUuid(order, made)) return 'ukrposhta'
   if (hasMeestLabel(raw, ttn)) return 'meest'
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
