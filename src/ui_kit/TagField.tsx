@@ -45,7 +45,8 @@ export function TagField({ tags, suggestions: popular = [], isBare, keptAs, onCh
     if (event.key === 'Enter') {
       event.preventDefault()
       void add(text)
-    } else if (event.key === 'Backspace' && !text && tags.length > 0) onChange(tags.slice(0, -1))
+      // Held down, it clears what is typed, and must not go on with the tags.
+    } else if (event.key === 'Backspace' && !event.repeat && !text && tags.length > 0) onChange(tags.slice(0, -1))
   }
 
   return (

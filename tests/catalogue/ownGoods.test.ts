@@ -41,12 +41,15 @@ test('a new product with sizes is bought from the storefront on a phone', async 
   await page.keyboard.press('Enter')
   await expect(page.getByRole('link', { name: /\/s\/my-dress$/ })).toBeVisible()
 
-  const buyer = await browser.newPage({ baseURL, viewport: { width: 390, height: 844 } })
+  const buyer = await browser.newPage({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true })
   await buyer.goto('/s/my-dress')
   await button(buyer, 'Додати в кошик').click()
   await button(buyer, 'Замовити · 1200.5 ₴').click()
   await expect(buyer.getByRole('alert')).toContainText('повний номер')
   await buyer.getByLabel('Телефон').fill('+380671112233')
+  // The phone's keyboard covers the button, until its own one is pressed in the last field.
+  await buyer.getByLabel('Місто').press('Enter')
+  await expect(buyer.getByLabel('Місто')).not.toBeFocused()
   await button(buyer, /^Замовити/).dblclick()
   await expect(buyer.getByText('Замовлення прийнято!')).toBeVisible()
   await buyer.close()

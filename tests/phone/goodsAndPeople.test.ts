@@ -195,8 +195,13 @@ test("a task's tick goes back when it is refused, and what a colleague has renam
   await page.getByPlaceholder('Що зробити').fill('Замовити коробки')
   await button(page, 'Створити').click()
   await button(page, 'Замовити коробки').click()
+  const answer = await holdAnswers(page, '**/checklist/add')
   await page.getByPlaceholder('Додати пункт…').fill('Малі')
   await page.keyboard.press('Enter')
+  // Whoever types a list does not wait for the network.
+  await page.keyboard.type('Великі')
+  answer()
+  await expect(page.getByPlaceholder('Додати пункт…')).toHaveValue('Великі')
   const tick = page.getByRole('checkbox', { name: 'Малі' })
   await page.route('**/checklist/toggle', (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
   await tick.click()

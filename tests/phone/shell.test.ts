@@ -1,4 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { playBridge } from './bridge.mjs'
 import { swipe } from './workScreens'
@@ -209,7 +210,13 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
   await expect(button(page, /Вхід за Face ID/)).toContainText('Увімкнено')
   expect((await read('/api/push/status')).devices).toBe(1)
 
-  const [order, late] = (await read('/api/orders/list?marketplace=rozetka')).items
+  const rows: OrderRecord[] = (await read('/api/orders/list?marketplace=rozetka&page_size=200')).items
+  const order = rows.find((row) => row.has_fiscal_external && row.ttn) as OrderRecord
+  const late = rows.find(({ id }) => id !== order.id) as OrderRecord
+  await page.route(`**/api/orders/${order.id}`, async (route) => {
+    const { has_fiscal_external: _, ...record } = await (await route.fetch()).json()
+    await route.fulfill({ json: record })
+  })
   const data = { type: 'order', order_id: String(order.id), shop_id: String(order.shop_id) }
   const release = await holdAnswers(page, `**/api/orders/${late.id}`)
   const answered = page.waitForResponse(`**/api/orders/${late.id}`)
@@ -230,7 +237,7 @@ test('on an iPhone a push opens its order, and a long absence locks all of it aw
   await page.route(/\.js$/, (route) => route.abort())
   await fire(page, 'pushNotificationActionPerformed', { notification: { data } })
   const card = page.getByRole('dialog').filter({ hasText: order.client_last_name })
-  await expect(card).toBeVisible()
+  await expect(card, 'only the list tells of a receipt by Rozetka').toContainText('Замовлення оброблено')
 
   await page.evaluate(() => Object.assign(window.played, { isFaceKnown: false }))
   await fire(page, 'appStateChange', { isActive: false })

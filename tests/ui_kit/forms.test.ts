@@ -27,6 +27,11 @@ test('what is typed is not lost by Escape, nor a tag by leaving its field', asyn
   await dialog.getByLabel('Новий тег').fill('зима')
   await dialog.getByLabel('Назва').fill('Чашка')
   await expect(dialog.getByRole('button', { name: 'Видалити тег' })).toHaveCount(2)
+  // Backspace, held down to clear a word, stops there.
+  await dialog.getByLabel('Новий тег').fill('о')
+  for (const key of ['Backspace', 'Backspace', 'Backspace']) await page.keyboard.down(key)
+  await page.keyboard.up('Backspace')
+  await expect(dialog.getByRole('button', { name: 'Видалити тег' })).toHaveCount(2)
 
   page.once('dialog', (question) => question.dismiss())
   await page.keyboard.press('Escape')

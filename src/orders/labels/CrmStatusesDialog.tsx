@@ -3,6 +3,7 @@ import { type CSSProperties, type FormEvent, useId, useRef, useState } from 'rea
 import { errorText } from '@/core/api/failures'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useChoice } from '@/core/api/useChoices'
+import { leftAfterSending } from '@/core/draftText'
 import { showToast } from '@/core/events'
 import { TAB, useUnsaved } from '@/core/unsaved'
 import { useKeptText } from '@/core/useKeptText'
@@ -66,7 +67,8 @@ function StatusList() {
     event.preventDefault()
     setAdding(true)
     if (await attempt(addCrmStatus(fresh.name, fresh.color)))
-      setFresh((now) => (now.name === fresh.name ? { ...now, name: '' } : now))
+      // The next one may have been begun behind it.
+      setFresh((now) => ({ ...now, name: leftAfterSending(now.name, fresh.name.trim()) }))
     setAdding(false)
   }
   function handleDelete(status: CrmStatusRecord) {

@@ -5,7 +5,7 @@ import { type CarrierKey, carrierOf, carrierOfType, isHinted, isNamed } from '@/
 import { firstPhone } from '@/crm/foundBuyer'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
-import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import { isReceiverComplete, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr, isNewAtRozetka } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
@@ -107,7 +107,7 @@ export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<C
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, shop, may } = state
-  const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && order.amount_total > 0 && !paymentOf(order).isPaid
+  const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && sumToAsk(order) > 0 && !paymentOf(order).isPaid
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],

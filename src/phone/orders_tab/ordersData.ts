@@ -3,7 +3,7 @@ import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
 import { patchReads, setRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
-import type { OrderList, OrderRecord } from '@/orders/order'
+import { type OrderList, type OrderRecord, withRow } from '@/orders/order'
 import { orderAddress, refreshOrders, savePackedBulk } from '@/orders/orderData'
 import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
@@ -32,18 +32,29 @@ export const awaitingReceiptAddress = (marketplace: string, { period, search }: 
     `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`,
   )
 
-/** Never from the offline cache: these orders are about to be written to. */
-export const readOrderRefs = (
-  { shopId, marketplace }: OrdersScope,
-  asked: OrdersAsked,
-): Promise<{ items: OrderRef[]; total: number }> =>
-  readOnce(at(LIST, `marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`), { headers: ofShop(shopId) })
+/** Never from the offline cache: these orders are about to be written to. Short, since hundreds go into one request. */
+export async function readOrderRefs({ shopId, marketplace }: OrdersScope, asked: OrdersAsked) {
+  const address = at(LIST, `marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`)
+  const { items, total } = await readOnce(address, { headers: ofShop(shopId) })
+  return { items: items.map(({ id, marketplace, shop_id }): OrderRef => ({ id, marketplace, shop_id })), total }
+}
 
-/** An order as the card expects it from a row. */
+const readRowsOf = async (number: string) =>
+  (await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))).items
+
+/** An order as the card expects it from a row: only that tells its status in words, and of a receipt by Rozetka. */
 export async function readOrderForCard(id: number | string, shopId?: number): Promise<OrderRecord> {
   const order = await apiGet(orderAddress(id), { shopId })
+  const rows = await readRowsOf(order.order_id).catch(() => [])
   const { items } = order
-  return { ...order, items_count: items.length, preview_images: items.flatMap(({ image_url }) => image_url || []) }
+  return {
+    ...withRow(
+      order,
+      rows.find((row) => isSameOrder(row, order)),
+    ),
+    items_count: items.length,
+    preview_images: items.flatMap(({ image_url }) => image_url || []),
+  }
 }
 
 /** The order of a conversation. Where its number leads to another one, or to none, the list tells which is meant. */
@@ -54,8 +65,7 @@ export async function readThreadOrder(thread: NamedOrder): Promise<OrderRecord> 
     if (!isRefusal(problem)) throw problem
   })
   if (found && isOrderNamed(found, thread)) return found
-  const named = await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))
-  return named.items.find((row) => isOrderNamed(row, thread)) ?? asked
+  return (await readRowsOf(number)).find((row) => isOrderNamed(row, thread)) ?? asked
 }
 
 /** Shows a change at once; the server's own rows follow. */

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
+import { leftAfterSending } from '@/core/draftText'
 import type { ChecklistItemRecord, TaskRecord } from '@/crm/task'
 import { addChecklistItem, removeChecklistItem, tickChecklistItem, useTask } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -25,7 +26,8 @@ export function TaskChecklist({ task }: { task: TaskRecord }) {
       async () => {
         try {
           await addChecklistItem(task.id, text.trim())
-          setText((now) => (now === text ? '' : now))
+          // The next one may have been begun behind it.
+          setText((now) => leftAfterSending(now, text.trim()))
         } catch (problem) {
           alert(`Не вдалось додати: ${errorText(problem)}`)
         }

@@ -5,7 +5,7 @@ import { formatUah } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
 import { useBriefState } from '@/core/useBriefState'
 import { Button } from '@/ui_kit/Button'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
 import { REFERRAL_MIN_PAYOUT, type ReferralRecord } from '../records'
 import { SettingsRow } from '../SettingsRow'
 import { LineInput } from '../sectionParts'
@@ -120,7 +120,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
       </SettingsRow>
       <ErrorNote error={error} />
       <p className="referral-news" role="status">
-        {news?.text}
+        {news && <span ref={bringIntoView}>{news.text}</span>}
       </p>
     </div>
   )
