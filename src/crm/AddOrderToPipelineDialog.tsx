@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
-import { buyerName, type OrderDetail } from '@/orders/order'
+import { fullName } from '@/core/format'
+import type { OrderDetail } from '@/orders/order'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -33,7 +34,7 @@ export default function AddOrderToPipelineDialog({ order, orderPk, onClose, onAd
   const stage = chosenOf(stages, stageChoice)
 
   const number = order.order_id || String(orderPk)
-  const client = buyerName(order)
+  const client = fullName(order.client_first_name, order.client_last_name)
   const orderName = order.local_no ? `Замовлення №${order.local_no}` : `Замовлення #${number}`
   const title = typedTitle || (client ? `${client} · ${orderName}` : orderName)
 

@@ -115,7 +115,12 @@ test('on a phone a deal moves from its dialog, and a stage with cards asks where
 })
 
 test('an order gives a task about its buyer and a deal with its sum', async ({ page }) => {
-  await openOrder(page, await findOrder(page, await signIn(page), 'marketplace=prom', () => true))
+  const order = await findOrder(page, await signIn(page), 'marketplace=prom', () => true)
+  await page.route(`**/api/orders/${order.id}`, async (route) => {
+    const record = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...record, client_first_name: '', client_last_name: null } })
+  })
+  await openOrder(page, order)
   const fromMenu = async (entry: string) => {
     await panel(page).getByRole('button', { name: 'Ще дії' }).click()
     await page.getByRole('menuitem', { name: entry }).click()
@@ -126,6 +131,7 @@ test('an order gives a task about its buyer and a deal with its sum', async ({ p
   await expect(page.getByText('Задачу додано')).toBeVisible()
   await fromMenu('У воронку')
   const title = await page.getByLabel('Назва картки').inputValue()
+  expect(title, 'no dash stands for a name that is not known').toMatch(/^Замовлення/)
   await page.getByRole('button', { name: 'Додати', exact: true }).click()
   await expect(page.getByText('Угоду додано')).toBeVisible()
   await page.goto('/#pipelines')
