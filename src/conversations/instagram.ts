@@ -1,4 +1,5 @@
 import { pickLang } from '@/core/lang'
+import { parseServerDate } from '@/core/time'
 
 export interface InstagramCommentRecord {
   id: number
@@ -50,8 +51,10 @@ export interface ReplyWindow {
   leftMs: number | null
 }
 export function replyWindow(expiresAt: string | null | undefined, now: number): ReplyWindow {
-  const left = Date.parse(expiresAt ?? '') - now
-  return Number.isNaN(left) ? { open: null, leftMs: null } : { open: left > 0, leftMs: Math.max(0, left) }
+  const end = parseServerDate(expiresAt)
+  if (!end) return { open: null, leftMs: null }
+  const left = Number(end) - now
+  return { open: left > 0, leftMs: Math.max(0, left) }
 }
 
 export function formatTimeLeft(ms: number): string {

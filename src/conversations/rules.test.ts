@@ -5,7 +5,7 @@ import { CHAT_FILE_RULES, formatFileSize, kindRefusal, sizeRefusal } from './att
 import { canDial, dialledText, orderPrefillFromCall, remoteParty } from './call'
 import { connectBinotel, connectEchatChannel, connectStreamTelecom } from './cards/connectionsData'
 import { searchThreads } from './chat'
-import { formatTimeLeft } from './instagram'
+import { formatTimeLeft, replyWindow } from './instagram'
 import { expandTemplateText, selectionIn, shownBuyer } from './templates'
 
 const MB = 1_048_576
@@ -19,6 +19,15 @@ test.each([
 ])('%s and %s of %i MB', (channel, type, mb, refusal) => {
   const [rules, file] = [CHAT_FILE_RULES[channel], { name: 'file', type, size: mb * MB }]
   expect(rules && (kindRefusal(rules, file) ?? sizeRefusal(rules, file))).toBe(refusal)
+})
+
+test('the window for a reply ends at the same moment with and without a zone', () => {
+  vi.stubEnv('TZ', 'Europe/Kyiv')
+  const now = Date.parse('2026-07-01T11:00:00Z')
+  const anHour = { open: true, leftMs: 3_600_000 }
+  expect(replyWindow('2026-07-01T12:00:00', now)).toEqual(anHour)
+  expect(replyWindow('2026-07-01T12:00:00+00:00', now)).toEqual(anHour)
+  vi.unstubAllEnvs()
 })
 
 test('sizes and times at their bounds', () => {

@@ -4,7 +4,7 @@ import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { threadSeedOf } from './chat/threadSeed'
 import { afterSwipe, chosenOf, type ShopChoice, type ShopEntries, shopEntries } from './main/shopChoice'
 import { orderStatusInfo, withPatch } from './orderStatus'
-import { readThreadOrder } from './orders_tab/ordersData'
+import { readOrderRefs, readThreadOrder } from './orders_tab/ordersData'
 import { NOT_NARROWED, ordersQuery } from './orders_tab/ordersQuery'
 import { attentionItems, attentionSummary } from './overview/attention'
 import { aggregateDaily } from './overview/sales'
@@ -73,6 +73,13 @@ test.each([
     return answer ? Response.json(answer) : Response.json({ detail: 'Not found' }, { status: 404 })
   })
   expect((await readThreadOrder(threadSeedOf(9, MEANT))).id).toBe(7)
+})
+
+test('an order that is chosen with all others goes to the server by its key alone', async () => {
+  const ref = { id: 7, marketplace: 'prom', shop_id: 1 }
+  vi.stubGlobal('fetch', async () => Response.json({ items: [{ ...ref, ttn: '' }], total: 1 }))
+  const asked = { ...NOT_NARROWED, search: '', period: 'all', isOldestFirst: false }
+  expect((await readOrderRefs({ shopId: 1, marketplace: 'prom' }, asked)).items).toEqual([ref])
 })
 
 test('a row that changes its status loses the name of the last one', () => {

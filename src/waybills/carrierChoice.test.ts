@@ -25,6 +25,7 @@ test.each([
 test.each([
   ['Укрпошта', '', '', 'ukr_poshta'],
   ['Нова Пошта', '20451234567890', 'meest', 'meest'],
+  ['Нова Пошта', '0500100200300', 'ukrposhta', 'ukr_poshta'],
   ['Самовивіз', '', '', ''],
 ])(
   'a number typed in for «%s», now «%s» of %s, is likely of: %s',

@@ -1,4 +1,12 @@
-import { CARRIERS, type CarrierKey, carrierNamed, isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
+import {
+  CARRIERS,
+  type CarrierKey,
+  carrierNamed,
+  carrierOfType,
+  isHinted,
+  isNamed,
+  isNamedByOther,
+} from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 
 export type CarrierChoice =
@@ -22,9 +30,10 @@ export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'del
 
 /** Whose number is most likely typed in, by its `ttn_delivery_type`: as the one before it, else as the buyer chose. */
 export function likelyType(order: Pick<OrderDetail, 'ttn' | 'ttn_delivery_type'> & Parameters<typeof deliveryName>[0]) {
-  if (order.ttn) return order.ttn_delivery_type
-  const carrier = carrierNamed(deliveryName(order))
-  return carrier === 'other' ? '' : CARRIERS[carrier].type
+  const { ttn, ttn_delivery_type: type } = order
+  const carrier = ttn ? carrierOfType(type) : carrierNamed(deliveryName(order))
+  if (carrier && carrier !== 'other') return CARRIERS[carrier].type
+  return ttn ? type : ''
 }
 
 /** Its waybill accepts it as well. */

@@ -21,6 +21,23 @@ test('a missed call is seen live, waits in the journal, and is settled by callin
   await expect(missed).toBeHidden()
 })
 
+test('a call that is over is in the journal at once', async ({ page }) => {
+  // It gets its own number with the journal's row.
+  await page.route('**/api/binotel/live', async (route) => {
+    const { items } = await (await route.fetch()).json()
+    await route.fulfill({ json: { items: items.map((call: object) => ({ ...call, id: undefined })) } })
+  })
+  await signIn(page)
+  await page.goto('/#calls')
+  await expect(page.getByRole('row').nth(1)).toBeVisible()
+  await play(page, 'ring', { line: 'binotel:1', phone: '0990001122' })
+  const live = page.getByRole('complementary', { name: 'Дзвінок на лінії' })
+  await expect(live).toBeVisible()
+  await play(page, 'hang-up')
+  await expect(live).toBeHidden()
+  await expect(page.getByRole('row', { name: /99 000 11 22/ })).toBeVisible({ timeout: 5_000 })
+})
+
 test('a call during a sale leaves the button that sells free', async ({ page }) => {
   await signIn(page)
   await page.goto('/#pos')

@@ -23,7 +23,7 @@ export function LiveCallPopup() {
   const call = calls.find(({ general_call_id }) => !hidden.includes(general_call_id))
 
   // A call that is over is in the journal.
-  const liveIds = calls.map(({ id }) => id).join()
+  const liveIds = calls.map(({ general_call_id }) => general_call_id).join()
   useEffect(() => (liveIds ? () => void refreshCalls() : undefined), [liveIds])
 
   return (

@@ -57,9 +57,12 @@ export const carrierNamed = (text: string): CarrierKey | 'other' => KEYS.find((k
 export const isNamedByOther = (carrier: CarrierKey, text: string): boolean =>
   KEYS.some((key) => key !== carrier && isNamed(key, text))
 
-/** What to call the carrier of a waybill's type. Justin carries nothing any more, but its waybills are still there. */
+/** Whose waybills are of this type. Some servers write "ukrposhta", "rozetka" or "meest_express". */
+export const carrierOfType = (type: string | null | undefined): CarrierKey | undefined =>
+  KEYS.find((key) => CARRIERS[key].type === type || isNamed(key, type ?? ''))
+/** What to call it. Justin carries nothing any more, but its waybills are still there. */
 export function typeLabel(type: string): string | undefined {
-  const carrier = KEYS.find((key) => CARRIERS[key].type === type)
+  const carrier = carrierOfType(type)
   return carrier ? CARRIERS[carrier].label : type === 'justin' ? 'Justin' : undefined
 }
 
@@ -73,7 +76,7 @@ interface Shipped {
 /** Who carries the order: by its waybill's type, else by what its channel calls the delivery. */
 export function carrierOf(order: Shipped): CarrierKey | 'other' {
   const { ttn, ttn_delivery_type: type } = order
-  const ofType = KEYS.find((key) => CARRIERS[key].type === type)
+  const ofType = carrierOfType(type)
   // A number typed in by hand is entered as Nova Poshta's where nobody is asked for the carrier: its form has to fit.
   if (ttn && type && (ofType !== 'nova_poshta' || CARRIERS.nova_poshta.numbers.test(ttn))) return ofType ?? 'other'
   const text = `${order.delivery_provider ?? ''} ${order.delivery_service_name ?? ''}`

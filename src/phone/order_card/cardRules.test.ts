@@ -95,6 +95,8 @@ test.each([
     }),
   ],
   ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
+  // All of it has come in advance, though the marketplace doesn't call the order paid.
+  ['reqViber prom', state({ amount_total: 500, prepaid: 500 }, { shop: SHOP, ...NO_RIGHTS })],
   ['prom', state({ ttn: '1', is_returning: true, stock_deducted: true }, NO_RIGHTS)],
 ])('further actions: %s', (keys, card) =>
   expect(

@@ -1,11 +1,11 @@
 import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { CARRIERS, type CarrierKey, carrierOf, isHinted, isNamed } from '@/core/vocab/carriers'
+import { type CarrierKey, carrierOf, carrierOfType, isHinted, isNamed } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
-import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import { isReceiverComplete, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr, isNewAtRozetka } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
@@ -43,7 +43,7 @@ export function shippingOf(order: CardOrder) {
 export function labelCarrierOf(order: CardOrder, made?: AutoWaybillResult | null): CarrierKey | null {
   const { ttn, raw, ttn_delivery_type: kind } = order
   if (!ttn) return null
-  const isUkrposhta = kind === CARRIERS.ukrposhta.type || shippingOf(order).isUkrposhta
+  const isUkrposhta = carrierOfType(kind) === 'ukrposhta' || shippingOf(order).isUkrposhta
   if (isUkrposhta && ukrposhtaUuid(order, made)) return 'ukrposhta'
   if (hasMeestLabel(raw, ttn)) return 'meest'
   if (made?.rozetka_delivery || kind === 'rozetka_delivery' || raw?.rz_delivery_state?.ttn === ttn)
@@ -107,7 +107,7 @@ export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<C
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, shop, may } = state
-  const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && order.amount_total > 0 && !paymentOf(order).isPaid
+  const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && sumToAsk(order) > 0 && !paymentOf(order).isPaid
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],

@@ -32,12 +32,12 @@ export const awaitingReceiptAddress = (marketplace: string, { period, search }: 
     `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`,
   )
 
-/** Never from the offline cache: these orders are about to be written to. */
-export const readOrderRefs = (
-  { shopId, marketplace }: OrdersScope,
-  asked: OrdersAsked,
-): Promise<{ items: OrderRef[]; total: number }> =>
-  readOnce(at(LIST, `marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`), { headers: ofShop(shopId) })
+/** Never from the offline cache: these orders are about to be written to. Short, since hundreds go into one request. */
+export async function readOrderRefs({ shopId, marketplace }: OrdersScope, asked: OrdersAsked) {
+  const address = at(LIST, `marketplace=${marketplace}&ids_only=true${ordersQuery(asked)}`)
+  const { items, total } = await readOnce(address, { headers: ofShop(shopId) })
+  return { items: items.map(({ id, marketplace, shop_id }): OrderRef => ({ id, marketplace, shop_id })), total }
+}
 
 const readRowsOf = async (number: string) =>
   (await apiGet(at(LIST, `marketplace=all&period=all&page_size=${PAGE_SIZE}&page=1${searchQuery(number)}`))).items

@@ -41,10 +41,3 @@ export async function checkSession(): Promise<SessionCheck> {
   else if (user === null && !addressToken && dropRefusedSession()) return checkSession()
   return { user: user ?? null, isUnanswered: user === undefined }
 }
-
-/** Who has just signed in: the answer to that may name the account alone, without its rights and settings. */
-export async function wholeAccount(signedIn: SessionUser): Promise<SessionUser> {
-  const user = await readSessionUser(getToken() ?? '').catch(() => null)
-  if (user) writeJson('kordyx_user', user)
-  return user ?? signedIn
-}

@@ -8,7 +8,7 @@ import { readText } from '@/core/storage'
 import { takeUpKept } from '@/core/unsaved'
 import { earlyStyles } from '../boot/earlyStyles'
 import { fetchLater } from '../boot/fetchLater'
-import { checkSession, wholeAccount } from '../boot/sessionCheck'
+import { checkSession } from '../boot/sessionCheck'
 import { readStartAnswers } from '../boot/startData'
 import { PUBLIC_PAGES } from '../publicPages'
 import { CONSENT_PAGE, ROOTS } from '../roots'
@@ -80,7 +80,7 @@ export default function AuthGate({ children }: { children: ReactNode }) {
   }, [])
   const handleLoggedIn = async (signedIn: SessionUser) => {
     setSettled(undefined)
-    setSettled(await prepared(settle(await wholeAccount(signedIn))))
+    setSettled(await prepared(settle(signedIn)))
   }
   const isSigningIn = settled?.view.kind === 'signIn'
   useEffect(() => {
