@@ -97,11 +97,14 @@ type Needed = 'shop_id' | 'tags'
 /** Whose it is and how it is marked may be unknown: none must stand in for them where money is asked for or tags are saved. */
 export type ShownThread = Omit<ChatThreadRecord, Needed> & Partial<Pick<ChatThreadRecord, Needed>>
 
+/** What a thread's own record says of it: for the rest its row in the list is asked. */
+export const saidOf = (detail: ChatThreadDetail | undefined): Partial<ChatThreadDetail> =>
+  Object.fromEntries(Object.entries(detail ?? {}).filter(([, value]) => value != null))
+
 /** A thread by its row in the list, and what its own record says newer. */
 export function wholeThread(listed: ChatThreadRecord | undefined, detail: ChatThreadDetail | undefined) {
   if (!detail) return listed
-  const said = Object.fromEntries(Object.entries(detail).filter(([, value]) => value != null))
-  return { ...UNKNOWN_THREAD, shop_id: undefined, tags: undefined, ...listed, ...said } as ShownThread
+  return { ...UNKNOWN_THREAD, shop_id: undefined, tags: undefined, ...listed, ...saidOf(detail) } as ShownThread
 }
 
 type OnChannel = Pick<ChatThreadRecord, 'marketplace' | 'external_id'>

@@ -117,6 +117,11 @@ test('a chat is answered, and an order is made from it', async ({ page }) => {
   const me = await startPhone(page)
   const threads: ChatThreadRecord[] = (await me.read('/api/chats?limit=100')).items
   const thread = threads.find((one) => one.marketplace === 'telegram' && !one.order_id) as ChatThreadRecord
+  // Only the list may tell who writes.
+  await page.route(`**/api/chats/${thread.id}`, async (route) => {
+    const record = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...record, customer_name: null } })
+  })
   await goTo(page, 'Чати')
   await page
     .locator('.pw-thread', { hasText: thread.customer_name ?? '' })
@@ -159,6 +164,7 @@ test('a chat is answered, and an order is made from it', async ({ page }) => {
     delivery_address: expect.stringMatching(/^Львів, Відділення/),
     delivery_provider: 'Нова Пошта',
   })
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('a message to support that failed stays, and goes at the second try', async ({ page }) => {

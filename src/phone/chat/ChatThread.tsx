@@ -1,7 +1,7 @@
 import { Check, ChevronRight } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
-import { brToNewline, type ChatMessageRecord } from '@/conversations/chat'
+import { brToNewline, type ChatMessageRecord, saidOf } from '@/conversations/chat'
 import { ReplyWindowBadge, useInstagramReplyWindow } from '@/conversations/ReplyWindow'
 import { showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
@@ -42,7 +42,7 @@ export const ChatThread = (props: Props) => <OneThread key={props.threadId} {...
 
 function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCustomer }: Props) {
   const { data, error } = useOpenThread(threadId)
-  const thread: ThreadSeed = { ...initial, ...data }
+  const thread: ThreadSeed = { ...initial, ...saidOf(data) }
   const { customer_phone: phone, order_id: orderId } = thread
   const replyWindow = useInstagramReplyWindow(data)
   const seesOrders = currentPermissions.can('orders')
