@@ -30,6 +30,12 @@ test.each<[string, LocalSupportMessage['state'][], number[], string[]]>([
   expect(unlistedOf(locals, listed(...ids)).map(({ id }) => id)).toEqual(left)
 })
 
+test('a photo is known again without its name, and is no text', () => {
+  const nameless = listed(11).map((one) => ({ ...one, attachment: { kind: 'photo' } }))
+  expect(unlistedOf([written('tmp0', 'sent')], nameless)).toEqual([])
+  expect(unlistedOf([{ ...written('tmp0', 'sent'), attachment: null }], nameless)).toHaveLength(1)
+})
+
 test('what was written before the list has come is none of its older messages', () => {
   const hello = newLocalMessage('Добрий день', undefined, undefined)
   const [older] = listed(7)

@@ -57,8 +57,11 @@ export const newLocalMessage = (
   after: listed ? lastIdOf(listed) : BEFORE_LIST,
 })
 
+/** A server may keep a file without its name. */
+const isSameFile = (own: SupportMessageRecord['attachment'], listed: SupportMessageRecord['attachment']) =>
+  own && listed ? !listed.name || listed.name === own.name : !own === !listed
 const isCopy = (local: LocalSupportMessage, { id, direction, text, attachment }: SupportMessageRecord) =>
-  id > local.after && direction === 'in' && text === local.text && attachment?.name === local.attachment?.name
+  id > local.after && direction === 'in' && text === local.text && isSameFile(local.attachment, attachment)
 
 const SUREST_FIRST = { sent: 0, sending: 1, failed: 2 }
 

@@ -257,6 +257,7 @@ declareGaps({
   },
   'GET /api/pick-links': { items: [LINK] },
   'GET /api/pick-links/:id': LINK,
+  'POST /api/pick-links': LINK,
   'GET /api/me/ui-prefs/order_card': { mine: null, team: null, can_set_team: false },
   'GET /api/orders/:id': {
     ...ROW,

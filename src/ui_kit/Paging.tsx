@@ -19,8 +19,9 @@ export const pageCount = (total: number, pageSize: number) => Math.max(1, Math.c
 
 export function Paging({ page, total, pageSize, list, onPage, place, isFilled }: Props) {
   const pages = pageCount(total, pageSize)
-  // Whoever has done all on the last page would be told there that nothing is left, while the others are full.
-  const isGone = page > pages && !isFilled
+  // Whoever has done all on the last page would be told there that nothing is left, while the others are full. A total of 0
+  // may only be one that is not known yet.
+  const isGone = total > 0 && page > pages && !isFilled
   const leave = useEffectEvent(() => onPage(pages))
   useLayoutEffect(() => {
     if (isGone) leave()
