@@ -53,7 +53,7 @@ declare module '@/core/api/contract' {
     'GET /api/products/by-sku/:sku/breakdown': { query: OfWindow; answer: SkuBreakdown }
     /** Without `force` it gives only what is stored. */
     'POST /api/products/:id/ai-advice': {
-      query: { marketplace: string; force?: boolean }
+      query: { marketplace: string; force: string }
       answer: ProductAdviceRecord
     }
     'GET /api/products/:id/pricing-context': { answer: PricingContext }

@@ -1,4 +1,4 @@
-import { at } from '@/core/api/contract'
+import { at, withSearch } from '@/core/api/contract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { branchNumberIn } from './branchNumber'
 
@@ -44,7 +44,7 @@ export function branchMeant<Place extends Named>(branches: readonly Place[], typ
 }
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({
-  ...useSuggestions(text, (query) => (cityRef ? at('/api/np/warehouses', { city_ref: cityRef, q: query }) : null), {
+  ...useSuggestions(text, (query) => (cityRef ? withSearch(at('/api/np/warehouses', { city_ref: cityRef, q: query }), query) : null), {
     shopId,
   }),
   meant: branchMeant<NpPlace>,

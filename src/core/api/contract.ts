@@ -72,6 +72,9 @@ export function at<Address extends AddressIn<keyof Contract>>(
   const query = queryOf(rest)
   return (query ? `${path}?${query}` : path) as At<Address>
 }
+/** For lists that are asked with their search also while it is empty: a server may refuse them without. */
+export const withSearch = <Address extends string>(address: Address, search: string): Address =>
+  search ? address : (`${address}${address.includes('?') ? '&' : '?'}q=` as Address)
 
 /**
  * What may be missing in an answer, and what stands there instead: a value for a field, `[]` for a list, `[{…}]` for one

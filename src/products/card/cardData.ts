@@ -12,7 +12,7 @@ export const useSkuBreakdown = (sku: string | null | undefined, window_days: num
 
 /** Without `force` it gives only what is stored. */
 export async function askAdvice(id: number, marketplace: string, force: boolean): Promise<ProductAdviceRecord> {
-  const answer = await sendJson('POST', at('/api/products/:id/ai-advice', { id, marketplace, force }))
+  const answer = await sendJson('POST', at('/api/products/:id/ai-advice', { id, marketplace, force: String(force) }))
   // What was made is stored, also where its answer came without it.
   return answer.ai || !force ? answer : askAdvice(id, marketplace, false)
 }
