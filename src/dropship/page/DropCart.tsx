@@ -106,7 +106,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
         </div>
         {/* What was said of the last order is still there when the next one's first goods bring this form back. */}
         {form.result && <OrderResult isStill order={form.result} payWhere="в «Мої замовлення»" />}
-        <Problem isStill>{form.error}</Problem>
+        <Problem>{form.error}</Problem>
       </fieldset>
     </form>
   )
