@@ -44,9 +44,13 @@ export function branchMeant<Place extends Named>(branches: readonly Place[], typ
 }
 /** With an empty text the first branches of the town. */
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({
-  ...useSuggestions(text, (query) => (cityRef ? withSearch(at('/api/np/warehouses', { city_ref: cityRef, q: query }), query) : null), {
-    shopId,
-  }),
+  ...useSuggestions(
+    text,
+    (query) => (cityRef ? withSearch(at('/api/np/warehouses', { city_ref: cityRef, q: query }), query) : null),
+    {
+      shopId,
+    },
+  ),
   meant: branchMeant<NpPlace>,
   empty,
 })

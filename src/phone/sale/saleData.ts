@@ -22,7 +22,8 @@ const useGoodsNames = () => useRead('/api/product-dims/names').data?.items ?? {}
 /** The rows of the stock that fit a text; null asks nothing. */
 export function useStockChoices(text: string | null): OrderItemOption[] {
   const settled = useDebounced(text)
-  const address = settled === null ? null : withSearch(at('/api/master-stock/sellable', { q: settled, limit: 30 }), settled)
+  const address =
+    settled === null ? null : withSearch(at('/api/master-stock/sellable', { q: settled, limit: 30 }), settled)
   const { data, error } = useRead(address, { keepPreviousData: true })
   return stockOptions((!error && data?.items) || [], useGoodsNames())
 }
