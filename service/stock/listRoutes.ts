@@ -156,7 +156,6 @@ export default [
         ),
         unknown_qty: counts.unknown_qty ?? 0,
         stock_sync_enabled: isStockShared(store),
-        costs_hidden: !maySeeCosts(user),
       }
     },
   ),

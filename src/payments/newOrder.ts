@@ -6,7 +6,7 @@ import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { Unanswered } from '@/core/api/sendOnce'
 import type { Write, WriteCall } from '@/core/api/useWrite'
 import { whileBusy } from '@/core/events'
-import { normalizePhoneUa } from '@/core/format'
+import { normalizePhoneUa, normKey } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import type { OrderLineRecord, OrderRecord } from '@/orders/order'
@@ -44,8 +44,8 @@ export function isOrderOf({ marketplace, phone, items_qty, amount_total }: Order
 
 /** Whether the lines are wholly other goods than the order's. One without an article, on either side, leaves it open. */
 export function isOfOtherGoods(lines: readonly Pick<OrderLineRecord, 'sku'>[], { items }: NewOrder): boolean {
-  const theirs = lines.map(({ sku }) => sku)
-  const ours = items.map((item) => ('sku' in item ? item.sku : ''))
+  const theirs = lines.map(({ sku }) => normKey(sku))
+  const ours = items.map((item) => ('sku' in item ? normKey(item.sku) : ''))
   return theirs.length > 0 && [...theirs, ...ours].every(Boolean) && !ours.some((sku) => theirs.includes(sku))
 }
 /** A colleague may just have sold something else for the same sum, and the list names no articles. */

@@ -124,7 +124,6 @@ export interface StockListResponse {
   totals: StockTotals
   unknown_qty: number
   stock_sync_enabled?: boolean
-  costs_hidden?: boolean
 }
 
 /** A row that can be sold, bought or put into a kit. */

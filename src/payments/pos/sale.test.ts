@@ -37,7 +37,7 @@ test('a sale is known by its pieces, its sum and its buyer, whatever the server 
 
 test.each([
   { lines: ['C', 'D'], isOther: true },
-  { lines: ['B', 'A'], isOther: false },
+  { lines: ['b', ' a '], isOther: false },
   { lines: ['C', ''], isOther: false },
   { lines: [], isOther: false },
 ])("a colleague's sale of the same sum is told by its goods: $lines", ({ lines, isOther }) => {

@@ -2,6 +2,7 @@ import { PackageOpen, SearchX } from 'lucide-react'
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -121,7 +122,7 @@ function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
         {total > STOCK_PAGE_SIZE && ` · суми — за цю сторінку (${rows.length})`}
       </span>
       <b data-column="qty">{formatNumber(qty)} шт</b>
-      <b data-column="stock_value">{value === null ? '—' : formatUah(value, { unit: 'грн' })}</b>
+      <b data-column="stock_value">{value === null || !canSeeCosts() ? '—' : formatUah(value, { unit: 'грн' })}</b>
     </div>
   )
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useCurrency } from '@/core/currency'
 import { formatFixed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { Toned } from '../pieces'
 import type { StockFilterKey, StockListResponse } from '../stock'
 
@@ -17,7 +18,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const { fmt, unit, currency, rate } = useCurrency()
   const counts = list?.counts ?? {}
   const totals = list?.totals
-  const seesCosts = list !== undefined && !list.costs_hidden
+  const seesCosts = list !== undefined && canSeeCosts()
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
   const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u00a0${unit}`)

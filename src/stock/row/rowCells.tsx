@@ -1,6 +1,6 @@
 import { Store, Tag } from 'lucide-react'
 import { decimalComma, formatUah } from '@/core/format'
-import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { canDo, canSeeCosts, NO_RIGHT_TEXT } from '@/core/rights'
 import { shopInRow } from '@/core/shopNames'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Pill } from '@/ui_kit/Pill'
@@ -16,16 +16,15 @@ interface Props {
 const SHORT_SUPPLY_DAYS = 7
 
 export const StockValue = ({ it: { stock_value = 0 } }: Props) =>
-  stock_value > 0 ? <b>{formatUah(stock_value, { unit: 'грн' })}</b> : <Toned tone="neutral">—</Toned>
+  stock_value > 0 && canSeeCosts() ? <b>{formatUah(stock_value, { unit: 'грн' })}</b> : <Toned tone="neutral">—</Toned>
 
 interface CostProps extends Props {
   onSetCost: (sku: string, text: string) => Promise<unknown>
 }
 /** The cost of a piece: edited here, unless it follows from the batches. */
 export function StockCost({ showsAverage, ...props }: CostProps & { showsAverage?: boolean }) {
-  const { cost_price, cost_calc_method, batches_total_qty, no_sku } = props.it
-  // The server leaves it out for somebody who may not see costs.
-  if (cost_price === undefined) return null
+  const { cost_price = null, cost_calc_method, batches_total_qty, no_sku } = props.it
+  if (!canSeeCosts()) return null
   if (cost_calc_method !== 'weighted_avg') return no_sku ? null : <StockCostEditor {...props} />
   if (!showsAverage || cost_price === null) return null
   const hint = `Зважена середня по ${batches_total_qty} шт у партіях:\n  Σ(qty_remaining × unit_cost) / Σ(qty_remaining)`

@@ -1,0 +1,26 @@
+import { createElement } from 'react'
+import { renderToStaticMarkup } from 'react-dom/server'
+import { expect, test, vi } from 'vitest'
+import { StockTiles } from './list/StockTiles'
+import { StockCost, StockValue } from './row/rowCells'
+import type { MasterStockRecord, StockListResponse } from './stock'
+
+// The kit asks for it as it loads.
+vi.hoisted(() => vi.stubGlobal('window', { matchMedia: () => ({ matches: true }) }))
+
+test.each([77, null])('who may not see costs is shown none and asked for none where the server says %j', (cost) => {
+  const permissions = { sections: ['stock'], actions: ['stock_edit'], hidden_fields: ['cogs'] }
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => (key === 'kordyx_user' ? JSON.stringify({ is_sub: true, permissions }) : null),
+  })
+  const it = { sku: 'VSH', cost_price: cost, stock_value: cost ?? 0 } as MasterStockRecord
+  const totals = { value_cost: cost ?? 0, dead_value_cost: cost ?? 0, units: 5, value_retail: 9, value_rozetka: 9 }
+  const list = { counts: {}, total: 1, totals } as StockListResponse
+  const drawn = [
+    createElement(StockTiles, { list, isMobile: false, filter: 'all', onFilter: vi.fn() }),
+    createElement(StockValue, { it }),
+    createElement(StockCost, { it, onSetCost: vi.fn() }),
+  ].map((part) => renderToStaticMarkup(part))
+  expect(drawn.join('')).toContain('<span class="kx-kpi-num">—</span>')
+  expect(drawn.join('')).not.toMatch(/77|Вказати собівартість/)
+})
