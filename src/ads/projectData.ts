@@ -1,4 +1,4 @@
-import { at, withSearch } from '@/core/api/contract'
+import { at, searchedAt } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { overLatest } from '@/ui_kit/ownChanges'
@@ -29,7 +29,7 @@ export async function deleteAdProject(id: number) {
   await refreshAdProjects()
 }
 
-export const useAdCandidates = (search: string) => useRead(withSearch(at('/api/ads/products', { q: search }), search))
+export const useAdCandidates = (search: string) => useRead(searchedAt('/api/ads/products', { q: search }))
 
 export const useLandingTemplates = () =>
   useRead('/api/ads/templates', {

@@ -1,11 +1,11 @@
-import { at, withSearch } from '@/core/api/contract'
+import { searchedAt } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { readOnce } from '@/core/api/requests'
 import { dotted } from '@/core/format'
 import type { SellableItem } from './stock'
 import './stockContract'
 
-const addressOf = (q: string, limit: number) => withSearch(at('/api/master-stock/sellable', { limit, q }), q)
+const addressOf = (q: string, limit: number) => searchedAt('/api/master-stock/sellable', { limit, q })
 
 /** The rows that fit a name, an article or a barcode; `null` asks nothing. The last ones stay until the next come. */
 export const useSellable = (text: string | null, limit: number, revalidateOnFocus = false) =>

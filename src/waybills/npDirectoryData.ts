@@ -1,4 +1,4 @@
-import { at, withSearch } from '@/core/api/contract'
+import { at, searchedAt } from '@/core/api/contract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { branchNumberIn } from './branchNumber'
 
@@ -46,7 +46,7 @@ export function branchMeant<Place extends Named>(branches: readonly Place[], typ
 export const useNpBranches = (cityRef: string | null | undefined, text: string, shopId?: number) => ({
   ...useSuggestions(
     text,
-    (query) => (cityRef ? withSearch(at('/api/np/warehouses', { city_ref: cityRef, q: query }), query) : null),
+    (query) => (cityRef ? searchedAt('/api/np/warehouses', { city_ref: cityRef, q: query }) : null),
     {
       shopId,
     },

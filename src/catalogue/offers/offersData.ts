@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { at, withSearch } from '@/core/api/contract'
+import { at, searchedAt } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../catalogueContract'
@@ -20,7 +20,7 @@ export interface OfferQuery {
 export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQuery) {
   const version = [feed.last_fetched_at, feed.last_synced_at, feed.running ? 1 : 0].join('|')
   const query = { q, filter, page, per_page: OFFERS_PER_PAGE, v: version }
-  const address = withSearch(at('/api/suppliers/feeds/:id/items', { id: feed.id, ...query }), q)
+  const address = searchedAt('/api/suppliers/feeds/:id/items', { id: feed.id, ...query })
   const { data, error, isLoading, mutate } = useRead(address, { keepPreviousData: true })
   const question = JSON.stringify([q, filter, page])
   const [answered, setAnswered] = useState(question)

@@ -1,4 +1,4 @@
-import { at, withSearch } from '@/core/api/contract'
+import { at, searchedAt } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
@@ -14,7 +14,7 @@ export interface PairQuery {
   q: string
 }
 export const useSkuPairs = (query: PairQuery) =>
-  useRead(withSearch(at(UNIFY, { ...query }), query.q), {
+  useRead(searchedAt(UNIFY, { ...query }), {
     keepPreviousData: true,
     revalidateOnFocus: false,
   })

@@ -73,8 +73,13 @@ export function at<Address extends AddressIn<keyof Contract>>(
   return (query ? `${path}?${query}` : path) as At<Address>
 }
 /** For lists that are asked with their search also while it is empty: a server may refuse them without. */
-export const withSearch = <Address extends string>(address: Address, search: string): Address =>
-  search ? address : (`${address}${address.includes('?') ? '&' : '?'}q=` as Address)
+export function searchedAt<Address extends AddressIn<keyof Contract>>(
+  address: Address,
+  values: Values<Address> & { q: string },
+): At<Address> {
+  const asked = at(address, values)
+  return values.q ? asked : (`${asked}${asked.includes('?') ? '&' : '?'}q=` as At<Address>)
+}
 
 /**
  * What may be missing in an answer, and what stands there instead: a value for a field, `[]` for a list, `[{…}]` for one

@@ -1,6 +1,6 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
 import { useEffect } from 'react'
-import { at, withSearch } from '@/core/api/contract'
+import { at, searchedAt } from '@/core/api/contract'
 import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
@@ -86,7 +86,7 @@ export const useNpCities = (token: string, text: string, isOpen: boolean) =>
   useSuggestions(text.trim(), (q) => (isOpen && q.length >= 2 ? at('/api/drop/:token/np-cities', { token, q }) : null))
 export const useNpWarehouses = (token: string, city_ref: string, text: string, isOpen: boolean) =>
   useSuggestions(text.trim(), (q) =>
-    isOpen && city_ref ? withSearch(at('/api/drop/:token/np-warehouses', { token, city_ref, q }), q) : null,
+    isOpen && city_ref ? searchedAt('/api/drop/:token/np-warehouses', { token, city_ref, q }) : null,
   )
 
 export const statementAddress = (token: string) => `${base(token)}/statement.xlsx`

@@ -1,6 +1,6 @@
 import '@/catalogue/catalogueContract'
 import { type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
-import { at, type BodyFor, withSearch } from '@/core/api/contract'
+import { type BodyFor, searchedAt } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { normKey } from '@/core/format'
@@ -22,8 +22,7 @@ const useGoodsNames = () => useRead('/api/product-dims/names').data?.items ?? {}
 /** The rows of the stock that fit a text; null asks nothing. */
 export function useStockChoices(text: string | null): OrderItemOption[] {
   const settled = useDebounced(text)
-  const address =
-    settled === null ? null : withSearch(at('/api/master-stock/sellable', { q: settled, limit: 30 }), settled)
+  const address = settled === null ? null : searchedAt('/api/master-stock/sellable', { q: settled, limit: 30 })
   const { data, error } = useRead(address, { keepPreviousData: true })
   return stockOptions((!error && data?.items) || [], useGoodsNames())
 }
