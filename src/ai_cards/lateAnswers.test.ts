@@ -152,6 +152,16 @@ test('pictures that were made before the text give way to no other card unasked'
   expect(await mayLeaveCard(builder)).toBe(false)
 })
 
+test('what was entered by hand and has no text yet gives way to no other card unasked', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  vi.stubGlobal('confirm', () => false)
+  const scraped = { ...BY_HAND, price: null, currency: null }
+  builder.set({ scraped: { ...scraped, source_site: 'shop.example' } })
+  expect(await mayLeaveCard(builder)).toBe(true)
+  builder.set({ scraped })
+  expect(await mayLeaveCard(builder)).toBe(false)
+})
+
 test.each([
   ['the same person', 1, 1],
   ['somebody else', 2, 0],
