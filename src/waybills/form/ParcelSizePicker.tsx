@@ -32,7 +32,16 @@ export function ParcelSizePicker({ dims, onChange }: Props) {
           if (sides.length === 3) onChange(sides)
         }}
       />
-      {shown === 'custom' && <OwnSides dims={dims} onChange={onChange} />}
+      {shown === 'custom' && (
+        <OwnSides
+          dims={dims}
+          onChange={(sides) => {
+            // With the next side still to be typed they may be those of a usual box.
+            setOwn(true)
+            onChange(sides)
+          }}
+        />
+      )}
       <p className="kx-hint">
         Коробка {dims.join('×')} см — об'ємна вага {decimalComma(volumetricWeight(dims))} кг. НП рахує доставку за
         більшою з фактичної та об'ємної ваги.
