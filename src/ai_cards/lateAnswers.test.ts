@@ -152,6 +152,30 @@ test('pictures that were made before the text give way to no other card unasked'
   expect(await mayLeaveCard(builder)).toBe(false)
 })
 
+test('what was entered by hand and has no text yet gives way to no other card unasked', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  vi.stubGlobal('confirm', () => false)
+  const scraped = { ...BY_HAND, price: null, currency: null }
+  builder.set({ scraped: { ...scraped, source_site: 'shop.example' } })
+  expect(await mayLeaveCard(builder)).toBe(true)
+  builder.set({ scraped })
+  expect(await mayLeaveCard(builder)).toBe(false)
+})
+
+test.each([
+  ['the same person', 1, 1],
+  ['somebody else', 2, 0],
+])('once %s has signed in anew in another tab, %i, a card is saved %i times', async (_who, id, saves) => {
+  localStorage.setItem('kordyx_token', 'ended')
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  builder.beginCard({ generated: WRITTEN })
+  localStorage.setItem('kordyx_token', 'new')
+  localStorage.setItem('kordyx_user', JSON.stringify({ id }))
+  void saveToDrafts(builder)
+  await settled()
+  expect(sent).toHaveLength(saves)
+})
+
 test('a draft that was deleted does not come back as another card takes the place of its own', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   builder.beginCard({ draftId: 7, generated: WRITTEN, savedPhotos: [] })

@@ -58,6 +58,8 @@ test('a late suggestion keeps the typed reply, which is sent once', async ({ pag
   await panelOf(page).getByRole('button', { name: 'Надіслати' }).dblclick()
   await expect(panelOf(page)).toContainText('Чат позначено прочитаним')
   expect(replies).toEqual([{ text: 'Відправимо сьогодні' }])
+  await press(page, 'Готово')
+  await expect(panelOf(page).getByRole('heading', { name: /чека\S+ відповіді/ })).toBeVisible()
 })
 
 test('another suggestion takes the place of one that was not sent', async ({ page }) => {

@@ -176,3 +176,17 @@ test('a balance that comes late moves no goods under the finger of a dropper who
   await expect(page.getByRole('region', { name: 'Мій баланс' })).toBeVisible()
   expect(await top()).toBe(before)
 })
+
+test('another link at the head of the list leaves the one that is shown in its place', async ({ page }) => {
+  await signIn(page)
+  await openPanel(page)
+  const shown = page.locator('.drop-link > [aria-pressed="true"]')
+  const name = await shown.innerText()
+  await page.route('**/api/dropper-links', async (route) => {
+    const { links } = await (await route.fetch()).json()
+    await route.fulfill({ json: { links: links.toReversed() } })
+  })
+  await button(page, 'Вимкнути').click()
+  await expect(page.locator('.drop-link').last()).toContainText(`${name} · вимкнено`)
+  await expect(shown).toHaveText(`${name} · вимкнено`)
+})

@@ -289,6 +289,20 @@ test('a part of a delivery is received', async ({ page }) => {
   await page.keyboard.type('1')
   await button(delivery, 'Гаразд').click()
   await expect(delivery).toContainText(`${qty_received + 1}/${qty_ordered}`)
+
+  // The next one must not come up under the finger that is on its way to it.
+  const next = sheet(page, 'Товар у дорозі').getByRole('article').nth(1)
+  const place = await next.boundingBox()
+  await receive.click()
+  await button(delivery, 'Гаразд').click()
+  await expect(button(delivery, 'Оприбутковано')).toBeDisabled()
+  expect(await next.boundingBox()).toEqual(place)
+  const counted = page.waitForResponse('**/api/incoming')
+  await button(page, 'Закрити').click()
+  await counted
+  await button(page, 'Товар у дорозі').click()
+  await expect(next).toBeVisible()
+  await expect(delivery).toBeHidden()
 })
 
 test('goods that come late move no button of their sheet from under the finger', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { confirmWith, press } from './productionPage'
 
 test.beforeEach(async ({ page }) => {
@@ -19,6 +19,22 @@ test('an order is dragged across the board and completed with scrap', async ({ p
   await dialog.getByLabel('Брак, шт').fill('2')
   await confirmWith(page, 'Завершити виробництво')
   await expect(dialog).toContainText('Готове зараховано на склад: +10 шт DRZ-LN · брак 2 шт')
+})
+
+test('work counts for whoever was chosen last, also where that is stored late', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Конвеєр')
+  await page.getByRole('button', { name: /^DRZ-LN ×12/ }).click()
+  const worker = dialog.getByLabel('Виконавець')
+  const release = await holdAnswers(page, '**/stage')
+  for (const index of [1, 2]) await worker.selectOption({ index })
+  const chosen = await worker.locator('option:checked').innerText()
+  await confirmWith(page, 'Завершити виробництво')
+  release()
+  await expect(dialog).toContainText('Готове зараховано')
+  const [done] = (await (await page.request.get('/api/production/orders?status=done', { headers })).json()).items
+  expect(done).toMatchObject({ finished_sku: 'DRZ-LN', assignee_name: chosen })
 })
 
 test('a receipt whose answer is lost says so and shows what was booked', async ({ page }) => {

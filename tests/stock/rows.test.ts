@@ -15,6 +15,13 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await page.keyboard.type('99')
   await page.keyboard.press('Escape')
   await expect(row.qty).toBeFocused()
+  const old = await row.qty.innerText()
+  const shown = await row.evaluateHandle((element) => {
+    const texts = new Set<string | null | undefined>()
+    const note = () => texts.add(element.querySelector('button.stock-qty')?.textContent)
+    new MutationObserver(note).observe(element, { childList: true, characterData: true, subtree: true })
+    return texts
+  })
   await row.qty.click()
   await page.keyboard.type('30')
   await page.keyboard.press('Enter')
@@ -22,11 +29,28 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await button(row, 'Списати 1').evaluate((minus: HTMLElement) => [minus.click(), minus.click(), minus.click()])
   await expect(page.getByText('BZB-40: 30 → 29 шт')).toBeVisible()
   expect(writes).toHaveLength(2)
+  expect(await shown.evaluate((texts) => [...texts])).not.toContain(old)
 
   await button(row, /Бізіборд/).click()
   await expect(row.locator('.stock-card').first()).toContainText('залишок 29')
   await row.getByText('Рух складу').first().click()
   await expect(row).toContainText('Ручна корекція')
+})
+
+test('the rows stand still while missing costs are entered in them', async ({ page }) => {
+  let missing = 10
+  await page.route('**/api/master-stock?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, counts: { ...answer.counts, all: 12, no_cost_any: missing } } })
+  })
+  await openStock(page)
+  const next = page.locator('.stock-row').nth(1)
+  await expect(page.getByText('У 10 товарів не вказана собівартість')).toBeVisible()
+  const before = await next.boundingBox()
+  missing = 9
+  await button(page.locator('.stock-row').first(), 'Списати 1').click()
+  await expect(page.getByText('У 9 товарів не вказана собівартість')).toBeVisible()
+  expect(await next.boundingBox()).toEqual(before)
 })
 
 test('goods that no longer run low keep their place in that list, and a slip can be mended there', async ({ page }) => {

@@ -2,7 +2,7 @@ import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import { makeHearers } from '@/core/hearers'
 import { isSameValue } from '@/core/merged'
-import type { SessionUser } from '@/core/session'
+import { type SessionUser, storedUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
 import { hold, keep, keptAt, TAB } from '@/core/unsaved'
 import { type BuilderPhoto, isInMemory } from '../productCard'
@@ -21,12 +21,14 @@ export class Builder {
   lastSave: Promise<void> = Promise.resolve()
   /** Those of earlier cards, whose drafts tell only their addresses. */
   #earlierPhotos: BuilderPhoto[] = []
+  readonly #userId: number
   readonly #key: `kordyx_ailisting_state__${number}`
   readonly #token = getToken()
   readonly #hearers = makeHearers()
   #written: string
 
   constructor({ id, is_demo }: SessionUser) {
+    this.#userId = id
     this.#key = `kordyx_ailisting_state__${id}`
     this.isDemo = is_demo
     const stored = () => firstState(readJson(this.#key) ?? {})
@@ -37,9 +39,13 @@ export class Builder {
     hold({ place: TAB, isUnsaved: () => this.state.isTextUnsaved && !isTextKept() })
   }
 
-  /** False once somebody else has signed in: a request would then act for them. */
+  /**
+   * False once somebody else has signed in: a request would then act for them. Whoever stays on the page when a session
+   * ends signs in anew in another tab, and goes on here.
+   */
   get isSignedIn() {
-    return this.#token === getToken()
+    const token = getToken()
+    return token === this.#token || (token !== null && storedUser()?.id === this.#userId)
   }
 
   get knownPhotos() {

@@ -211,6 +211,10 @@ export async function saveOpenCard(builder: Builder) {
 const hasLoosePictures = ({ draftId, images }: BuilderState) =>
   draftId === null && images.some(({ isUnsaved, kind }) => isUnsaved && kind !== 'web')
 
+/** What was entered by hand stands in no draft until there is a text about it. */
+const hasLooseEntry = ({ scraped, generated, busy }: BuilderState) =>
+  scraped?.source_site === 'manual' && !generated && !busy.gen
+
 /** Before another card takes its place: what was changed in this one goes to its draft. */
 export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   if (isAiAtWork(builder.state) && !confirm('ШІ ще працює над цією карткою, і його робота пропаде. Покинути її?'))
@@ -221,7 +225,7 @@ export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   const isDeleted = async () => draftId !== null && !(await readDraft(draftId).catch(() => true))
   if (isUnsavedCard() && !(await isDeleted())) await saveChanges(builder)
   // Without a draft, what is typed for its tables has nowhere to wait.
-  const isLosing = isUnsavedCard() || keptAt(tablesKey(null)) !== undefined
+  const isLosing = isUnsavedCard() || hasLooseEntry(builder.state) || keptAt(tablesKey(null)) !== undefined
   return !isLosing || confirm('Зміни в цій картці не збережено. Продовжити без них?')
 }
 

@@ -12,7 +12,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField } from '@/ui_kit/Field'
 import { Dots } from '../chat/ChatView'
-import { dropAlerts, report } from '../widget/assistantData'
+import { dropAlerts, refreshAlerts, report } from '../widget/assistantData'
 import { failureText } from '../widget/failureText'
 import { useAssistant } from '../widget/useAssistant'
 
@@ -66,10 +66,11 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
     type(text)
     const buyer = { id: threadId, customer_name: thread?.customer_name }
     if (!(await sendChatReply(buyer, (problem) => failureText(problem, NOT_SENT)))) return
-    void markThreadRead(threadId)
     setSent(true)
     report('alerts', 'replied')
     void dropAlerts(({ reply }) => reply === threadId)
+    // The same alert tells of the other buyers who wait.
+    void markThreadRead(threadId).then(refreshAlerts)
   }
 
   if (isSent)

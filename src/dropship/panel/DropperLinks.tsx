@@ -1,5 +1,5 @@
 import { Pencil, Power, Truck, X } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { canDo } from '@/core/rights'
@@ -37,7 +37,7 @@ export const DropperLinks = ({ linkId, onSelect }: Props) => (
               <LinkChip key={link.id} link={link} isSelected={link === selected} onSelect={onSelect} />
             ))}
           </div>
-          <LinkBar key={`bar ${selected.id}`} link={selected} />
+          <LinkBar key={`bar ${selected.id}`} link={selected} onShown={onSelect} />
           <LinkOrders key={selected.id} token={selected.token} />
         </>
       )
@@ -74,9 +74,11 @@ function LinkChip({
   )
 }
 
-function LinkBar({ link }: { link: DropperLinkRecord }) {
+function LinkBar({ link, onShown }: { link: DropperLinkRecord; onShown: Props['onSelect'] }) {
   const [isEditing, setEditing] = useState(false)
   const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Посилання не змінено' })
+  // One that comes to the head of the list later must not take its place under the next press.
+  useEffect(() => onShown(link.id), [link.id, onShown])
   return (
     <div className="drop-address">
       <CopyField value={location.origin + link.url} copyLabel="Скопіювати" copiedLabel="Скопійовано ✓">

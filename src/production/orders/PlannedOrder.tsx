@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react'
+import { useRef } from 'react'
 import { useChoices } from '@/core/api/useChoices'
 import type { Write } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
@@ -40,6 +41,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
 
   const placing = useChoices({ notice: 'Замовлення не переміщено' })
   const assigneeKey = `production-assignee:${order.id}`
+  const assigning = useRef<Promise<unknown>>(undefined)
   const cancel = () => confirm('Скасувати це замовлення?') && write(() => cancelOrder(order.id), { key: 'cancel' })
 
   function complete() {
@@ -58,7 +60,12 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
       ...(!isBlank(scrap) && { scrap_qty: wholeOrZero(scrap) }),
       ...(!hasRecipe && { consumption }),
     }
-    return write(() => completeOrder(order.id, completion), { key: 'complete' })
+    const finish = async () => {
+      // Once the order is done, its work counts for whoever had it then.
+      await assigning.current
+      await completeOrder(order.id, completion)
+    }
+    return write(finish, { key: 'complete' })
   }
 
   return (
@@ -84,9 +91,11 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
             problem={!assignees.data && assignees.error ? 'Не вдалося завантажити команду' : null}
             options={[['0', '— не призначено —'], ...optionsOf(assignees.data?.items)]}
             value={String(placing.shown(assigneeKey, order.assignee_id ?? 0))}
-            onChange={(id) =>
-              placing.choose(assigneeKey, Number(id), (assignee_id) => placeOrder(order.id, { assignee_id }))
-            }
+            onChange={(id) => {
+              assigning.current = placing.choose(assigneeKey, Number(id), (assignee_id) =>
+                placeOrder(order.id, { assignee_id }),
+              )
+            }}
           />
         </FieldRow>
         {!hasRecipe && problem}

@@ -11,7 +11,10 @@ import type { StockTools } from './useStockTools'
 
 export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools: StockTools }) {
   const [isClosed, setClosed] = useState(() => readText('kx_stock_cost_hint_off') === '1')
-  if (isClosed || !tools.mayEdit || !lacksManyCosts(counts)) return null
+  // Gone at the tenth last cost, it would move the rows in which they are entered, and the next cost went to other goods.
+  const [isNeeded, setNeeded] = useState(false)
+  if (!isNeeded && lacksManyCosts(counts)) setNeeded(true)
+  if (isClosed || !tools.mayEdit || !isNeeded || !counts.no_cost_any) return null
   function handleClose() {
     writeText('kx_stock_cost_hint_off', '1')
     setClosed(true)

@@ -14,7 +14,7 @@ import type { RowActions } from '../row/useRowActions'
 import { rowsInPlace } from '../rowPlaces'
 import type { IncomingGoodsRecord, MasterStockRecord, StockSortKey } from '../stock'
 import type { useStockList } from '../stockData'
-import { displayNameOf, inTransitByKey, pageSums, STOCK_PAGE_SIZE } from '../stockList'
+import { displayNameOf, inTransitByKey, pageSums, STOCK_PAGE_SIZE, type StockQuery } from '../stockList'
 import type { DropperSelection } from './useDropperSelection'
 import type { StockView } from './useStockQuery'
 
@@ -33,8 +33,7 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
   const toggle = useCallback((sku: string) => setExpanded((open) => (open === sku ? null : sku)), [])
   const inTransit = inTransitByKey(incoming)
   const { data, error, isLoading, mutate } = list
-  // Each letter of a search brings up to a hundred new rows: drawing them must not hold up the next one.
-  const shown = useDeferredValue(data) ?? data
+  const shown = useUnhurried(list, view.query)
   const rows = useRowsInPlace(shown?.items)
   return (
     <section className="kx-card stock-table" aria-label="Залишки">
@@ -74,6 +73,18 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
       </Loaded>
     </section>
   )
+}
+
+/**
+ * Each letter of a search brings up to a hundred new rows: drawing them must not hold up the next one. What changes in the
+ * list on view shows at once: a quantity that has just been saved would else be the old one again for a moment.
+ */
+function useUnhurried({ data, isLoading }: Props['list'], asked: StockQuery) {
+  const last = useRef(asked)
+  if (!isLoading) last.current = asked
+  const answered = last.current
+  const late = useDeferredValue(useMemo(() => ({ data, answered }), [data, answered]))
+  return late.answered === answered ? data : (late.data ?? data)
 }
 
 function useRowsInPlace(items: readonly MasterStockRecord[] = []) {
