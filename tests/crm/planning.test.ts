@@ -85,6 +85,11 @@ test('a step that is saved after its task was closed does not wait in the field 
 test('a deal is made with a grouped sum and dragged to another stage', async ({ page }) => {
   await page.goto('/#pipelines')
   await page.getByRole('button', { name: 'Нова угода' }).click()
+  // One that is listed first later takes nothing out of sight.
+  await page.route('**/api/pipelines', async (route) => {
+    const { items } = await (await route.fetch()).json()
+    await route.fulfill({ json: { items: [{ id: 99, name: 'Опт' }, ...items] } })
+  })
   await page.getByLabel('Назва').fill('Пекарня')
   // It is not made before its sum is there.
   await page.keyboard.press('Enter')
