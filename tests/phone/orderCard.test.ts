@@ -174,7 +174,14 @@ test('what a card learns late moves no button from under the finger', async ({ p
   await expect(button(await openCard(page, first), viber)).toBeEnabled()
   await page.keyboard.press('Escape')
   const next = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && one.phone !== first.phone)
-  const release = await holdAnswers(page, `**/api/orders/${next.id}**`)
+  let release = () => {}
+  const released = new Promise<void>((done) => (release = done))
+  await page.route(`**/api/orders/${next.id}**`, async (route) => {
+    const answer = await route.fetch()
+    const buyer_repeat = { repeat: true, orders: 12, spent: 14_523 }
+    await released
+    await route.fulfill({ response: answer, json: { ...(await answer.json()), buyer_repeat } })
+  })
   const card = await openCard(page, next)
   const packed = button(card, /^Запаковано/)
   await packed.click({ trial: true })
@@ -182,7 +189,21 @@ test('what a card learns late moves no button from under the finger', async ({ p
   release()
   await expect(button(card, viber)).toBeEnabled()
   await expect(card).toContainText('Всього до сплати')
+  await expect(card).toContainText('Повторний · 12 замовлень')
   expect(await packed.boundingBox()).toEqual(before)
+
+  // The last order had no such texts: where they come under a finger, it opens no Viber.
+  await page.evaluate(() => localStorage.setItem('kx_last:viber_texts', 'false'))
+  await page.reload()
+  await openCard(page, next)
+  const presses = await page.waitForFunction(() => {
+    const texts = [...document.querySelectorAll('.pw-order-card button')].find((one) =>
+      /^Шаблони? /.test(one.textContent),
+    )
+    return texts && (texts.matches(':disabled') ? 'rests' : 'counts')
+  })
+  expect(await presses.jsonValue()).toBe('rests')
+  await expect(button(card, viber)).toBeEnabled()
 })
 
 test('a held row starts a selection, and its pick list gets a link', async ({ page }) => {

@@ -4,6 +4,8 @@ import { findOrderThread } from '@/conversations/chatsData'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
+import { UNSEEN_MS } from '@/core/doublePress'
+import { useDebounced } from '@/core/useDebounced'
 import { useLastKnown } from '@/core/useLastKnown'
 import type { ViberTemplateRecord } from '@/orders/order'
 import { reportTextCopied, useOrderTexts } from '@/orders/orderData'
@@ -76,6 +78,8 @@ function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
   const [isOpen, setOpen] = useState(false)
   const templates = data?.items ?? []
   const [first] = templates
+  // They may come unannounced, under a tap that is meant for «Запаковано».
+  const isSeen = useDebounced(first !== undefined, UNSEEN_MS)
   if (order.phone && !data && !error && hadSome === 'true')
     return <GlassButton disabled>Шаблони для Viber…</GlassButton>
   if (!first) return null
@@ -91,13 +95,13 @@ function ViberTemplates({ order, line }: Pick<Props, 'order' | 'line'>) {
 
   if (templates.length === 1)
     return (
-      <GlassButton onClick={tap(() => copyViberTemplate(first))}>
+      <GlassButton disabled={!isSeen} onClick={tap(() => copyViberTemplate(first))}>
         <span className="ph-cut">Шаблон у Viber: {first.label}</span>
       </GlassButton>
     )
   return (
     <>
-      <GlassButton aria-expanded={isOpen} onClick={tap(() => setOpen(!isOpen))}>
+      <GlassButton disabled={!isSeen} aria-expanded={isOpen} onClick={tap(() => setOpen(!isOpen))}>
         Шаблони для Viber: {templates.length} {isOpen ? <ChevronUp size={15} /> : <ChevronDown size={15} />}
       </GlassButton>
       {isOpen &&
