@@ -25,6 +25,8 @@ interface ReadRules extends Expected {
 /** Reads that have just begun. A write refreshes what it changed, and then its caller what it shows: one answer does. */
 const begun = new Map<string, Promise<unknown>>()
 let begunAfterWrites = 0
+/** When the last read of each address ends. */
+const ends = new Map<string, Promise<unknown>>()
 
 let isRereading = false
 
@@ -37,6 +39,8 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   if (same) return same as Promise<T>
   const answer = readFresh<T>(key, rules)
   begun.set(key, answer)
+  const end = () => {}
+  ends.set(key, answer.then(end, end))
   setTimeout(() => begun.delete(key))
   return answer
 }
@@ -131,10 +135,20 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
 /** The user's other windows show the same records: `otherWindows.ts` lets them know. */
 export const refreshes: { tell?: (prefixes: string[]) => void } = {}
 
+/** The cache drops an answer that a later read has overtaken: what it brought shows only with that one's. */
+async function lastRead(key: string): Promise<unknown> {
+  const end = ends.get(key)
+  await end
+  return end === ends.get(key) || lastRead(key)
+}
+
 /** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
-export function refreshKeys(...prefixes: string[]) {
+export async function refreshKeys(...prefixes: string[]) {
   refreshes.tell?.(prefixes)
-  return mutate((key) => beginsWith(key, prefixes))
+  const refreshed = mutate((key) => beginsWith(key, prefixes))
+  const asked = [...begun.keys()].filter((key) => beginsWith(key, prefixes))
+  await refreshed
+  await Promise.all(asked.map(lastRead))
 }
 
 /** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
