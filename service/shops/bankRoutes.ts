@@ -63,8 +63,7 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
 export default [
   route('GET /api/mono/balances', { right: 'bank' }, (call): { items: BankBalanceRecord[] } => ({
     items: connectedAccounts(call)
-      // Where a shop has one sum only, as in the choice of whose Monobank to match, the client shows its last account.
-      .sort((one, other) => one.shop.id - other.shop.id || other.account.provider.localeCompare(one.account.provider))
+      .sort((one, other) => one.shop.id - other.shop.id || one.account.provider.localeCompare(other.account.provider))
       .map(({ account, shop }) => balanceOf(call.store, account, shop, call.now)),
   })),
   route('GET /api/mono/pending-count', { right: 'bank' }, (call) => {

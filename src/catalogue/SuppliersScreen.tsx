@@ -30,6 +30,8 @@ export default function SuppliersScreen() {
   const [notice, setNotice] = useFloatingToast<Notice>()
   const feeds = read.data?.feeds ?? []
   const chosen = feeds.find(({ id }) => id === chosenId) ?? feeds[0]
+  // One that comes to the head of the list later must not take its place: what is ticked and typed there would go.
+  if (chosen && chosenId === null) setChosenId(chosen.id)
 
   async function handleFetch(id: number, isForced: boolean) {
     try {

@@ -30,7 +30,9 @@ export default function PipelinesScreen() {
   const [opened, setOpened] = useState<Opened | null>(null)
   const list = usePipelines()
   const pipelines = list.data?.items ?? []
-  const pipelineId = chosenId ?? pipelines[0]?.id
+  const pipelineId = (pipelines.find(({ id }) => id === chosenId) ?? pipelines[0])?.id
+  // One that comes to the head of the list later must not take its place, nor that of a deal's open form.
+  if (pipelineId !== chosenId) setChosenId(pipelineId)
   const board = usePipeline(pipelineId)
   const stages = board.data?.stages ?? []
 

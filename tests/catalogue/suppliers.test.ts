@@ -80,3 +80,19 @@ test('offers of the last filter cannot be ticked for publishing as those of the 
   await expect(all).toBeDisabled()
   answer()
 })
+
+test('another price list at the head of the others leaves the offers on view, and what is ticked there', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/#suppliers')
+  const offer = page.getByLabel('Обрати товар').first()
+  await offer.click()
+  await page.route('**/api/suppliers/feeds', async (route) => {
+    const { feeds } = await (await route.fetch()).json()
+    await route.fulfill({ json: { feeds: [{ ...feeds[0], id: 99, name: 'Новий прайс' }, ...feeds] } })
+  })
+  await page.getByRole('button', { name: 'Оновити зараз' }).first().click()
+  await expect(page.getByText('Новий прайс')).toBeVisible()
+  await expect(offer).toBeChecked()
+})

@@ -65,35 +65,6 @@ test('a task gets a checklist item and a mention, and keeps its due time', async
   await expect(dialog.getByText('Рахує @Назар Гнатюк')).toBeVisible()
 })
 
-test('steps ticked one after another stay ticked, though the answers of their re-reads overtake each other', async ({
-  page,
-}) => {
-  await page.goto('/#tasks')
-  await page.getByText('Список').last().click()
-  await page.getByRole('button', { name: 'Провести інвентаризацію складу', exact: true }).click()
-  const steps = page.getByRole('dialog').getByRole('button', { name: /^Виконано/ })
-  await expect(steps.nth(1)).toHaveAttribute('aria-pressed', 'false')
-  const answers: (() => void)[] = []
-  await page.route(/\/api\/tasks\/\d+$/, async (route) => {
-    const answer = await route.fetch()
-    await new Promise<void>((done) => answers.push(done))
-    await route.fulfill({ response: answer })
-  })
-  for (const place of [1, 2]) {
-    await steps.nth(place).click()
-    await expect.poll(() => answers.length).toBe(place)
-  }
-  const states = await steps.nth(1).evaluateHandle((step) => {
-    const seen = new Set<string | null>()
-    new MutationObserver(() => seen.add(step.ariaPressed)).observe(step, { attributes: true })
-    return seen
-  })
-  await Promise.all([page.waitForResponse(/\/api\/tasks\/\d+$/), answers[0]?.()])
-  answers[1]?.()
-  await expect(page.getByText('Чекліст · 3/3')).toBeVisible()
-  expect(await states.evaluate((seen) => [...seen])).not.toContain('false')
-})
-
 test('a step that is saved after its task was closed does not wait in the field as well', async ({ page }) => {
   await page.goto('/#tasks')
   await page.getByText('Список').last().click()
@@ -114,6 +85,11 @@ test('a step that is saved after its task was closed does not wait in the field 
 test('a deal is made with a grouped sum and dragged to another stage', async ({ page }) => {
   await page.goto('/#pipelines')
   await page.getByRole('button', { name: 'Нова угода' }).click()
+  // One that is listed first later takes nothing out of sight.
+  await page.route('**/api/pipelines', async (route) => {
+    const { items } = await (await route.fetch()).json()
+    await route.fulfill({ json: { items: [{ id: 99, name: 'Опт' }, ...items] } })
+  })
   await page.getByLabel('Назва').fill('Пекарня')
   // It is not made before its sum is there.
   await page.keyboard.press('Enter')

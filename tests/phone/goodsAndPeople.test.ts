@@ -40,6 +40,8 @@ test('a packer who sees no costs takes goods in at an unknown cost, which is not
   await button(page, 'Додати партію').click()
   await expect(sheet(page, 'Партії')).toContainText('Залишок 41/41')
   expect(sent).toMatchObject([{ qty: 41, cost_price: null }])
+  // Nor what the others have cost, though this server tells it.
+  await expect(sheet(page, 'Партії')).not.toContainText('/шт')
 })
 
 test("a price that the marketplace refuses doesn't look saved", async ({ page }) => {
@@ -289,6 +291,32 @@ test('a part of a delivery is received', async ({ page }) => {
   await page.keyboard.type('1')
   await button(delivery, 'Гаразд').click()
   await expect(delivery).toContainText(`${qty_received + 1}/${qty_ordered}`)
+
+  // The next one must not come up under the finger that is on its way to it.
+  const next = sheet(page, 'Товар у дорозі').getByRole('article').nth(1)
+  const place = await next.boundingBox()
+  await receive.click()
+  await button(delivery, 'Гаразд').click()
+  await expect(button(delivery, 'Оприбутковано')).toBeDisabled()
+  expect(await next.boundingBox()).toEqual(place)
+  const counted = page.waitForResponse('**/api/incoming')
+  await button(page, 'Закрити').click()
+  await counted
+  await button(page, 'Товар у дорозі').click()
+  await expect(next).toBeVisible()
+  await expect(delivery).toBeHidden()
+
+  // Whoever goes on to another while the answer is on its way keeps what he types there.
+  const [first, second] = await sheet(page, 'Товар у дорозі').getByRole('article').all()
+  if (!first || !second) throw new Error('Too few deliveries')
+  const release = await holdAnswers(page, '**/api/incoming/*/receive')
+  await button(first, /^Оприбуткувати/).click()
+  await button(first, 'Гаразд').click()
+  await button(second, /^Оприбуткувати/).click()
+  await second.getByLabel('Кількість').fill('2')
+  release()
+  await expect(button(first, 'Оприбутковано')).toBeVisible()
+  await expect(second.getByLabel('Кількість')).toHaveValue('2')
 })
 
 test('goods that come late move no button of their sheet from under the finger', async ({ page }) => {

@@ -78,6 +78,20 @@ test('a late page joins no other list', async ({ page }) => {
   await expect(more).toHaveText(before.replace(/\d+/, (left) => String(Number(left) - 30)))
 })
 
+test('a list that was empty earlier in the day does not say so of now', async ({ page }) => {
+  await openPhone(page)
+  const asked = /master-stock\?.*filter=low/
+  await page.route(asked, (route) => route.fulfill({ json: { items: [], total: 0 } }), { times: 1 })
+  await press(page, 'Склад', /^Закінчується/)
+  await expect(page.getByText('Товарів нема')).toBeVisible()
+  await press(page, /^В наявності/)
+  const release = await holdAnswers(page, asked)
+  await press(page, /^Закінчується/)
+  await expect(page.getByText('Завантаження…')).toBeVisible()
+  release()
+  await expect(page.locator('.pw-goods').first()).toBeVisible()
+})
+
 test('an order that has left a list takes none of the next page along', async ({ page }) => {
   await openPhone(page)
   const moveUp = async (route: Route) => {

@@ -57,12 +57,14 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
 test('a bank that may not be asked again yet says so, and can be asked a minute later', async ({ page, clock }) => {
   const { headers } = await signIn(page)
   await page.request.get('/api/shops/1/mono/incoming?days=7', { headers })
+  await page.request.get('/api/mono/balances', { headers })
+  await clock.passInService(10_000)
   await page.goto('/#orders/all')
   await page.getByRole('button', { name: 'Звірка Mono' }).click()
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /^ФОП Ковальчук О. В./ })
-    .click()
+  const shop = page.getByRole('dialog').getByRole('button', { name: /^ФОП Ковальчук О. В./ })
+  const sum = await shop.locator('.bank-sum').innerText()
+  await shop.click()
+  await expect(incomings(page), 'it is not the sum of its other bank').toContainText(`Баланс: ${sum}`)
   await expect(incomings(page).getByRole('alert')).toContainText('Ліміт Monobank — зачекай хвилину й онови')
   await clock.passInService(61_000)
   await incomings(page).getByRole('button', { name: 'Спробувати ще раз' }).click()

@@ -81,6 +81,20 @@ test('an extra address and the main one change places', async ({ page }) => {
   await expect(points.getByRole('listitem')).toHaveCount(0)
 })
 
+test('the sides of an own box are typed one after another, also past the size of a usual one', async ({ page }) => {
+  const me = await signIn(page)
+  const headers = { ...me.headers, 'x-active-shop-id': '1' }
+  const data = { default_length: 30, default_width: 20, default_height: 10 }
+  await page.request.post('/api/np/settings', { headers, data })
+  await openSettings(page, 1)
+  await dialog(page).getByLabel('Довжина, см').click()
+  await page.keyboard.type('20')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('15')
+  await page.keyboard.press('Tab')
+  await expect(dialog(page).getByText('Коробка 20×15×10 см')).toBeVisible()
+})
+
 test('an order leads to the key and the sender that its waybill needs, and is there again afterwards', async ({
   page,
 }) => {

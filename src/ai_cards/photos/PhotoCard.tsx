@@ -21,6 +21,13 @@ const photoViewer = loadable(async () => ({ default: (await import('./viewers'))
 export function PhotoCard({ builder, state, marketplace }: BuilderProps & { marketplace: string }) {
   const [viewed, setViewed] = useState<number | null>(null)
   const { images, busy } = state
+  const [known, setKnown] = useState(images)
+  if (known !== images) {
+    setKnown(images)
+    // One that is made meanwhile comes before others: the viewer stays at its photo.
+    const place = images.findIndex(({ source }) => viewed !== null && source === known[viewed]?.source)
+    if (place >= 0) setViewed(place)
+  }
   const card = { builder, state }
   const count = images.length
   const upload = { className: buttonClass({}), accept: 'image/*', onFile: (file: File) => addPhotoFile(builder, file) }

@@ -18,6 +18,7 @@ import { FinanceSheet } from '../money/FinanceSheet'
 import { NotificationsSheet } from '../notifications/NotificationsSheet'
 import { Presence } from '../Presence'
 import { ManualCatalogSheet } from '../sale/ManualCatalogSheet'
+import { refreshGoods } from '../screen_kit/workData'
 import { refreshStock } from '../stock_tab/stockData'
 import { MobileSupportChat } from '../support/MobileSupportChat'
 import { NewTaskSheet } from '../todo/NewTaskSheet'
@@ -63,7 +64,7 @@ function StockSheets() {
   const { listings, batches } = shown
   function handleIncomingClosed() {
     close('incoming')
-    void refreshStock()
+    void refreshGoods()
   }
   return (
     <>

@@ -41,12 +41,13 @@ export function usePagedList<A extends PagedAddress>(
     return joined(first, others)
   }
   const { cache } = useSWRConfig()
-  const { data, error, mutate } = useSWR<Answer, ApiError>(key, readShown, {
+  const read = useSWR<Answer, ApiError>(key, readShown, {
     shouldRetryOnError: false,
     dedupingInterval: 0,
     // A changed row or a further page has come before it. Nothing polls these lists: their other rows would stay old.
     onDiscarded: (dropped) => void (cache.get(dropped)?.isValidating || mutate()),
   })
+  const { data, error, mutate } = read
 
   async function loadMore() {
     const list = shown.current
@@ -62,7 +63,9 @@ export function usePagedList<A extends PagedAddress>(
     setGrowing((current) => (current === key ? null : current))
   }
 
-  const rows = data && ((data.items ?? []) as RowOf<Answer>[])
+  const known = data && ((data.items ?? []) as RowOf<Answer>[])
+  // That there was nothing earlier in the day says nothing of now.
+  const rows = known?.length === 0 && read.isValidating ? undefined : known
   const total = data?.total ?? 0
   return {
     answer: data,

@@ -20,8 +20,10 @@ export function ShopPickerSheet({ monoBadges = false, ...props }: Props) {
 function WithBadges({ shops, ...props }: Omit<Props, 'monoBadges'>) {
   const unseen = useUnseen()
   const { items = [] } = useBalances().data ?? {}
-  // The last account's, also while it is unknown: another bank's sum must not stand for it.
-  const balances = new Map(items.map(({ shop_id, balance }) => [shop_id, balance]))
+  // Also while Monobank's is unknown, another bank's sum must not stand for it.
+  const balances = new Map(
+    items.filter(({ provider }) => provider === 'mono').map(({ shop_id, balance }) => [shop_id, balance]),
+  )
   const sorted = shops.toSorted((one, other) => (unseen[other.id] ?? 0) - (unseen[one.id] ?? 0))
   return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={totalBalance(items)} />
 }

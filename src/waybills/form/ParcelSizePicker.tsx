@@ -32,7 +32,16 @@ export function ParcelSizePicker({ dims, onChange }: Props) {
           if (sides.length === 3) onChange(sides)
         }}
       />
-      {shown === 'custom' && <OwnSides dims={dims} onChange={onChange} />}
+      {shown === 'custom' && (
+        <OwnSides
+          dims={dims}
+          onChange={(sides) => {
+            // With the next side still to be typed they may be those of a usual box.
+            setOwn(true)
+            onChange(sides)
+          }}
+        />
+      )}
       <p className="kx-hint">
         Коробка {dims.join('×')} см — об'ємна вага {decimalComma(volumetricWeight(dims))} кг. НП рахує доставку за
         більшою з фактичної та об'ємної ваги.
@@ -46,7 +55,8 @@ function OwnSides({ dims, onChange }: Props) {
   const [texts, setTexts] = useState(() => dims.map(String))
   if (dims.some((side, index) => side !== given[index])) {
     setGiven(dims)
-    setTexts(dims.map(String))
+    // What the goods need may be known late, when a side is being typed.
+    setTexts(texts.map((text, index) => (text === String(given[index]) ? String(dims[index]) : text)))
   }
   function handleBlur() {
     const sides = readSides(texts)
