@@ -101,7 +101,9 @@ test('a firm needs a right code and a person to speak to', async ({ page }) => {
   await expect(dialog(page).getByText('Нова Пошта виставить рахунок організації-одержувачу.')).toBeVisible()
 })
 
-test('only the last text is asked for; a late answer to another one shows nothing', async ({ page }) => {
+test('only the last text is asked for; a late answer to another one shows nothing; the next search replaces the last', async ({
+  page,
+}) => {
   await page.clock.install()
   await openForm(page)
   const asked: string[] = []
@@ -118,6 +120,12 @@ test('only the last text is asked for; a late answer to another one shows nothin
   await field.press('Enter')
   // The town's first branches are there at once.
   await expect(dialog(page).getByRole('listitem')).toHaveCount(15)
+
+  await page.keyboard.type('2')
+  await dialog(page).getByRole('button', { name: /№2:/ }).click()
+  await dialog(page).getByRole('group', { name: 'Відділення' }).getByRole('button', { name: 'Змінити' }).click()
+  await page.keyboard.type('1')
+  await expect(dialog(page).getByRole('textbox', { name: 'Відділення' })).toHaveValue('1')
 })
 
 test('a press beside a form that somebody has filled in asks first', async ({ page }) => {
