@@ -14,6 +14,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { useQrPicture } from '@/ui_kit/QrCode'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { saveChatIds, useTelegramLink, useTelegramStatus } from './notifyData'
 import { ItemIconBox } from './parts/pieces'
 
@@ -28,7 +29,17 @@ function telegramLine(chats: number, isJustJoined: boolean, isWaiting: boolean) 
     : 'Натисніть кнопку — відкриється наш бот, там «Старт». Більше нічого вводити не треба.'
 }
 
-export function NotificationChannels({ mobile }: { mobile?: boolean }) {
+interface Props {
+  mobile?: boolean
+}
+/** It comes after the switches below it, which are not to move away under the pointer. */
+export const NotificationChannels = (props: Props) => (
+  <ReservedPlace name="alert_channels">
+    <Channels {...props} />
+  </ReservedPlace>
+)
+
+function Channels({ mobile }: Props) {
   const isWindowNarrow = useIsMobile()
   // How many chats there were when a link was opened.
   const [waitingFrom, setWaitingFrom] = useBriefState<number | null>(null, LONGEST_WAIT_MS)

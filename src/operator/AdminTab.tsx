@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { useNow } from '@/core/useNow'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { MetricTiles } from './accounts/MetricTiles'
 import { UsersCard, type UsersCardProps } from './accounts/UsersCard'
 import type { TileFilter } from './accounts/userList'
@@ -24,7 +25,10 @@ export function AdminTab({ metrics, ...table }: UsersCardProps & { metrics: Admi
 
   return (
     <>
-      <ServiceBalancesPanel />
+      {/* Outside services are asked for them: they come long after the rows below. */}
+      <ReservedPlace name="console">
+        <ServiceBalancesPanel />
+      </ReservedPlace>
       <MetricTiles metrics={metrics} users={users.data?.users} chosen={view.tile} onChoose={handleTile} />
       <ViberNumbersPanel />
       <SignupLeadsPanel onUserClick={(id) => actions.openDrawer('activity', id)} />

@@ -3,6 +3,7 @@ import { orderStatusLabel } from '@/core/vocab/orderStatuses'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { threadSeedOf } from './chat/threadSeed'
 import { afterSwipe, chosenOf, type ShopChoice, type ShopEntries, shopEntries } from './main/shopChoice'
+import { activeOrderFilterChips, filtersAt } from './orderFilters'
 import { orderStatusInfo, withPatch } from './orderStatus'
 import { readOrderRefs, readThreadOrder } from './orders_tab/ordersData'
 import { NOT_NARROWED, ordersQuery } from './orders_tab/ordersQuery'
@@ -47,6 +48,16 @@ test('the query of the orders', () => {
     '&search=a%26b&period=r%3A2025-01-05%3A2025-01-20&sort=asc&delivery_status=arrived&attention=no_ttn',
   )
 })
+
+test.each([
+  ['received', 'rozetka', 'В обробці'],
+  ['processing', 'prom', 'Прийняті'],
+  ['waiting', 'all', 'Нові'],
+])('the status filter %s goes along to %s as «%s»', (status, marketplace, label) =>
+  expect(activeOrderFilterChips(filtersAt(marketplace, { ...NOT_NARROWED.filters, status }), marketplace)).toEqual([
+    { key: 'status', label },
+  ]),
+)
 
 test.each([
   ['CANCELED', 'prom', 'danger', 'Скасовано'],

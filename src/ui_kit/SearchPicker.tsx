@@ -4,6 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Field } from './Field'
 import { ReadProblem } from './ReadProblem'
+import { useLeftText } from './useLeftText'
 import type { Suggestions } from './useSuggestions'
 import './SearchPicker.css'
 
@@ -46,6 +47,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
   const { placeholder, text, onText, items, error, retry, rowOf, onPick, most, empty, takesFocus } = props
   const { meant = ([first]) => first } = props
   const shown = items?.slice(0, most)
+  const leftText = useLeftText(text)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it hears the arrow keys of the field and its list
     <div className="kx-picker" onKeyDown={walk}>
@@ -61,6 +63,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
         // biome-ignore lint/a11y/noAutofocus: it is the next thing to fill in
         autoFocus={takesFocus && !NO_AUTO_KEYBOARD}
         {...(props.isAwaited && awaited(text))}
+        {...(!props.isFree && leftText)}
         value={text}
         onChange={({ target }) => onText(target.value)}
         onKeyDown={(event) => {

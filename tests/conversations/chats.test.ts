@@ -142,6 +142,29 @@ test("a phone's Back leads from a conversation to the list", async ({ page }) =>
   await expect(row(page, 'Ірина Мельник')).toBeVisible()
 })
 
+test('a conversation that has just slid into the place of another is not opened for it', async ({ page }) => {
+  await openThread(page, 'Юлія Савчук')
+  /** Whether a press there, as soon as the list has changed, would open anything. */
+  const opensAtPlaceOf = (name: string) =>
+    row(page, name).evaluate((place) => {
+      const { x, y } = place.getBoundingClientRect()
+      const isRow = () => Boolean(document.elementFromPoint(x + 9, y + 9)?.closest('button'))
+      return new Promise((tell) => {
+        new MutationObserver(() => tell(isRow())).observe(place.parentElement as Element, { childList: true })
+      })
+    })
+  const afterReply = opensAtPlaceOf('sofia.moroz')
+  await send(page, 'Так, є')
+  expect(await afterReply).toBe(false)
+
+  // A conversation that is read leaves the unread ones.
+  await press(page, 'Тільки непрочитані')
+  await expect(row(page, 'Юлія Савчук')).toBeHidden()
+  const afterReading = opensAtPlaceOf('sofia.moroz')
+  await row(page, 'Ірина Мельник').click()
+  expect(await afterReading).toBe(false)
+})
+
 test('quick tag toggles all count, in their order', async ({ page }) => {
   await openThread(page)
   const release = await holdAnswers(page, '**/api/chats/*/tags')

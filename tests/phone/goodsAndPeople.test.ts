@@ -40,6 +40,8 @@ test('a packer who sees no costs takes goods in at an unknown cost, which is not
   await button(page, 'Додати партію').click()
   await expect(sheet(page, 'Партії')).toContainText('Залишок 41/41')
   expect(sent).toMatchObject([{ qty: 41, cost_price: null }])
+  // Nor what the others have cost, though this server tells it.
+  await expect(sheet(page, 'Партії')).not.toContainText('/шт')
 })
 
 test("a price that the marketplace refuses doesn't look saved", async ({ page }) => {
@@ -303,6 +305,18 @@ test('a part of a delivery is received', async ({ page }) => {
   await button(page, 'Товар у дорозі').click()
   await expect(next).toBeVisible()
   await expect(delivery).toBeHidden()
+
+  // Whoever goes on to another while the answer is on its way keeps what he types there.
+  const [first, second] = await sheet(page, 'Товар у дорозі').getByRole('article').all()
+  if (!first || !second) throw new Error('Too few deliveries')
+  const release = await holdAnswers(page, '**/api/incoming/*/receive')
+  await button(first, /^Оприбуткувати/).click()
+  await button(first, 'Гаразд').click()
+  await button(second, /^Оприбуткувати/).click()
+  await second.getByLabel('Кількість').fill('2')
+  release()
+  await expect(button(first, 'Оприбутковано')).toBeVisible()
+  await expect(second.getByLabel('Кількість')).toHaveValue('2')
 })
 
 test('goods that come late move no button of their sheet from under the finger', async ({ page }) => {

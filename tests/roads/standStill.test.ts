@@ -13,6 +13,12 @@ const SCREENS = [
   { name: 'products/prom', answer: '/api/products/decision', place: '.prd-table tbody tr' },
   { name: 'overview/all', answer: '/api/kpi', place: '[data-card="low"]', remembered: 'kx_place:overview:low' },
   { name: 'chats', answer: '/api/chats?', place: '.chats-filters > button', remembered: 'kx_last:chat_counts' },
+  {
+    name: 'automations',
+    answer: '/api/automations/standard',
+    place: '[aria-label="Про кожне нове замовлення"]',
+    remembered: 'kx_place:alert_channels',
+  },
   { name: 'suppliers', answer: '/api/suppliers/feeds', place: '.feed-grid button', remembered: 'kx_place:suppliers' },
 ]
 

@@ -52,14 +52,16 @@ test('a pasted text fills the form; what Nova Poshta refuses stays there until i
   expect((await readOrder(page, me, order.id)).ttn).toMatch(/^2045/)
 })
 
-test('a courier goes to a street that the directory lacks, once the parcel is known', async ({ page }) => {
+test('a courier goes to a street that the directory lacks, once the parcel is known; a typed side stays', async ({
+  page,
+}) => {
   let answer = () => {}
   const isKnown = new Promise<void>((resolve) => {
     answer = resolve
   })
   await page.route('**/parcel?*', async (route) => {
     await isKnown
-    await route.continue()
+    await route.fulfill({ json: { parcel: { weight: 1.2, length: 30, width: 20, height: 10, volume_m3: 0.006 } } })
   })
   await openForm(page)
   await dialog(page).getByRole('button', { name: 'Адреса (курʼєр)' }).click()
@@ -69,9 +71,16 @@ test('a courier goes to a street that the directory lacks, once the parcel is kn
   await dialog(page).getByRole('button', { name: 'Вказати «Центральна»' }).click()
   await dialog(page).getByLabel('Будинок').fill('12')
   await expect(submit(page)).toBeDisabled()
+  await dialog(page).getByRole('button', { name: 'Свої' }).click()
+  await dialog(page).getByLabel('Довжина, см').click()
+  await page.keyboard.type('4')
   answer()
+  await expect(submit(page)).toBeEnabled()
+  await page.keyboard.type('0')
   const [request] = await Promise.all([page.waitForRequest('**/np-ttn'), submit(page).click()])
   expect(request.postDataJSON()).toMatchObject({
+    length: 40,
+    width: 20,
     recipient_street_ref: 'manual',
     recipient_street_name: 'Центральна',
     door_settlement: { name: 'Колочава' },
@@ -92,7 +101,9 @@ test('a firm needs a right code and a person to speak to', async ({ page }) => {
   await expect(dialog(page).getByText('Нова Пошта виставить рахунок організації-одержувачу.')).toBeVisible()
 })
 
-test('only the last text is asked for; a late answer to another one shows nothing', async ({ page }) => {
+test('only the last text is asked for; a late answer to another one shows nothing; the next search replaces the last', async ({
+  page,
+}) => {
   await page.clock.install()
   await openForm(page)
   const asked: string[] = []
@@ -109,6 +120,12 @@ test('only the last text is asked for; a late answer to another one shows nothin
   await field.press('Enter')
   // The town's first branches are there at once.
   await expect(dialog(page).getByRole('listitem')).toHaveCount(15)
+
+  await page.keyboard.type('2')
+  await dialog(page).getByRole('button', { name: /№2:/ }).click()
+  await dialog(page).getByRole('group', { name: 'Відділення' }).getByRole('button', { name: 'Змінити' }).click()
+  await page.keyboard.type('1')
+  await expect(dialog(page).getByRole('textbox', { name: 'Відділення' })).toHaveValue('1')
 })
 
 test('a press beside a form that somebody has filled in asks first', async ({ page }) => {

@@ -6,6 +6,7 @@ import { LoadFailed } from '@/ui_kit/Loaded'
 import { searchThreads } from '../chat'
 import { MOST_THREADS, type useThreads } from '../chatsData'
 import { ChatThreadRow } from './ChatThreadRow'
+import '@/ui_kit/slidingRows.css'
 
 function emptyText(isSearching: boolean, isUnreadOnly: boolean) {
   if (isSearching) return pickLang('Нічого не знайдено', 'Nothing found')
@@ -25,7 +26,7 @@ export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }:
   const threads = data && searchThreads(data.items, search)
   return (
     <section
-      className="kx-card chats-list kx-scroll-thin"
+      className="kx-card chats-list kx-scroll-thin kx-sliding"
       aria-label={pickLang('Розмови', 'Conversations')}
       inert={isStale}
     >

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { fetchFile } from '../files'
 import { declareGaps } from './contract'
 import { isUnanswered } from './failures'
-import { apiFetcher, beginsWith, readAhead } from './reads'
+import { apiFetcher, beginsWith, readAhead, refreshKeys } from './reads'
 import { sendJson } from './requests'
 
 declare module './contract' {
@@ -42,6 +42,24 @@ test('reads that begin together share one answer, but never across a write', asy
   expect(apiFetcher('/api/things')).toBe(first)
   await sendJson('POST', '/api/things')
   expect(await apiFetcher('/api/things')).toEqual({ writes: 1 })
+})
+
+test('a refresh that a later one has overtaken ends with that one: until then the screen shows the old record', async () => {
+  vi.stubGlobal('window', {})
+  const answers: (() => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise((resolve) => answers.push(() => resolve(Response.json({})))))
+  const rest = () => new Promise((resolve) => setTimeout(resolve, 5))
+  const isOver = vi.fn()
+  void apiFetcher('/api/orders')
+  void refreshKeys('/api/orders').then(isOver)
+  await rest()
+  void apiFetcher('/api/orders')
+  answers[0]?.()
+  await rest()
+  expect(isOver).not.toHaveBeenCalled()
+  answers[1]?.()
+  await rest()
+  expect(isOver).toHaveBeenCalled()
 })
 
 test.each([

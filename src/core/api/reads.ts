@@ -25,6 +25,9 @@ interface ReadRules extends Expected {
 /** Reads that have just begun. A write refreshes what it changed, and then its caller what it shows: one answer does. */
 const begun = new Map<string, Promise<unknown>>()
 let begunAfterWrites = 0
+/** By address, the end of its last read. */
+const ends = new Map<string, Promise<void>>()
+const ignore = () => {}
 
 let isRereading = false
 
@@ -38,6 +41,7 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   const answer = readFresh<T>(key, rules)
   begun.set(key, answer)
   setTimeout(() => begun.delete(key))
+  ends.set(key, answer.then(ignore, ignore))
   return answer
 }
 
@@ -131,10 +135,29 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
 /** The user's other windows show the same records: `otherWindows.ts` lets them know. */
 export const refreshes: { tell?: (prefixes: string[]) => void } = {}
 
-/** After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. */
-export function refreshKeys(...prefixes: string[]) {
+const begunAmong = (prefixes: string[]) => [...begun].filter(([key]) => beginsWith(key, prefixes))
+
+/** The cache drops an answer that a later request has overtaken: only the last one's is shown. */
+async function untilShown(key: string): Promise<void> {
+  const end = ends.get(key)
+  await end
+  if (end !== ends.get(key)) await untilShown(key)
+}
+
+/** Where one refresh follows another without end, a form must not wait for the last of them. */
+const LONGEST_WAIT_MS = 10_000
+
+/**
+ * After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. It ends when
+ * they show what was written.
+ */
+export async function refreshKeys(...prefixes: string[]) {
   refreshes.tell?.(prefixes)
-  return mutate((key) => beginsWith(key, prefixes))
+  const refreshed = mutate((key) => beginsWith(key, prefixes))
+  const reads = begunAmong(prefixes)
+  await refreshed
+  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
+  await Promise.race([Promise.all(reads.map(([key]) => untilShown(key))), patience])
 }
 
 /** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
@@ -143,7 +166,7 @@ export async function rereadKeys(...prefixes: string[]) {
   const refreshed = refreshKeys(...prefixes)
   isRereading = false
   // The cache keeps its reads' failures to itself; they have all begun by now.
-  const reads = [...begun].filter(([key]) => beginsWith(key, prefixes)).map(([, answer]) => answer)
+  const reads = begunAmong(prefixes).map(([, answer]) => answer)
   if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
   await Promise.all([refreshed, ...reads])
 }

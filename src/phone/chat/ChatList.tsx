@@ -6,6 +6,7 @@ import { formatChatTime } from '../format'
 import { Picture } from '../screen_kit/pieces'
 import { CHANNEL_COLOURS } from '../vocab'
 import type { ThreadSeed } from './threadSeed'
+import '@/ui_kit/slidingRows.css'
 import './ChatList.css'
 
 export function MobileChatAvatar({ thread }: { thread: ThreadSeed }) {
@@ -32,7 +33,7 @@ export function ChatList({ threads, onOpen }: Props) {
   if (!threads) return <Waiting />
   if (threads.length === 0) return <StateNote>Чатів нема</StateNote>
   return (
-    <div className="ph-stack">
+    <div className="ph-stack kx-sliding">
       {threads.map((thread) => (
         <button
           key={thread.id}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma } from '@/core/format'
+import { canSeeCosts } from '@/core/rights'
 import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
 import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
@@ -37,7 +38,8 @@ export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
             key={one.id}
             delivery={one}
             isReceiving={one.id === receivingId}
-            onReceiving={(isOn) => setReceivingId(isOn ? one.id : null)}
+            // The answer to one comes while the next is being counted: that one's field stays.
+            onReceiving={(isOn) => setReceivingId((now) => (isOn ? one.id : now === one.id ? null : now))}
           />
         ))}
       </div>
@@ -89,7 +91,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
           <b className="pw-sum">
             {delivery.qty_received ?? 0}/{delivery.qty_ordered}
           </b>
-          {Boolean(unit_cost) && (
+          {Boolean(unit_cost) && canSeeCosts() && (
             <small>
               {decimalComma(unit_cost ?? 0)}&nbsp;{currency === 'USD' ? '$/шт' : '₴/шт'}
             </small>
@@ -117,7 +119,7 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
         currentPermissions.act('stock_edit') && (
           <div className="pw-line">
             {/* What has come stays until the sheet is closed: the next delivery would move up under the next tap. */}
-            <GlassButton isAccent disabled={isIn} onClick={tap(openEditor)}>
+            <GlassButton isAccent disabled={isBusy || isIn} onClick={tap(openEditor)}>
               {isIn ? 'Оприбутковано' : `Оприбуткувати (${remaining})`}
             </GlassButton>
             <RemoveButton label="Скасувати поставку" disabled={isBusy || isIn} onClick={() => write(cancel)} />

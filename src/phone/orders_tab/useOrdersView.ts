@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useDebounced } from '@/core/useDebounced'
 import type { OrderRef } from '../format'
+import { filtersAt } from '../orderFilters'
 import { useOrderPages } from './ordersData'
 import { type Narrowing, NOT_NARROWED, type OrdersAsked } from './ordersQuery'
 
@@ -13,7 +14,8 @@ export type Selection = ReadonlyMap<string, OrderRef>
 export function useOrdersView(shopId: number | undefined, marketplace: string, isShown: boolean) {
   const [typed, setTyped] = useState('')
   const [chosen, setChosen] = useState({ ...NOT_NARROWED, period: 'all', isOldestFirst: false })
-  const asked: OrdersAsked = { ...chosen, search: useDebounced(typed.trim(), SEARCH_DELAY_MS) }
+  const search = useDebounced(typed.trim(), SEARCH_DELAY_MS)
+  const asked: OrdersAsked = { ...chosen, search, filters: filtersAt(marketplace, chosen.filters) }
   const scope = { shopId, marketplace }
   const list = useOrderPages(scope, asked, isShown)
 

@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { useLeftText } from '@/ui_kit/useLeftText'
 import { type NpCity, useNpBranches, useNpCities } from '@/waybills/npDirectoryData'
 import { TextField, tap } from './pieces'
 
@@ -48,9 +49,8 @@ export function NpPlacePicker({ place, cityLabel, cityFailure, branchFailure, au
     const isAsked = place.cityText.trim().length >= 2
     return (
       <>
-        <TextField
+        <SearchField
           label={cityLabel}
-          inputMode="search"
           placeholder="Київ, Львів, Одеса…"
           autoFocus={autoFocus}
           value={place.cityText}
@@ -68,9 +68,8 @@ export function NpPlacePicker({ place, cityLabel, cityFailure, branchFailure, au
         <ChosenPlace label="Відділення" name={branch.name} onChange={() => place.setBranch(null)} />
       ) : (
         <>
-          <TextField
+          <SearchField
             label="Відділення"
-            inputMode="search"
             placeholder="Номер або назва відділення"
             value={place.branchText}
             onChange={place.setBranchText}
@@ -82,6 +81,10 @@ export function NpPlacePicker({ place, cityLabel, cityFailure, branchFailure, au
     </>
   )
 }
+
+const SearchField = (field: ComponentProps<typeof TextField>) => (
+  <TextField inputMode="search" {...useLeftText(field.value)} {...field} />
+)
 
 function Found({ items, onChoose }: { items: NpCity[] | undefined; onChoose: (place: Place) => void }) {
   if (!items) return null

@@ -55,7 +55,8 @@ function OwnSides({ dims, onChange }: Props) {
   const [texts, setTexts] = useState(() => dims.map(String))
   if (dims.some((side, index) => side !== given[index])) {
     setGiven(dims)
-    setTexts(dims.map(String))
+    // What the goods need may be known late, when a side is being typed.
+    setTexts(texts.map((text, index) => (text === String(given[index]) ? String(dims[index]) : text)))
   }
   function handleBlur() {
     const sides = readSides(texts)
