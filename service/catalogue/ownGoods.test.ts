@@ -210,7 +210,8 @@ test('a kit keeps its article: under another it would have pieces that nobody ha
 
 test("a product under a marketplace's article leaves that stock and its cost alone", async () => {
   const { qty, cost_price } = inStore((store) => store.stock.get('PZL-UA')) ?? {}
-  expect(await addProduct({ sku: 'pzl-ua', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
+  // The first and the last letter are Cyrillic.
+  expect(await addProduct({ sku: 'рzl-uа', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
 })
 
 test('goods that get sizes keep their cost where a size has none of its own, and cost as much together again', async () => {

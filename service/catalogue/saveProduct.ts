@@ -4,7 +4,7 @@ import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
-import { cardsOf, isOwnCard, type ListingFacts, renewCard } from '../stock/cardFacts'
+import { articleReader, asSeen, cardsOf, isOwnCard, type ListingFacts, renewCard } from '../stock/cardFacts'
 import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
 import { refuseCost } from '../stock/costFacts'
 import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
@@ -112,7 +112,10 @@ function changeCard(
 
 function beginCard(saver: Saver, body: ManualProductBody, article: Article, product_id?: number) {
   const { store, at } = saver
-  const { sku, qty, cost_price } = article
+  const { qty, cost_price } = article
+  // Goods on sale would have a second row under their article typed with a Cyrillic "А".
+  const alike = articleReader(store, asSeen)(article.sku)
+  const sku = cardsOf(store, alike).length > 0 ? alike : article.sku
   refuseTaken(store, sku)
   const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }

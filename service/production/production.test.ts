@@ -145,7 +145,7 @@ test('a supplier who has long been called like another gets a new phone, but no 
     rawSupplier.put({ ...contacts, id: rawSupplier.nextId(), name: 'Майстерня "Лис"' })
   })
   expect(await statusOf(`PATCH /suppliers/${id}`, { name: 'Майстерня «Лис»', phone: '0671234567' })).toBe(200)
-  expect(await statusOf(`PATCH /suppliers/${id}`, { name: 'Майстерня „Лис“' })).toBe(409)
+  expect(await statusOf(`PATCH /suppliers/${id}`, { name: 'Майстерня  „Лис“' })).toBe(409)
 })
 
 test('the last stage stays', async () => {

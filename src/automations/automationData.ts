@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { addedSince } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'
@@ -107,18 +107,16 @@ export const withSpelledActions = (rule: AutomationRuleRecord) => ({
   actions: rule.actions.map(withSpelledTexts),
 })
 
-export async function saveRule(rule: AutomationRuleRecord, enabled: boolean) {
+async function sendRule(rule: AutomationRuleRecord, enabled: boolean) {
   const body = { ...withSpelledActions(rule), enabled, name: ruleName(rule) }
-  try {
-    if (!rule.id) return void (await sendJson('POST', RULES, body))
-    const address = at('/api/automations/:id', { id: rule.id })
-    await sendJson('PATCH', address, body)
-    // The server need not switch a rule by its whole record.
-    if (enabled !== rule.enabled) await sendJson('PATCH', address, { enabled })
-  } finally {
-    void refreshKeys(RULES)
-  }
+  if (!rule.id) return void (await sendJson('POST', RULES, body))
+  const address = at('/api/automations/:id', { id: rule.id })
+  await sendJson('PATCH', address, body)
+  // The server need not switch a rule by its whole record.
+  if (enabled !== rule.enabled) await sendJson('PATCH', address, { enabled })
 }
+/** Its editor closes over a list that has it. */
+export const saveRule = (rule: AutomationRuleRecord, enabled: boolean) => thenRefreshed(sendRule(rule, enabled), RULES)
 
 /** Whether this new rule is there, although the answer to its making was lost. */
 export async function isRuleMade(rule: AutomationRuleRecord, before: readonly AutomationRuleRecord[] | undefined) {

@@ -53,6 +53,7 @@ test.each([
 
 test.each([
   ['\u202a+380 67 123 45 67\u202c', ['insertText', false, '+380 67 123 45 67']],
+  ['Чорнии\u0306', ['insertText', false, 'Чорний']],
   ['Дякую 👩‍👧', undefined],
 ])('of the pasted %j only what can be seen goes in', (text, inserted) => {
   const execCommand = vi.fn(() => true)

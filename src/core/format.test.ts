@@ -91,6 +91,8 @@ test.each([
   ['ТОВ "Лис"', 'ТОВ «Лис»', true],
   ['кх-12с', 'KX-12C чорний', true],
   ['кс', 'KC-12', false],
+  // Latin "i" for the Ukrainian one.
+  ['Вікторія', 'Вiкторiя Лис', true],
   ['1,5', 'Пляшка 5 л, 1 шт', false],
   ['', 'Лис', true],
 ])('the search "%s" finds "%s": %s', (search, text, isFound) =>

@@ -1,7 +1,11 @@
 import { searchText } from './format'
 
-/** Quotation marks too: keyboards write «Лис» in several ways. */
-export const plainText = (text: string) => searchText(text).replace(/[«»“”„]/g, '"')
+/** Quotation marks too: keyboards write «Лис» in several ways. A Russian one has no "і", and many take the Latin "i". */
+export const plainText = (text: string) =>
+  searchText(text)
+    .replace(/[«»“”„]/g, '"')
+    .replace(/i/g, 'і')
+    .replace(/\s+/g, ' ')
 
 const TWINS = 'авеікмнорстух'
 /** In an article nobody sees whether the "С" is Latin. For small letters. */

@@ -42,7 +42,10 @@ export const changingStock = <T>(write: Promise<T>, ...alsoChanged: string[]) =>
 async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {
   try {
     const result = await write
-    noteSavedQty(sku, result.new_qty)
+    const { new_qty } = result
+    noteSavedQty(sku, new_qty)
+    // A press on "−" in another row drops the re-read: until the next one, the old quantity would come back.
+    if (new_qty !== undefined) void showQtyAhead(sku, () => new_qty)
     return result
   } finally {
     void refreshStock()

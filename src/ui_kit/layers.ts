@@ -107,11 +107,17 @@ function handleKey(event: KeyboardEvent) {
   if (event.key === 'Escape') layers.at(-1)?.onClose()
 }
 
+let hasClosedPopover = false
+/** Whether the press that has just begun was a popover's: what lies beneath stays as it is. */
+export const isPressTaken = (): boolean => hasClosedPopover
+
 function handlePress(event: PointerEvent) {
   const pressed = event.target
+  hasClosedPopover = false
   if (!(pressed instanceof Node)) return
   for (const layer of layers.toReversed()) {
     if (!layer.isPopover || layer.element.contains(pressed) || layer.anchor?.contains(pressed)) return
+    hasClosedPopover = true
     layer.onClose()
   }
 }

@@ -106,6 +106,9 @@ test('an invoice takes goods from the stock, and the next one gets the next numb
   await expect(dialog).toHaveCount(0)
   await press(page, 'Рахунок')
   await expect(dialog.getByLabel('Номер')).toHaveValue('3')
+  // Each year may have numbers of its own.
+  await dialog.getByLabel('Дата').fill('2025-12-31')
+  await expect(dialog.getByLabel('Номер')).toHaveValue('')
   await dialog.getByLabel('Кількість').click()
   await page.keyboard.type('3')
   await expect(dialog.getByLabel('Кількість')).toHaveValue('3')

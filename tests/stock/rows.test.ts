@@ -265,14 +265,19 @@ test('a quantity that is refused once the stock has been left is told all the sa
   await expect(page.getByRole('alert')).toContainText('BZB-40: на картках різна кількість')
 })
 
-test('a failed read is no empty stock', async ({ page }) => {
+test('a failed read is no empty stock, and of the notices above it the gravest shows', async ({ page }) => {
   await signIn(page)
+  await page.route('**/api/me/setup-status', async (route) => {
+    const { hints } = await (await route.fetch()).json()
+    await route.fulfill({ json: { hints: hints.toReversed() } })
+  })
   await page.route('**/api/master-stock?*', (route) => route.fulfill({ status: 500, json: { detail: 'Збій' } }), {
     times: 1,
   })
   await page.goto('/#stock')
   await expect(page.getByText('Не вдалося завантажити')).toBeVisible()
   await expect(page.getByText('Склад порожній')).toHaveCount(0)
+  await expect(page.locator('.stock-attention li')).toContainText('продано більше, ніж є')
   await button(page, 'Спробувати ще раз').click()
   await expect(page.locator('.stock-row')).toHaveCount(100)
 })

@@ -87,6 +87,13 @@ test('a menu over a dialog takes Escape and a press outside for itself', async (
   await dialog(page, 'Новий магазин').getByRole('heading').click()
   await expect(page.getByRole('menu')).toHaveCount(0)
   await expect(dialog(page, 'Новий магазин')).toBeVisible()
+
+  await more.click()
+  await page.mouse.click(20, 20)
+  await expect(page.getByRole('menu')).toHaveCount(0)
+  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  await page.mouse.click(20, 20)
+  await expect(dialog(page, 'Новий магазин')).toBeHidden()
 })
 
 test('a list that comes together with its dialog lies over it and closes first', async ({ page }) => {

@@ -144,6 +144,9 @@ async function untilShown(key: string): Promise<void> {
   if (end !== ends.get(key)) await untilShown(key)
 }
 
+/** Where one refresh follows another without end, a form must not wait for the last of them. */
+const LONGEST_WAIT_MS = 10_000
+
 /**
  * After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. It ends when
  * they show what was written.
@@ -153,7 +156,8 @@ export async function refreshKeys(...prefixes: string[]) {
   const refreshed = mutate((key) => beginsWith(key, prefixes))
   const reads = begunAmong(prefixes)
   await refreshed
-  await Promise.all(reads.map(([key]) => untilShown(key)))
+  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
+  await Promise.race([Promise.all(reads.map(([key]) => untilShown(key))), patience])
 }
 
 /** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */

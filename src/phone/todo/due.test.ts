@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { dueDay, dueToSave, taskDueLabel } from './due'
+
+// Ten months later the same days would be shown with their year.
+vi.setSystemTime('2026-03-29')
 
 test.each([
   ['2026-03-28', { label: '1д тому', overdue: true }],

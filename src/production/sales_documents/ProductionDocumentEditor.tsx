@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { startingShop, useShops } from '@/core/shop'
+import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, SelectField, TextField } from '@/ui_kit/Field'
@@ -65,7 +66,9 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   const proposedNumber = useProposedNumber(document ? null : kind)
   const { write, error, setError } = useProductionWrite()
 
-  const number = draft.number ?? proposedNumber
+  // The proposal goes on from this year's numbers: an act of 31 December that is made in January leaves its own to the server.
+  const isOfThisYear = draft.date.slice(0, 4) === localToday().slice(0, 4)
+  const number = draft.number ?? (isOfThisYear ? proposedNumber : '')
   const shopId = draft.shop ?? String(startingShop(shops)?.id ?? '')
   const shop = shops.find(({ id }) => String(id) === shopId)
   const seller = document?.seller
@@ -119,7 +122,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
           value={shopId}
           onChange={(chosen) => change({ shop: chosen })}
         />
-        <TextField label="Номер" value={number} onChange={(typed) => change({ number: typed })} />
+        <TextField label="Номер" placeholder="авто" value={number} onChange={(typed) => change({ number: typed })} />
         <Field label="Дата" className="prod-date">
           {(control) => <DateField {...control} {...bind('date')} />}
         </Field>

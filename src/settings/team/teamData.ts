@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { MemberPermissions } from '@/core/session'
 import { keep } from '@/core/unsaved'
@@ -13,7 +13,7 @@ export const useTeam = () => useRead(TEAM)
 /** Where what is typed over a member waits. */
 export const memberKey = (id: number | string) => `member:${id}`
 
-const changeTeam = (write: Promise<unknown>) => write.finally(() => refreshKeys(TEAM))
+const changeTeam = (write: Promise<unknown>) => thenRefreshed(write, TEAM)
 
 export const addMember = (member: Omit<TeamMemberRecord, 'id'> & { password: string }) =>
   changeTeam(sendJson('POST', TEAM, member))

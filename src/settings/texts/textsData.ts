@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { keep } from '@/core/unsaved'
 import { type ChatTemplateDraft, spelledTemplate, type ViberFilters } from '../chatTemplate'
@@ -13,8 +13,7 @@ const KNOWLEDGE = '/api/knowledge-base'
 export const templateKey = (id: number | string) => `template:${id}`
 
 /** The orders' ready texts are made of them, and kept for a while. */
-const changeTemplates = (write: Promise<unknown>) =>
-  write.finally(() => refreshKeys(TEMPLATES, '/api/orders/viber-texts'))
+const changeTemplates = (write: Promise<unknown>) => thenRefreshed(write, TEMPLATES, '/api/orders/viber-texts')
 
 export const useTemplates = () => useRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
@@ -34,7 +33,7 @@ export const addViberPresets = () => changeTemplates(sendJson('POST', '/api/chat
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
   sendJson('POST', '/api/chat-templates/viber-preview', { ...asked, text: spelledTemplate(asked.text) })
 
-const changeKnowledge = (write: Promise<unknown>) => write.finally(() => refreshKeys(KNOWLEDGE))
+const changeKnowledge = (write: Promise<unknown>) => thenRefreshed(write, KNOWLEDGE)
 
 export const useKnowledge = () => useRead(KNOWLEDGE)
 export const useKnowledgeFacts = () => useRead('/api/knowledge-base/facts').data
