@@ -109,7 +109,7 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
           <span className="ph-grow" data-ink="accent">
             Редагування повідомлення
           </span>
-          <button type="button" className="ph-link" onClick={() => onEdited(null)}>
+          <button type="button" className="ph-link" disabled={editing.isBusy} onClick={() => onEdited(null)}>
             Скасувати
           </button>
         </div>

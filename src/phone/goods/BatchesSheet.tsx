@@ -52,7 +52,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
   }
 
   const formButton = currentPermissions.act('stock_edit') && (
-    <SmallButton data-no-drag onClick={tap(() => setAdding(!isAdding))}>
+    <SmallButton data-no-drag disabled={isBusy} onClick={tap(() => setAdding(!isAdding))}>
       {isAdding ? 'Скасувати' : '+ Нова'}
     </SmallButton>
   )
