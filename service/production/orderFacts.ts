@@ -6,7 +6,7 @@ import { refuse } from '../core/refusal'
 import { articleNow } from '../stock/cardFacts'
 import { ensureRow, type Movement, moveStock, receiveBatch } from '../stock/stockFacts'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
-import { askedRecipe, costOfNeed, materialCostOf, type Need, needsOf, piecesInStock } from './recipeFacts'
+import { askedRecipe, costOfNeed, goodsNamed, materialCostOf, type Need, needsOf } from './recipeFacts'
 import { firstStageId } from './stageFacts'
 
 declare module '../core/facts' {
@@ -87,9 +87,10 @@ function consume(store: Store, need: Need, why: Movement): ConsumptionLineRecord
     }
   }
   const qty = Math.ceil(roundedQty(need.qty))
-  const held = piecesInStock(store, need.sku)
+  const goods = goodsNamed(store, need.sku)
+  const held = goods?.qty ?? 0
   if (held < qty) refuse(409, `Не вистачає напівфабрикату ${need.sku}: потрібно ${qty} шт, на складі ${held}`)
-  const moved = moveStock(store, articleNow(store, need.sku), -qty, why)
+  const moved = moveStock(store, goods?.id ?? need.sku, -qty, why)
   const cost = moved?.unit_cost ?? moved?.row.cost_price ?? costOfNeed(store, { ...need, qty: 1 })
   return { material_code: need.sku, material_name: moved?.row.name ?? need.sku, qty, line_cost: rounded(qty * cost) }
 }
@@ -121,11 +122,8 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
 
   const shelf_life_days = recipe?.shelf_life_days || null
   const name = order.finished_name ?? order.finished_sku
-  const row = ensureRow(store, articleNow(store, order.finished_sku), {
-    name,
-    shelf_life_days,
-    track_expiry: shelf_life_days !== null,
-  })
+  const article = goodsNamed(store, order.finished_sku)?.id ?? articleNow(store, order.finished_sku)
+  const row = ensureRow(store, article, { name, shelf_life_days, track_expiry: shelf_life_days !== null })
   const expires_at = shelf_life_days === null ? null : addDays(kyivDay(at), shelf_life_days)
   // Where nobody has entered a price or a wage, the cost is unknown.
   receiveBatch(store, row.id, { qty: good_qty, unit_cost: unit_cost || null, expires_at, notes: note }, why)

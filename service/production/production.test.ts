@@ -59,6 +59,16 @@ test('goods made of materials without a price have an unknown cost, not none', a
   expect(castle).toMatchObject({ qty: 10, cost_price: null })
 })
 
+test('what is made under an article typed with Cyrillic letters is added to the goods on sale', async () => {
+  await owner('POST /api/manual/products', { name_uk: 'Ваза', sku: 'T-KETTLE', qty: 2, price: 100 })
+  const items = [{ material_id: await addMaterial('T-CLAY', 10), qty_per: 1 }]
+  const bom = await done('PUT /boms', recipe('Т-КЕТТLE', items))
+  const { id } = await done('POST /orders', { finished_sku: 'Т-КЕТТLE', qty: 10, bom_id: bom.id })
+  await done(`POST /orders/${id}/complete`, {})
+  const found = (await owner('GET /api/master-stock?search=kettle')).body.items
+  expect(found.map(({ sku, qty }: { sku: string; qty: number }) => [sku, qty])).toEqual([['T-KETTLE', 12]])
+})
+
 test('a semi-finished product must be in stock, and no recipe contains itself', async () => {
   const material_id = await addMaterial('T-GLUE', 100, 1)
   const bom = await done(

@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import type { BomLineRecord, BomRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
+import { articleReader, asSeen } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { askedMaterial, roundedQty } from './materialFacts'
 
@@ -18,7 +19,10 @@ export const askedRecipe = (store: Store, id: unknown) =>
 const recipeOf = (store: Store, sku: string) =>
   store.recipe.all().find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
 
-export const piecesInStock = (store: Store, sku: string) => rowNow(store, sku)?.qty ?? 0
+/** Also by an article that was typed with a Cyrillic "А": what is made would lie beside the goods on sale. */
+export const goodsNamed = (store: Store, sku: string) =>
+  rowNow(store, sku) ?? rowNow(store, articleReader(store, asSeen)(sku))
+export const piecesInStock = (store: Store, sku: string) => goodsNamed(store, sku)?.qty ?? 0
 
 /** So much of a raw material, or so many pieces of a semi-finished product. */
 export type Need = { qty: number } & ({ material_id: number } | { sku: string })
@@ -38,7 +42,7 @@ export function needsOf(recipe: RecipeFacts, pieces: number): Need[] {
 export function costOfNeed(store: Store, need: Need): number {
   if ('material_id' in need) return need.qty * (store.material.get(need.material_id)?.avg_cost ?? 0)
   const recipe = recipeOf(store, need.sku)
-  return need.qty * (recipe ? unitCostOf(store, recipe) : (rowNow(store, need.sku)?.cost_price ?? 0))
+  return need.qty * (recipe ? unitCostOf(store, recipe) : (goodsNamed(store, need.sku)?.cost_price ?? 0))
 }
 export const materialCostOf = (store: Store, recipe: RecipeFacts, pieces: number) =>
   needsOf(recipe, pieces).reduce((sum, need) => sum + costOfNeed(store, need), 0)
