@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys } from '@/core/api/reads'
+import { refreshKeys, thenRefreshed } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
@@ -8,13 +8,9 @@ import { checkMoney } from '@/orders/seenOrder'
 import type { CardLinkAnswer } from './paymentsContract'
 
 /** Done once the order has been read again: until then the button would offer the same change. */
-export async function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
+export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
   const mark = isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true as const }
-  try {
-    await sendJson('POST', at('/api/orders/:id/mark-paid', { id }), mark)
-  } finally {
-    await refreshKeys('/api/orders')
-  }
+  return thenRefreshed(sendJson('POST', at('/api/orders/:id/mark-paid', { id }), mark), '/api/orders')
 }
 
 async function reaching<T>(message: Promise<T>) {

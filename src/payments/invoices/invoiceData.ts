@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
@@ -56,13 +56,8 @@ export const newCardInvoice = (body: NewCardInvoice): Making<NewCardInvoice, Inv
 export type InvoiceChange = 'refresh-status' | 'cancel' | 'mark-paid'
 
 /** A refusal is news too: the buyer may have paid meanwhile. */
-export async function changeInvoice(id: number, change: InvoiceChange) {
-  try {
-    await sendJson('POST', at(`/api/invoices/:id/${change}`, { id }))
-  } finally {
-    await refreshKeys(INVOICES, '/api/orders')
-  }
-}
+export const changeInvoice = (id: number, change: InvoiceChange) =>
+  thenRefreshed(sendJson('POST', at(`/api/invoices/:id/${change}`, { id })), INVOICES, '/api/orders')
 export async function deleteInvoice(id: number) {
   try {
     await sendJson('DELETE', at('/api/invoices/:id', { id }))
