@@ -132,4 +132,4 @@ export const MOST_RUNS = 200
 export const useRuns = () => useRead(at('/api/automations/runs', { limit: MOST_RUNS }), { refreshInterval: 30_000 })
 export const rereadRuns = () => rereadKeys(RULES)
 export const retryRun = (id: number) =>
-  sendJson('POST', at('/api/automations/runs/:id/retry', { id })).finally(() => refreshKeys(RULES, '/api/orders'))
+  thenRefreshed(sendJson('POST', at('/api/automations/runs/:id/retry', { id })), RULES, '/api/orders')

@@ -1,5 +1,5 @@
 import useSWR from 'swr'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
@@ -37,7 +37,7 @@ export const useTelegramLink = (isWanted: boolean) =>
 
 /** Replaces the list of chats; null disconnects them all. */
 export const saveChatIds = (telegram_chat_id: string | null) =>
-  sendJson('PATCH', TELEGRAM, { telegram_chat_id }).finally(() => refreshKeys(TELEGRAM, '/api/competitors/watch-list'))
+  thenRefreshed(sendJson('PATCH', TELEGRAM, { telegram_chat_id }), TELEGRAM, '/api/competitors/watch-list')
 
 const idsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
 

@@ -62,7 +62,7 @@ export async function completeTask(id: number, completed: boolean) {
   try {
     await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed })
   } catch (problem) {
-    await refreshKeys('/api/tasks')
+    void refreshKeys('/api/tasks')
     throw problem
   }
   const completed_at = completed ? new Date().toISOString() : null

@@ -153,9 +153,9 @@ test('a conversation that has just slid into the place of another is not opened 
         new MutationObserver(() => tell(isRow())).observe(place.parentElement as Element, { childList: true })
       })
     })
-  const afterReply = opensAtPlaceOf('sofia.moroz')
+  const afterReply = ['Ірина Мельник', 'sofia.moroz'].map(opensAtPlaceOf)
   await send(page, 'Так, є')
-  expect(await afterReply).toBe(false)
+  expect(await Promise.all(afterReply)).toEqual([false, false])
 
   // A conversation that is read leaves the unread ones.
   await press(page, 'Тільки непрочитані')

@@ -1,4 +1,5 @@
-import { expect, signIn, test } from '../service'
+import { playBridge } from '../phone/bridge.mjs'
+import { expect, holdAnswers, signIn, test } from '../service'
 
 // Automated browsers are never reloaded: this one says that it is none.
 test.use({ userAgent: 'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 Chrome/140.0 Safari/537.36' })
@@ -101,4 +102,26 @@ test('a buyer who comes back to a storefront is not reloaded for a new build: hi
   })
   expect(asked).toContain('/api/blog')
   expect(asked).not.toContain('/')
+})
+
+test('an order opened by a notification is not lost to a build that came out meanwhile', async ({ page }) => {
+  await page.clock.install()
+  await page.addInitScript(playBridge, {})
+  const { headers } = await signIn(page)
+  await page.goto('/?native=1')
+  await expect(page.getByText(/· спочатку нові$/)).toBeVisible()
+  const { items } = await (await page.request.get('/api/orders/list?marketplace=prom', { headers })).json()
+  await page.clock.runFor(30_000)
+  await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))
+  const release = await holdAnswers(page, `**/api/orders/${items[0].id}`)
+
+  const checked = page.waitForResponse('**/?_chk=*')
+  await page.evaluate((order_id) => {
+    window.played.fire('pushNotificationActionPerformed', { notification: { data: { type: 'order', order_id } } })
+    window.dispatchEvent(new Event('focus'))
+  }, items[0].id)
+  await (await checked).finished()
+  await page.clock.runFor(10_000)
+  release()
+  await expect(page.getByRole('dialog', { name: /^Замовлення №/ })).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { thenRefreshed, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../ai_cardsContract'
 import type { ListingBatchRecord } from '../priceBatch'
@@ -12,4 +12,4 @@ const batchInterval = (list: BatchList | undefined) =>
 export const useBatches = () => useRead(BATCHES, { refreshInterval: batchInterval })
 
 export const steerBatch = (id: number, control: 'pause' | 'resume' | 'cancel') =>
-  sendJson('POST', at(`/api/listing/batch/:id/${control}`, { id })).finally(() => refreshKeys(BATCHES))
+  thenRefreshed(sendJson('POST', at(`/api/listing/batch/:id/${control}`, { id })), BATCHES)

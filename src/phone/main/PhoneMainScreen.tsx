@@ -1,6 +1,7 @@
 import { ScanLine, Truck } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { refreshKeys } from '@/core/api/reads'
+import { whileBusy } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { readText, writeText } from '@/core/storage'
 import { useToday } from '@/core/useToday'
@@ -87,7 +88,8 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
   const tapped = user && !isCovered && notification.tapped
   const handleTapped = useEffectEvent(() => {
     notification.onTaken()
-    if (tapped) routeNotification(tapped, phone).catch(() => {})
+    // Whoever comes back by it may also come back to a new build, and the reload for that would lose the tap.
+    if (tapped) whileBusy(routeNotification(tapped, phone)).catch(() => {})
   })
   useEffect(() => {
     if (tapped) handleTapped()

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { keptFor, refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { keptFor, refreshKeys, setRead, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { Market, MarketRunsAnswer } from '../marketRun'
 import '../productsContract'
@@ -34,7 +34,7 @@ export async function startRun(category_url: string, target_products: number): P
 }
 
 export const cancelRun = (id: number) =>
-  sendJson('POST', at('/api/market/runs/:id/cancel', { id })).finally(() => refreshKeys(RUNS))
+  thenRefreshed(sendJson('POST', at('/api/market/runs/:id/cancel', { id })), RUNS)
 
 export async function deleteRun(id: number) {
   await sendJson('DELETE', runUrl(id))

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { refreshKeys, setRead, thenRefreshed, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { ApiKeyRecord, OneCChoices } from '../records'
 import '../settingsContract'
@@ -12,8 +12,7 @@ export const useApiKeys = () => useRead(KEYS)
 /** The whole key is in this answer alone, and goes into no cache. */
 export const createApiKey = (name: string, scopes: ApiKeyRecord['scopes']) =>
   sendJson('POST', KEYS, { name, scopes }).finally(() => void refreshKeys(KEYS))
-export const revokeApiKey = (id: number) =>
-  sendJson('DELETE', at('/api/api-keys/:id', { id })).finally(() => refreshKeys(KEYS))
+export const revokeApiKey = (id: number) => thenRefreshed(sendJson('DELETE', at('/api/api-keys/:id', { id })), KEYS)
 
 export const useExchange = () => useRead(EXCHANGE)
 export async function changeExchange(change: Partial<OneCChoices>) {
@@ -26,7 +25,7 @@ export const useConnections = () => useRead(CONNECTIONS)
 export const createPersonalKey = () =>
   sendJson('POST', '/api/mcp/personal-key').finally(() => void refreshKeys(CONNECTIONS))
 export const disconnectAssistant = (id: number) =>
-  sendJson('DELETE', at('/api/mcp/connections/:id', { id })).finally(() => refreshKeys(CONNECTIONS))
+  thenRefreshed(sendJson('DELETE', at('/api/mcp/connections/:id', { id })), CONNECTIONS)
 
 export const useConsentRequest = (req: string) =>
   useRead(at('/api/oauth/request/:id', { id: req }), {

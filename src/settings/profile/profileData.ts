@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { thenRefreshed, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { storedUser } from '@/core/session'
@@ -34,4 +34,4 @@ export const switchOffSecondFactor = (password: string, code: string) =>
 
 export const useDevices = () => useRead(SESSIONS)
 export const removeDevice = (id: DeviceSessionRecord['id']) =>
-  sendJson('DELETE', at('/api/me/sessions/:id', { id })).finally(() => refreshKeys(SESSIONS))
+  thenRefreshed(sendJson('DELETE', at('/api/me/sessions/:id', { id })), SESSIONS)
