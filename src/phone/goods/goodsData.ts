@@ -24,5 +24,6 @@ export async function postBatch(purchase: Purchase, expires_at?: string) {
     : sendJson('POST', '/api/batches', { ...goods, unit_cost, notes }))
   tellKeptCards(result)
   await showMovedQty(sku, qty)
-  void refreshGoods()
+  // The form closes over the new list: else the batch seems not to be there, and is added again.
+  await refreshGoods()
 }

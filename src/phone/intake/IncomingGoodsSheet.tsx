@@ -20,7 +20,7 @@ import { rereadGoods } from '../screen_kit/workData'
 import { AddIncomingSheet } from './AddIncomingSheet'
 
 export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
-  const { data, error, mutate } = useIncoming()
+  const { data, error, isValidating, mutate } = useIncoming()
   const [isAdding, setAdding] = useState(false)
   const [receivingId, setReceivingId] = useState<number | null>(null)
   const addButton = currentPermissions.act('stock_edit') && (
@@ -31,8 +31,12 @@ export function IncomingGoodsSheet({ onClose }: { onClose: () => void }) {
   return (
     <BottomSheet title="Товар у дорозі" isTall actions={addButton} onClose={onClose}>
       <div className="ph-stack">
-        {!data && <Waiting error={error} onRetry={mutate} />}
-        {data?.length === 0 && <StateNote>Нема товару в дорозі</StateNote>}
+        {/* What was empty earlier in the day may have something by now. */}
+        {data?.length === 0 && !isValidating ? (
+          <StateNote>Нема товару в дорозі</StateNote>
+        ) : (
+          !data?.length && <Waiting error={error} onRetry={mutate} />
+        )}
         {data?.map((one) => (
           <Delivery
             key={one.id}
