@@ -19,16 +19,7 @@ import {
   withTotalCost,
 } from './productFile'
 import { retailPrice } from './rowViews'
-import {
-  differingCards,
-  ensureRow,
-  kitBehind,
-  rowOf,
-  type StockFacts,
-  setCost,
-  setStock,
-  tellsQty,
-} from './stockFacts'
+import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock, tellsQty } from './stockFacts'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
