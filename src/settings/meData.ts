@@ -1,7 +1,8 @@
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, thenRefreshed, useRead } from '@/core/api/reads'
 
 const ME = '/api/auth/me'
 
 export const useMe = () => useRead(ME)
 /** The shell reads the same address, and follows. */
 export const reloadMe = () => refreshKeys(ME)
+export const changeMe = (write: Promise<unknown>) => thenRefreshed(write, ME)

@@ -16,8 +16,10 @@ import './shopsContract'
 
 // Shops ------------------------------------------------------------------------------------------------------------
 
-/** What is still missing is told beside the orders too. */
-export const refreshShops = () => refreshKeys('/api/shops', '/api/me/setup-status', '/api/onboarding/state')
+/** The notices above the pages and the first steps on the overview tell what a shop still lacks. */
+const MISSING = ['/api/me/setup-status', '/api/onboarding/state']
+export const refreshMissing = () => refreshKeys(...MISSING)
+export const refreshShops = () => refreshKeys('/api/shops', ...MISSING)
 
 /** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())

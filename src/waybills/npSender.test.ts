@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { refreshes } from '@/core/api/reads'
 import { branchMeant, streetIn } from './npDirectoryData'
 import { extraSenderPoints, npSenderPoints, senderCityRef, sendingAddress } from './npSender'
 import { distinctContacts } from './npSettings/contacts'
 import { mainSwappedWith } from './npSettings/points'
+import { saveSettings } from './npSettings/senderData'
 
 const point = (ref: string, city = 'Київ') => ({
   city_ref: city && `c-${city}`,
@@ -102,3 +104,14 @@ test.each([
   ['Площа Ринок', 'Ринок'],
   ['Вулецька', 'Вулецька'],
 ])('of "%s" the street %s is looked for', (pasted, street) => expect(streetIn(pasted)).toBe(street))
+
+test('the first steps on the overview know of a chosen sender at once', async () => {
+  vi.stubGlobal('localStorage', { getItem: () => null })
+  vi.stubGlobal('fetch', async () => Response.json({}))
+  const told: string[] = []
+  refreshes.tell = (addresses) => told.push(...addresses)
+  await saveSettings(7, { sender_ref: 'a' })
+  expect(told).toContain('/api/onboarding/state')
+  refreshes.tell = undefined
+  vi.unstubAllGlobals()
+})

@@ -30,6 +30,8 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await clock.pass(page, 5_000)
   await expect(row('OPT-1002')).toContainText('21 → 21')
   expect((await stockRow()).qty).toBe(21)
+  await clock.pass(page, 300_000)
+  await expect(page.getByText(/^Оновлено [56] хв тому/), 'nothing else on the page has changed').toBeVisible()
 
   // A colleague may have set another one since the list was read.
   const prices: string[] = []

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { useNow } from '@/core/useNow'
 import { Button } from '@/ui_kit/Button'
 import { adsCount, adsParseTime } from '../adsFormat'
 import { refreshLibrary } from '../creativeData'
@@ -44,6 +45,7 @@ function useCompletionWatcher(jobs: CreativeJobRecord[], toast: Toast) {
 export function JobList({ jobs, projects, toast }: GeneratorProps & { jobs: CreativeJobRecord[] }) {
   const [isHistoryShown, setHistoryShown] = useState(false)
   useCompletionWatcher(jobs, toast)
+  useNow(60_000)
   const recent = jobs.slice(0, RECENT_JOBS)
   const active = recent.filter(isJobActive)
   return (

@@ -1,5 +1,6 @@
 import { RefreshCw, Rss, Settings2 } from 'lucide-react'
 import { formatNumber } from '@/core/format'
+import { useNow } from '@/core/useNow'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
@@ -16,6 +17,7 @@ interface Props {
 
 export function FeedCard({ feed, isChosen, onChoose, onFetch, onSettings }: Props) {
   const error = feed.status === 'error' ? feed.last_error : null
+  const now = useNow(60_000)
   return (
     <article className="kx-card feed-card" aria-label={feedName(feed)} data-chosen={isChosen || undefined}>
       <header>
@@ -42,7 +44,7 @@ export function FeedCard({ feed, isChosen, onChoose, onFetch, onSettings }: Prop
       {error?.includes(FORCE_WORDS) && !feed.running && <Button onClick={() => onFetch(true)}>Оновити все одно</Button>}
       <footer>
         <span>
-          Оновлено {formatFetchedAgo(feed.last_fetched_at)}
+          Оновлено {formatFetchedAgo(feed.last_fetched_at, now)}
           {!feed.enabled && ' · автооновлення вимкнено'}
         </span>
         <button

@@ -3,6 +3,7 @@ import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import { asNoConnection } from '@/shops/noConnection'
+import { refreshMissing } from '@/shops/shopsData'
 import type { BinotelChange, EchatChannel, SmsProvider } from '../connections'
 import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
@@ -12,6 +13,7 @@ async function changing<T>(write: Promise<T>, status: string) {
   try {
     return await write
   } finally {
+    void refreshMissing()
     await refreshKeys(status, '/api/shops')
   }
 }

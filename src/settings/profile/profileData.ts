@@ -4,14 +4,11 @@ import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { storedUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
-import { reloadMe } from '../meData'
+import { changeMe, reloadMe } from '../meData'
 import type { DeviceSessionRecord } from '../records'
 import '../settingsContract'
 
 const SESSIONS = '/api/me/sessions'
-
-/** Also after a failure: its answer alone may have been lost. */
-const changeMe = (write: Promise<unknown>) => write.finally(reloadMe)
 
 export const saveName = (full_name: string) => changeMe(sendJson('POST', '/api/auth/update-profile', { full_name }))
 

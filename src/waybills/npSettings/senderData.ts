@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, shopKey, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { refreshShops } from '@/shops/shopsData'
 import type { NpSenderSettings } from '../npSender'
 import { npSettingsAddress } from '../waybillData'
 import '../waybillsContract'
@@ -17,7 +18,8 @@ export async function saveSettings(shopId: number | undefined, settings: NpSende
   await setRead(shopKey(SETTINGS, shopId), settings)
   if (shopId) await setRead(npSettingsAddress(shopId), settings)
   // The shop's own record says whether it has a sender, and second cabinets use it too.
-  void refreshKeys(`${SETTINGS}?`, '/api/shops', '/api/me/setup-status')
+  void refreshKeys(`${SETTINGS}?`)
+  void refreshShops()
 }
 
 /** Whom the shop's Nova Poshta cabinet can send for. */
