@@ -385,15 +385,17 @@ test('payment keys stay stored while their fields are empty, and never come back
   })
 })
 
-test("a site's import doubles nothing, not even what has another article by now, and leaves the marketplaces' stock alone", async () => {
+test("a site's import doubles nothing, not even what has another article by now, and leaves debts and the marketplaces' stock alone", async () => {
   const before = qtyOf('ORG-KS', 'SOCK-16')
   const run = async () =>
     (await owner('POST /api/manual/import-feed', { feed_url: 'https://shop.example.com/feed.xml' })).body
   expect(await run()).toMatchObject({ imported: 15, total: 17, duplicates_count: 2, on_marketplaces: 3 })
   const [product] = (await owner(`GET ${PRODUCTS}`)).body.items
   expect((await change(product, { sku: 'RENAMED' })).status).toBe(200)
+  // The site has none of these.
+  await sell('SITE-1011', 2)
   expect(await run()).toMatchObject({ imported: 0, updated: 15 })
-  expect(qtyOf('ORG-KS', 'SOCK-16')).toEqual(before)
+  expect(qtyOf('ORG-KS', 'SOCK-16', 'SITE-1011')).toEqual([...before, -2])
 })
 
 test('a site that names dollars brings its prices in hryvnias', async () => {

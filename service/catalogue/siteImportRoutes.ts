@@ -7,7 +7,7 @@ import { type RouteCall, route } from '../core/route'
 import { meantShop } from '../shops/shopFacts'
 import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { rowOf, setStock } from '../stock/stockFacts'
+import { rowOf, setStock, tellsQty } from '../stock/stockFacts'
 import { inHryvnias } from './feedFacts'
 import { askedPriceList } from './feedRoutes'
 import type { ListedOffer } from './playedSuppliers'
@@ -30,7 +30,8 @@ function importOffer(call: Importer, offer: SiteOffer, shop_id: number) {
   const told = { name, price, images: pictures, image_url: pictures[0] ?? '' }
   if (own) renewOwnCard(call, own, told)
   else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
-  if (row && !isOnMarketplaces) setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })
+  if (row && !isOnMarketplaces && tellsQty(row, qty))
+    setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })
   return { isNew: !own, isOnMarketplaces }
 }
 

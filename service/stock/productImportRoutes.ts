@@ -19,7 +19,7 @@ import {
   withTotalCost,
 } from './productFile'
 import { retailPrice } from './rowViews'
-import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock } from './stockFacts'
+import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock, tellsQty } from './stockFacts'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -36,10 +36,6 @@ function chosenColumns(text: string): Columns<ProductField> {
 }
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'now' | 'at'>
-
-/** Goods that a file has none of are gone; what is owed to orders here stays owed. */
-const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
-  qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
 
 function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
   const row = rowOf(store, sku)

@@ -272,6 +272,9 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
   const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
+/** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
+export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
+  qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
 /** No card shows what a row owes to orders: as long as all are empty, the row tells more than they do. */
 export const owesPieces = (store: Store, { id, qty }: StockFacts): boolean =>
   qty !== null && qty < 0 && !heldByCards(cardsOf(store, id))

@@ -34,7 +34,8 @@ interface Props {
 }
 /** It comes after the switches below it, which are not to move away under the pointer. */
 export const NotificationChannels = (props: Props) => (
-  <ReservedPlace name="alert_channels">
+  // In the narrow dialog the same texts take more lines.
+  <ReservedPlace name={props.mobile === undefined ? 'alert_channels:dialog' : 'alert_channels'}>
     <Channels {...props} />
   </ReservedPlace>
 )

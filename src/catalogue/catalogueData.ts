@@ -25,9 +25,10 @@ export async function saveManualProduct(id: number | undefined, body: ManualProd
   await (id === undefined
     ? sendJson('POST', PRODUCTS, body)
     : sendJson('PATCH', at('/api/manual/products/:id', { id }), body))
-  void refreshCatalogue()
   // A shop's first product opens its own channel of sales.
   if (id === undefined) void refreshKeys('/api/shops')
+  // The editor closes over the new list: else a product seems not to be there, and is entered again.
+  await refreshCatalogue()
 }
 
 export async function deleteManualProduct(id: number, shopId: number) {

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
@@ -31,14 +31,11 @@ export async function readExpense({ id, date }: ExpenseRecord) {
   return items.find((expense) => expense.id === id)
 }
 
-export async function saveExpense(id: number | undefined, body: ExpenseBody) {
-  await (id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))
-  refreshKeys(...WITH_EXPENSES)
-}
-export async function deleteExpense(id: number) {
-  await sendJson('DELETE', at('/api/expenses/:id', { id }))
-  refreshKeys(...WITH_EXPENSES)
-}
+/** Its dialog closes over a list that shows the change: what seems not to be there would be entered again. */
+const changeExpenses = (write: Promise<unknown>) => thenRefreshed(write, ...WITH_EXPENSES)
+export const saveExpense = (id: number | undefined, body: ExpenseBody) =>
+  changeExpenses(id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))
+export const deleteExpense = (id: number) => changeExpenses(sendJson('DELETE', at('/api/expenses/:id', { id })))
 
 export const useSingleTax = (year: number) => useFeed(at('/api/finance/single-tax', { year }))
 

@@ -62,8 +62,9 @@ export async function importToStock(
 
 export async function startPriceBatch(file: File, choices: PriceChoices, skip_first: boolean) {
   await sendForm(BATCHES, await formWithChosen(file, { ...fieldsOf(choices), skip_first }))
-  void refreshKeys(BATCHES)
   void refreshDrafts()
+  // The dialog closes over the running batch: else it seems not to have begun, and is paid for again.
+  await refreshKeys(BATCHES)
 }
 
 /** Whether this file's batch has begun, although the answer was lost. */

@@ -65,7 +65,7 @@ export function usePagedList<A extends PagedAddress>(
 
   const known = data && ((data.items ?? []) as RowOf<Answer>[])
   // That there was nothing earlier in the day says nothing of now.
-  const rows = known?.length === 0 && read.isValidating ? undefined : known
+  const rows = known?.length === 0 && (read.isValidating || error) ? undefined : known
   const total = data?.total ?? 0
   return {
     answer: data,

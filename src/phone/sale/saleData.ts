@@ -51,4 +51,6 @@ export const rereadSales = () => rereadAfter(PRODUCTS, refreshSales)
 export async function postProduct(product: BodyFor<'POST', typeof PRODUCTS>) {
   await sendJson('POST', PRODUCTS, product)
   void refreshSales()
+  // The form closes over the new list: else the product seems not to be there, and is entered again.
+  await refreshKeys(PRODUCTS)
 }

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { saveManualProduct } from '@/catalogue/catalogueData'
+import { apiFetcher } from '@/core/api/reads'
+import { saveExpense } from '@/finance/financeData'
+import { addExpense } from './money/moneyData'
+import { postProduct } from './sale/saleData'
+
+const EXPENSES = '/api/expenses'
+const PRODUCTS = '/api/manual/products'
+const ANY = {} as never
+
+test.each([
+  ['an expense', EXPENSES, () => addExpense(ANY)],
+  ['an expense at the desk', EXPENSES, () => saveExpense(undefined, ANY)],
+  ['a product', PRODUCTS, () => postProduct(ANY)],
+  ['a product at the desk', PRODUCTS, () => saveManualProduct(undefined, ANY)],
+])('%s is in its list by the time its form closes', async (_, list, save) => {
+  let answerList = (_answer: Response) => {}
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('fetch', (_address: string, { method }: RequestInit = {}) =>
+    method === 'POST' ? Promise.resolve(Response.json({})) : new Promise<Response>((resolve) => (answerList = resolve)),
+  )
+  void apiFetcher(list)
+  const isOver = vi.fn()
+  const saving = save().then(isOver)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(isOver).not.toHaveBeenCalled()
+  answerList(Response.json({ items: [] }))
+  await saving
+})
