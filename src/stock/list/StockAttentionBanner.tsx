@@ -11,7 +11,7 @@ import { useNoSkuProducts } from './attentionData'
 const noSkuProductsDialog = loadable(() => import('./NoSkuProductsDialog'))
 const NOTE_KEY = 'kx_stock_truth_banner_dismissed_v1'
 const MOST_HINTS = 3
-const GRAVEST_FIRST: readonly SetupHint['severity'][] = ['critical', 'error', 'warning', 'info']
+const GRAVEST_LAST: readonly SetupHint['severity'][] = ['info', 'warning', 'error', 'critical']
 
 interface Item {
   key: string
@@ -75,7 +75,7 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
         setHasNote(false)
       },
     })
-  items.sort((one, other) => GRAVEST_FIRST.indexOf(one.severity) - GRAVEST_FIRST.indexOf(other.severity))
+  items.sort((one, other) => GRAVEST_LAST.indexOf(other.severity) - GRAVEST_LAST.indexOf(one.severity))
   if (items.length === 0) return null
 
   return (

@@ -15,6 +15,7 @@ export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools
   const [isNeeded, setNeeded] = useState(false)
   if (!isNeeded && lacksManyCosts(counts)) setNeeded(true)
   if (isClosed || !tools.mayEdit || !isNeeded || !counts.no_cost_any) return null
+  const isLast = counts.no_cost_any === 1
   function handleClose() {
     writeText('kx_stock_cost_hint_off', '1')
     setClosed(true)
@@ -22,9 +23,9 @@ export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools
   return (
     <Note tone="warning" className="stock-banner">
       <p>
-        У <b>{formatNumber(counts.no_cost_any)}</b> товарів не вказана собівартість — прибуток по них не рахується.
-        Вкажіть у рядку товару («Вказати собівартість») або завантажте файлом: Артикул і Собівартість, кількість не
-        потрібна.
+        У <b>{formatNumber(counts.no_cost_any)}</b> {isLast ? 'товару' : 'товарів'} не вказана собівартість — прибуток
+        по {isLast ? 'ньому' : 'них'} не рахується. Вкажіть у рядку товару («Вказати собівартість») або завантажте
+        файлом: Артикул і Собівартість, кількість не потрібна.
       </p>
       <Button isBusy={tools.isUploading} busyLabel="Завантажую…" onClick={tools.costsChooser.open}>
         Собівартість з файлу
