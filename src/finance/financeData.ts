@@ -21,8 +21,9 @@ export const downloadWorkbook = ([from, to]: DateRange) =>
 
 export const useExpenses = ([from, to]: DateRange) => useFeed(at('/api/expenses', { from, to }))
 
-const WITH_EXPENSES = ['/api/expenses', '/api/finance/pnl', '/api/kpi?']
-export const rereadExpenses = () => rereadKeys(...WITH_EXPENSES)
+const EXPENSES = '/api/expenses'
+const REPORTS = ['/api/finance/pnl', '/api/kpi?']
+export const rereadExpenses = () => rereadKeys(EXPENSES, ...REPORTS)
 
 /** As it is now; none, when it was moved by more than a year. */
 export async function readExpense({ id, date }: ExpenseRecord) {
@@ -31,8 +32,15 @@ export async function readExpense({ id, date }: ExpenseRecord) {
   return items.find((expense) => expense.id === id)
 }
 
-/** Its dialog closes over a list that shows the change: what seems not to be there would be entered again. */
-const changeExpenses = (write: Promise<unknown>) => thenRefreshed(write, ...WITH_EXPENSES)
+/**
+ * Its dialog closes over a list that shows the change: what seems not to be there would be entered again. The reports take
+ * longer.
+ */
+const changeExpenses = (write: Promise<unknown>) =>
+  thenRefreshed(
+    write.finally(() => void refreshKeys(...REPORTS)),
+    EXPENSES,
+  )
 export const saveExpense = (id: number | undefined, body: ExpenseBody) =>
   changeExpenses(id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))
 export const deleteExpense = (id: number) => changeExpenses(sendJson('DELETE', at('/api/expenses/:id', { id })))

@@ -22,8 +22,9 @@ type NewExpense = Omit<ExpenseFields, 'comment' | 'marketplace'> & { comment: st
 
 export async function addExpense(expense: NewExpense) {
   await sendJson('POST', '/api/expenses', expense)
+  void refreshFinance()
   // The form closes over the new list: else the expense seems not to be there, and is entered again.
-  await refreshFinance()
+  await refreshKeys('/api/expenses')
 }
 
 export async function deleteExpense(id: number) {
