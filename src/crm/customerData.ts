@@ -1,8 +1,8 @@
 import { at } from '@/core/api/contract'
-import { lookAtNote, saveNoteOver } from '@/core/api/noteOver'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
+import type { Note } from '@/core/api/useSavedNote'
 import type { Sort } from '@/ui_kit/sorting'
 import type { BulkChannel } from './crmContract'
 import './crmContract'
@@ -41,15 +41,6 @@ export async function rereadCustomer(id: number): Promise<CustomerDetail> {
   return customer
 }
 
-export const customerNotesKey = (id: number) => `buyer-notes:${id}`
-/** As the typing begins: gives what somebody else has written meanwhile. */
-export const lookAtCustomerNotes = (id: number, begunFrom: string) =>
-  lookAtNote({
-    key: customerNotesKey(id),
-    begunFrom,
-    read: async () => (await readOnce(at('/api/customers/:id', { id }))).notes,
-  })
-
 export const readTimeline = (id: number, before?: string | null) =>
   readOnce(at('/api/customers/:id/timeline', { id, limit: 50, before }))
 
@@ -75,14 +66,16 @@ export function saveCustomer(
   return saving
 }
 
-export const saveCustomerNotes = (id: number, notes: string, begunFrom: string) =>
-  saveNoteOver({
-    key: customerNotesKey(id),
-    text: notes,
-    begunFrom,
-    read: async () => (await rereadCustomer(id)).notes,
-    save: () => saveCustomer(id, { notes }),
-  })
+const NOTE_KEY = 'buyer-notes:'
+export const customerNote = ({ id, name }: Pick<CustomerDetail, 'id' | 'name'>): Note => ({
+  key: `${NOTE_KEY}${id}`,
+  read: async () => ({ text: (await rereadCustomer(id)).notes ?? '' }),
+  send: (notes, isLast) => saveCustomer(id, { notes }, isLast),
+  title: 'Замітку не збережено',
+  where: `Відкрийте замітки покупця ${name} ще раз: текст чекає там.`,
+})
+export const customerNoteAt = (key: string) =>
+  key.startsWith(NOTE_KEY) ? customerNote({ id: Number(key.slice(NOTE_KEY.length)), name: '' }) : undefined
 /** Ends with the last save that has begun: a card that opens now would miss it. */
 export const customersSaved = () => lastSave
 

@@ -1,101 +1,50 @@
-import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
-import { errorText } from '@/core/api/failures'
-import { OtherNote, saveNoteOver, type TypedNote } from '@/core/api/noteOver'
-import { showToast } from '@/core/events'
-import { keep, keptAt } from '@/core/unsaved'
+import type { ChangeEvent, KeyboardEvent } from 'react'
+import { type Note, useSavedNote } from '@/core/api/useSavedNote'
 
 const LONGEST_NOTE = 5_000
+export const NOTE_NOT_SAVED = 'Не збережено — натисніть Enter у полі ще раз'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
-
 interface Stored {
-  /** The note as it is now. */
   read: () => Promise<string | null | undefined>
   save: (text: string) => Promise<unknown>
 }
 
-/**
- * A note that is saved when its field is left. A poll replaces only a text that holds nothing unsaved, and when it
- * takes the row away, the text waits for it under `record`.
- */
-export function useNoteField(record: string, stored: string, { read, save }: Stored) {
-  const key = `operator-note:${record}`
-  const keptNow = () => keptAt<TypedNote>(key)
-  const [text, setText] = useState(() => keptNow()?.text ?? stored)
-  const [polled, setPolled] = useState(stored)
-  const [state, setState] = useState<'saving' | 'failed' | undefined>(() =>
-    text.trim() === stored.trim() ? undefined : 'failed',
-  )
-  const [saved, setSaved] = useState(() => (state && keptNow()?.begunFrom) ?? stored)
-  /** What another operator has written while this one was typing. */
-  const [theirs, setTheirs] = useState<string | null>(null)
-  const hasConflict = theirs !== null && theirs.trim() !== text.trim()
-  const queue = useRef<Promise<unknown>>(Promise.resolve())
-
-  if (stored !== polled) {
-    const hasArrived = state === 'failed' && text.trim() === stored.trim()
-    setPolled(stored)
-    if (hasArrived) setState(undefined)
-    if (!state || hasArrived) setSaved(stored)
-    if (!state && text === saved) setText(stored)
-    else if (state !== 'saving' && !hasArrived && stored !== saved) setTheirs(stored)
+/** A note that is saved when its field is left. */
+export function useNoteField(record: string, stored: string, { read, save: write }: Stored) {
+  const note: Note = {
+    key: `operator-note:${record}`,
+    read: async () => ({ text: (await read()) ?? '' }),
+    send: write,
+    title: 'Замітку не збережено',
+    where: 'Текст чекає в її полі.',
   }
-
-  const forget = (written: string) => keptNow()?.text === written && keep(key, undefined)
-
-  function onBlur() {
-    // What is on its way is forgotten once it has arrived.
-    if (text.trim() === saved.trim() && state !== 'failed') return state || forget(text)
-    if (!hasConflict) send(text)
-  }
-  function send(text: string, begunFrom = saved) {
-    setTheirs(null)
-    setState('saving')
-    setSaved(text)
-    // One after another, so that the last text is the one that stays.
-    queue.current = queue.current
-      .then(() => saveNoteOver({ key, text, begunFrom, read, save: () => save(text) }))
-      .then(
-        () => {
-          forget(text)
-          setState(undefined)
-        },
-        (problem) => {
-          setSaved((now) => (now === text ? begunFrom : now))
-          if (problem instanceof OtherNote) {
-            setTheirs(problem.theirs)
-            return setState(undefined)
-          }
-          setState('failed')
-          // The press that left the field may have taken its row away.
-          showToast({ ok: false, title: 'Замітку не збережено', text: errorText(problem) })
-        },
-      )
-  }
+  const { text, type, save, state, theirs, settle } = useSavedNote(note, stored, { isSavedWhenLeft: true })
   function onKeyDown(event: KeyboardEvent<Field>) {
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
     event.preventDefault()
     event.currentTarget.blur()
   }
-  function onChange({ target }: ChangeEvent<Field>) {
-    setText(target.value)
-    keep(key, { begunFrom: saved, ...keptNow(), text: target.value })
-  }
+  const hasFailed = state === 'lost' || state === 'refused'
   return {
-    hasFailed: state === 'failed',
+    hasFailed,
     /** For a `TextConflict` beside the field. */
-    conflict: hasConflict && {
+    conflict: theirs !== undefined && {
       mine: text,
       theirs,
       maxLength: LONGEST_NOTE,
       onChoose(chosen: string) {
-        setText(chosen)
-        keep(key, { text: chosen, begunFrom: theirs })
-        send(chosen, theirs)
+        settle(chosen)
+        save()
       },
     },
-    field: { value: text, onChange, onBlur, onKeyDown, 'data-state': state, 'data-kept': true },
+    field: {
+      value: text,
+      onChange: ({ target }: ChangeEvent<Field>) => type(target.value),
+      onBlur: save,
+      onKeyDown,
+      'data-state': hasFailed ? 'failed' : state === 'saving' ? state : undefined,
+      'data-kept': true,
+    },
   }
 }
-
-export const NOTE_NOT_SAVED = 'Не збережено — натисніть Enter у полі ще раз'

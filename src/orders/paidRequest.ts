@@ -1,4 +1,8 @@
+import { at } from '@/core/api/contract'
 import { isUnanswered, isUnclear } from '@/core/api/failures'
+import { writeRecord } from '@/core/api/ownWrites'
+import './ordersContract'
+import { readBefore } from '@/core/seen'
 import type { StorageKey } from '@/core/storage'
 import { wait } from '@/core/time'
 import { keptByOrder } from './keptByOrder'
@@ -10,9 +14,6 @@ export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000
 const LOOK_MS = 3_000
-
-/** A gateway gives up before a carrier or a register does: what they made may show a little later. */
-const SECOND_LOOK_MS = 4_000
 
 /** How a face of the client, the workspace or the phone, gets at its orders. */
 export interface OrderSource {
@@ -33,17 +34,6 @@ interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
   send: (order: OrderDetail) => Promise<T>
 }
 
-/** After a lost answer: whether the order has all the same what was asked for. */
-async function isThereAfterAll(look: () => Promise<boolean>): Promise<boolean> {
-  try {
-    if (await look()) return true
-    await wait(SECOND_LOOK_MS)
-    return await look()
-  } catch {
-    return false // whoever tries again looks first
-  }
-}
-
 /**
  * For what costs money each time, as a carrier's waybill or a register's receipt: an order never gets it twice, in
  * however many tabs it is asked for. The order is read again first, and once more when no answer came. Requests that
@@ -54,40 +44,43 @@ export function paidRequests(key: StorageKey) {
   const unsettled = keptByOrder(key, LONGEST_WORK_MS)
 
   /** The order that may be asked for, none when it is done already. */
-  async function orderToAsk(
-    orderId: number,
-    { reread, isDone, onWait }: PaidRequest<unknown>,
-  ): Promise<OrderDetail | null> {
-    for (let isWaiting = false; ; isWaiting = true) {
-      const order = await reread(orderId)
+  async function orderToAsk(now: OrderDetail, { reread, isDone, onWait }: PaidRequest<unknown>) {
+    for (let order = now, isWaiting = false; ; isWaiting = true) {
       if (isDone(order)) {
-        unsettled.drop(orderId)
+        unsettled.drop(order.id)
         return null
       }
-      if (!unsettled.get(orderId)) return order
+      if (!unsettled.get(order.id)) return order
       if (!isWaiting) onWait()
       await wait(LOOK_MS)
+      order = await readBefore(reread(order.id))
     }
   }
 
   async function ask<T>(request: PaidRequest<T>): Promise<T | null> {
-    const orderId = request.seen.id
-    const order = await orderToAsk(orderId, request)
-    if (!order) return null
-    await checkSeen(request.facts, request.seen, order)
-    unsettled.set(orderId, { since: Date.now() })
+    const { seen, facts, reread, isDone, send } = request
+    const record = { key: at('/api/orders/:id', { id: seen.id }), read: () => reread(seen.id) }
+    let asked: OrderDetail | null = null
     let isSettled = true
+    const answer = writeRecord(record, {
+      async send(_, now) {
+        const order = await orderToAsk(now, request)
+        if (!order) return null
+        await checkSeen(facts, seen, order)
+        asked = order
+        unsettled.set(seen.id, { since: Date.now() })
+        return send(order)
+      },
+      isDone: (now) => asked !== null && isDone(now, asked),
+    })
     try {
-      return await request.send(order)
+      return (await answer) ?? null
     } catch (problem) {
-      if (isUnanswered(problem) || isUnclear(problem)) {
-        unsettled.set(orderId, { since: Date.now() })
-        isSettled = await isThereAfterAll(async () => request.isDone(await request.reread(orderId), order))
-        if (isSettled) return null
-      }
+      isSettled = !isUnanswered(problem) && !isUnclear(problem)
       throw problem
     } finally {
-      if (isSettled) unsettled.drop(orderId)
+      if (asked && isSettled) unsettled.drop(seen.id)
+      else if (asked) unsettled.set(seen.id, { since: Date.now() })
     }
   }
 

@@ -1,3 +1,5 @@
+import { at } from '@/core/api/contract'
+import { knownBy, untilWritten } from '@/core/api/ownWrites'
 import { readOnce } from '@/core/api/requests'
 import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
@@ -46,9 +48,11 @@ function recipientText(order: SeenOrder) {
   return words(`${name} ${called}`)
 }
 
-/** Fails when the order is no longer what somebody has decided by. */
+const orderKey = ({ id }: Pick<SeenOrder, 'id'>) => at('/api/orders/:id', { id })
+
+/** Fails when the order is no longer what somebody has decided by; what he has written to it since counts as seen. */
 export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrder, now: OrderDetail) {
-  const found = differences(facts, seen, now)
+  const found = differences(facts, knownBy<SeenOrder>(orderKey(seen), seen, now), now)
   if (found.length === 0) return
   const isOtherFop = found.some(({ label }) => label === FOP)
   const shops = isOtherFop ? await readOnce('/api/shops').catch(() => null) : null
@@ -59,6 +63,7 @@ export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrd
 
 /** Before a buyer is asked for an order's money. Answers with the order as it is now. */
 export async function checkMoney(seen: SeenOrder, reread: (id: number) => Promise<OrderDetail>): Promise<OrderDetail> {
+  await untilWritten(orderKey(seen))
   const now = await readBefore(reread(seen.id))
   await checkSeen(MONEY_FACTS, seen, now)
   if (isCanceledStatus(now.status)) throw new Error('Замовлення скасовано: платити за ним не потрібно')

@@ -1,16 +1,19 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, thenRefreshed } from '@/core/api/reads'
+import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
-import { rereadOrder } from '@/orders/orderData'
+import { rereadOrder, writeOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
 import type { CardLinkAnswer } from './paymentsContract'
 
-/** Done once the order has been read again: until then the button would offer the same change. */
 export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
   const mark = isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true as const }
-  return thenRefreshed(sendJson('POST', at('/api/orders/:id/mark-paid', { id }), mark), '/api/orders')
+  return writeOrder(
+    id,
+    () => sendJson('POST', at('/api/orders/:id/mark-paid', { id }), mark),
+    (now) => (now.payment_status === 'paid') === isPaid,
+  )
 }
 
 async function reaching<T>(message: Promise<T>) {

@@ -1,5 +1,6 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
+import { useWritten, writeRecord } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { decimalComma, formatNumber, parseAmount } from '@/core/format'
@@ -16,7 +17,7 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { EndingDiscount } from './EndingDiscount'
-import { type CardPrice, useLatestPrice } from './latestPrice'
+import { type CardPrice, cardPrice, useLatestPrice } from './latestPrice'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
 import { rereadPrices, sendPrice, usePricingContext } from './pricingData'
@@ -55,15 +56,17 @@ function firstForm({ marketplace, price: current, original_price }: CardPrice): 
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
 export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const { hasDiscount, sku, productName, qty, onClose, onSaved } = props
-  const card: CardPrice = {
+  const listed: CardPrice = {
     shop_id: props.shopId,
     product_id: props.productId,
     marketplace: props.marketplace,
     price: props.currentPrice,
     original_price: hasDiscount ? props.currentOriginalPrice : null,
   }
+  const record = cardPrice(listed, sku)
+  const card = useWritten(record.key, listed)
   const [form, setForm] = useState(() => firstForm(card))
-  const { latest } = useLatestPrice({ card, sku, startOf: firstForm, setForm })
+  const latest = useLatestPrice({ card, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
   const context = usePricingContext(card)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
@@ -77,12 +80,12 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   async function send(requestOf: (form: PriceForm) => PriceRequest | string) {
     const problem = requestOf(form)
     if (typeof problem === 'string') return setError(problem)
-    const save = async () => {
-      const request = requestOf(await latest(form))
+    const send = async (_: CardPrice, now: CardPrice) => {
+      const request = requestOf(await latest(form, now))
       if (typeof request === 'string') throw new Error(request)
       await sendPrice(card, request)
     }
-    if (await write(save)) onSaved()
+    if (await write(() => writeRecord(record, { send }))) onSaved()
   }
 
   return (

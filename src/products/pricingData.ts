@@ -16,5 +16,6 @@ export async function sendPrice({ shop_id, product_id: id }: ListedCard, request
   const address = at('/api/products/:id/price', { id })
   const { error } = await sendJson('POST', address, request, { headers: ofShop(shop_id) })
   if (error) throw new Error(error)
-  void refreshKeys('/api/products/', '/api/master-stock', '/api/competitors/watch-list', '/api/me/setup-status')
 }
+export const refreshPrices = () =>
+  refreshKeys('/api/products/', '/api/master-stock', '/api/competitors/watch-list', '/api/me/setup-status')

@@ -1,11 +1,12 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { writeRecord } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder, settle } from '@/orders/orderData'
+import { orderRecord, refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { untilLongestAnswer } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
@@ -50,45 +51,31 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
   type ? [[type, typeLabel(type) ?? 'Інше'] as const] : [],
 )
 
-/** What the order's own record tells of the waybill that it had. */
-const GONE = { rz_delivery_state: undefined, meest_state: undefined, ukrposhta_state: undefined }
-/** Until the order is read again it must not look as if nothing had happened. */
-const showTtn = (orderId: number, ttn: string) => () =>
-  setRead(
-    orderAddress(orderId),
-    (known) => known && { ...known, ttn, ttn_printed: false, delivery_status: null, raw: { ...known.raw, ...GONE } },
-  )
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
 /** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
 export async function checkTtn(seen: WithTtn, wanted: string) {
   const now = await rereadOrder(seen.id)
-  if (now.ttn === wanted) return
-  try {
-    await checkSeen(TTN_FACTS, seen, now)
-  } catch (problem) {
-    await refreshWaybills() // the block moves, and who has gone is told by a notice
-    throw problem
-  }
+  if (now.ttn !== wanted) await checkSeen(TTN_FACTS, seen, now)
 }
-export async function saveTtn(seen: WithTtn, ttn: string, delivery_type: ManualCarrier) {
-  const { id } = seen
-  await checkTtn(seen, ttn)
-  const saved = sendJson('PATCH', at('/api/orders/:id/ttn', { id }), { ttn, delivery_type }, patient())
-  await changeWaybill(
-    settle(id, saved, (now) => now.ttn === ttn),
-    showTtn(id, ttn),
+const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>) =>
+  writeRecord(
+    { ...orderRecord(seen.id), refresh: refreshWaybills },
+    {
+      async send(_, now) {
+        if (now.ttn === ttn) return
+        await checkSeen(TTN_FACTS, seen, now)
+        return send()
+      },
+      isDone: (now) => now.ttn === ttn,
+    },
   )
-}
-export async function removeTtn(seen: WithTtn) {
-  const { id } = seen
-  await checkTtn(seen, '')
-  const removed = sendJson('DELETE', at('/api/orders/:id/ttn', { id }), undefined, patient())
-  return changeWaybill(
-    settle(id, removed, (now) => !now.ttn),
-    showTtn(id, ''),
+export const saveTtn = (seen: WithTtn, ttn: string, delivery_type: ManualCarrier) =>
+  writeTtn(seen, ttn, () =>
+    sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }, patient()),
   )
-}
+export const removeTtn = (seen: WithTtn) =>
+  writeTtn(seen, '', () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id }), undefined, patient()))
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 

@@ -72,8 +72,10 @@ test('a note whose answer was lost is taken back, and is no colleague’s', asyn
   const before = await notes(page).inputValue()
   await loseAnswer(page, /api\/customers\/\d+$/, { times: 1 })
   await notes(page).fill('Зайве')
-  await expect(page.getByText('Не збережено.')).toBeVisible()
+  await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
+  const saved = page.waitForResponse((answer) => answer.request().method() === 'PATCH')
   await notes(page).fill(before)
+  await saved
   await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
   await page.reload()
   await openTab(page, 'Замітки')

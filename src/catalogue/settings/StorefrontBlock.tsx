@@ -1,18 +1,15 @@
 import { X } from 'lucide-react'
-import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { IconButton } from '@/ui_kit/IconButton'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import type { StorefrontSettings } from '../storefront'
 import { BlockForm } from './BlockForm'
 import { HideOutOfStockToggle } from './HideOutOfStockToggle'
 import { StorefrontTemplatePicker } from './StorefrontTemplatePicker'
-import { readStorefrontSettings, removeStorefrontAddress, saveStorefrontAddress } from './settingsData'
+import { removeStorefrontAddress, STOREFRONT_ADDRESS, saveStorefrontAddress } from './settingsData'
 
 const NAMES = { slug: 'Адреса вітрини' }
-const fieldsOf = ({ slug }: Pick<StorefrontSettings, 'slug'>) => ({ slug: slug ?? '' })
 
 export const storefrontAddress = (slug: string) => `${location.origin}/s/${slug}`
 
@@ -25,24 +22,19 @@ export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) 
 )
 
 function AddressForm({ slug }: { slug: string | null }) {
-  const { form, opened, change, drop } = useKeptChanges('storefront-address', fieldsOf({ slug }))
-  const { write, isBusy, error } = useWrite({ otherwise: 'Помилка' })
-
-  const handleSave = () =>
-    write(async () => {
-      const read = async () => fieldsOf(await readStorefrontSettings())
-      const { whole } = await overLatest({ opened, typed: form, read, names: NAMES })
-      await saveStorefrontAddress(whole.slug)
-      drop()
-    })
+  const { form, change, save, isBusy, error } = useRecordForm(
+    STOREFRONT_ADDRESS,
+    { slug: slug ?? '' },
+    { names: NAMES, send: saveStorefrontAddress, otherwise: 'Помилка' },
+  )
   function handleRemove(address: string) {
     if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
-      void write(() => removeStorefrontAddress().then(() => drop({ slug: '' })))
+      void save({ slug: '' }, removeStorefrontAddress)
   }
 
   const address = slug && storefrontAddress(slug)
   return (
-    <BlockForm title={NAMES.slug} error={error} onSubmit={handleSave}>
+    <BlockForm title={NAMES.slug} error={error} onSubmit={() => save()}>
       <div className="sfs-row">
         <label className="kx-input sfs-slug">
           <span>{storefrontAddress('')}</span>

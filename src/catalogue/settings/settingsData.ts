@@ -1,3 +1,4 @@
+import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import '../catalogueContract'
@@ -11,7 +12,6 @@ export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
 export const readPaymentSettings = () => readOnce(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
-export const readStorefrontSettings = () => readOnce(STOREFRONT)
 export const readTelegramChannel = () => readOnce(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
@@ -20,8 +20,9 @@ async function thenRefresh<T>(write: Promise<T>) {
   await refreshKeys(STOREFRONT)
   return answer
 }
-export const saveStorefrontAddress = (slug: string) => thenRefresh(sendJson('POST', STOREFRONT, { slug }))
-export const removeStorefrontAddress = () => thenRefresh(sendJson('DELETE', STOREFRONT))
+export const STOREFRONT_ADDRESS = recordAt(STOREFRONT, ({ slug }) => ({ slug: slug ?? '' }))
+export const saveStorefrontAddress = ({ slug }: { slug: string }) => sendJson('POST', STOREFRONT, { slug })
+export const removeStorefrontAddress = () => sendJson('DELETE', STOREFRONT)
 export const saveTemplate = (template: string) =>
   thenRefresh(sendJson('POST', '/api/manual/storefront/template', { template }))
 export const saveHideOutOfStock = (hide: boolean) =>

@@ -45,6 +45,10 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   return answer
 }
 
+/** A read that has begun since the last write, in this very moment: its answer does for whoever needs the record too. */
+export const justBegun = <A extends Addressed<'GET'>>(address: A) =>
+  begunAfterWrites === endedWrites() ? (begun.get(address) as Promise<AnswerTo<'GET', A>> | undefined) : undefined
+
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const [address = key, shopId] = key.split(`#${SHOP}`)
   const { read } = currentFace()

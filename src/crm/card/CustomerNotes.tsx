@@ -1,19 +1,19 @@
 import { Check } from 'lucide-react'
+import { NOTE_PROBLEMS, useSavedNote } from '@/core/api/useSavedNote'
 import { useIsMobile } from '@/core/useIsMobile'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES } from '../customer'
-import { NOTES_PROBLEMS, type NotesState, useNotesDraft } from '../useNotesDraft'
+import { customerNote } from '../customerData'
 
-const STATE_TEXTS: Partial<Record<NotesState, string>> = {
-  ...NOTES_PROBLEMS,
+const STATE_TEXTS = {
+  ...NOTE_PROBLEMS,
   waiting: 'Зміни зберігаються автоматично…',
   saving: 'Зберігаю…',
   saved: 'Збережено',
-  conflict: 'Не збережено',
 }
 
 export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
-  const { text, state, type, theirs, settle } = useNotesDraft(customer)
+  const { text, state, type, theirs, settle } = useSavedNote(customerNote(customer), customer.notes ?? '')
   return (
     <>
       <textarea
@@ -26,12 +26,12 @@ export function CustomerNotes({ customer }: { customer: CustomerDetail }) {
         value={text}
         onChange={({ target }) => type(target.value)}
       />
-      {state === 'conflict' && (
+      {theirs !== undefined && (
         <TextConflict mine={text} theirs={theirs} maxLength={LONGEST_CUSTOMER_NOTES} onChoose={settle} />
       )}
       <p className="buyer-saving" role="status" data-state={state}>
         {state === 'saved' && <Check size={13} aria-hidden="true" />}
-        {STATE_TEXTS[state]}
+        {theirs === undefined ? state && STATE_TEXTS[state] : 'Не збережено'}
       </p>
     </>
   )

@@ -4,7 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah, normKey, parseAmount } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { type DropperLinkRecord, PLAIN_FAILURE } from '../dropper'
 import { readAllSkus, readDropperLink, saveDropperLink } from '../dropperData'
 import type { StockSku } from '../dropshipContract'
@@ -81,8 +81,10 @@ export function EditDropperLinkDialog({ link, onClose }: { link: DropperLinkReco
         const now = await readDropperLink(link.id)
         return now && linkFormOf(now)
       }
-      const form = { opened, typed: edited, read, lists: ['sku_list' as const], names: FIELD_NAMES, textOf }
-      await saveDropperLink(link.id, linkBodyOf((await overLatest(form)).whole))
+      const form = { opened, typed: edited, lists: ['sku_list' as const], names: FIELD_NAMES, textOf }
+      await saveForm({ key: `dropper-link:${link.id}`, read }, form, (whole) =>
+        saveDropperLink(link.id, linkBodyOf(whole)),
+      )
     })
   }
 

@@ -1,6 +1,7 @@
 import { useId } from 'react'
+import { useSavedNote } from '@/core/api/useSavedNote'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { useStorekeeperNote } from './useStorekeeperNote'
+import { storekeeperNote } from '../noteData'
 import './labels.css'
 
 const LONGEST = 1_000
@@ -12,8 +13,9 @@ interface Props {
   note: string | null | undefined
 }
 /** What the storekeeper has to know; the buyer never sees it. It is saved by itself. */
-export function StorekeeperNote(order: Props) {
-  const { text, type, save, state, isDirty, theirs, settle } = useStorekeeperNote(order)
+export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
+  const { text, type, save, state, theirs, settle } = useSavedNote(storekeeperNote(orderPk, orderNo), note ?? '')
+  const hasFailed = state === 'lost' || state === 'refused'
   const id = useId()
   return (
     <div className="onote">
@@ -33,10 +35,10 @@ export function StorekeeperNote(order: Props) {
         />
       </div>
       {theirs !== undefined && <TextConflict maxLength={LONGEST} mine={text} theirs={theirs} onChoose={settle} />}
-      <small role="status" data-result={state === 'saving' ? undefined : state}>
+      <small role="status" data-result={state === 'saved' ? 'saved' : hasFailed ? 'error' : undefined}>
         {state === 'saving' && 'Зберігаю…'}
         {state === 'saved' && 'Збережено — комірник побачить у списку й за посиланням'}
-        {state === 'error' && isDirty && 'Не вдалося зберегти'}
+        {hasFailed && 'Не вдалося зберегти'}
       </small>
     </div>
   )

@@ -1,15 +1,16 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
-import { OtherNote, type TypedNote } from '@/core/api/noteOver'
+import { isConflict } from '@/core/api/ownWrites'
+import { type Draft, saveNote } from '@/core/api/useSavedNote'
 import { focusAtEnd } from '@/core/selectAtOnce'
 import { Button } from '@/ui_kit/Button'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
-import { saveCrmNote } from '../noteData'
+import { storekeeperNote } from '../noteData'
 import type { PickOrderRecord } from '../pickList'
 
 /** A note that is being typed. */
-export interface NoteDraft extends TypedNote {
+export interface NoteDraft extends Draft {
   /** What somebody else has written instead of that one. */
   theirs?: string
   /** Of the rows that name the order, the one it is typed under; begun in the other view, the first one. */
@@ -55,11 +56,11 @@ export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) 
   async function save() {
     change({ isSaving: true, problem: undefined })
     try {
-      const answer = await saveCrmNote(order.id, text, begunFrom)
-      onSaved(answer.crm_note ?? null)
+      await saveNote(storekeeperNote(order.id), { text, begunFrom })
+      onSaved(text.trim() || null)
       end()
     } catch (failure) {
-      if (failure instanceof OtherNote) change({ isSaving: false, theirs: failure.theirs })
+      if (isConflict<{ text: string }>(failure)) change({ isSaving: false, theirs: failure.found.now.text })
       else change({ isSaving: false, problem: errorText(failure, byStatus) })
     }
   }

@@ -1,10 +1,10 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
+import { NOTE_PROBLEMS, useSavedNote } from '@/core/api/useSavedNote'
 import { useSharedList } from '@/core/api/useShared'
 import { useKept } from '@/core/unsaved'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG, tagMeant } from '@/crm/customer'
-import { rereadCustomer, saveCustomer } from '@/crm/customerData'
-import { NOTES_PROBLEMS, useNotesDraft } from '@/crm/useNotesDraft'
+import { customerNote, rereadCustomer, saveCustomer } from '@/crm/customerData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { Chip } from '../controls'
@@ -68,7 +68,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
 
 /** They save themselves once typing pauses, and when the card closes. */
 export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
-  const { text, state, type, theirs, settle } = useNotesDraft(buyer)
+  const { text, state, type, theirs, settle } = useSavedNote(customerNote(buyer), buyer.notes ?? '')
   return (
     <div className="pw-field" data-kept>
       <span>Нотатки {state === 'saving' && SAVING}</span>
@@ -79,10 +79,10 @@ export function BuyerNotes({ buyer }: { buyer: CustomerDetail }) {
         value={text}
         onChange={type}
       />
-      {state === 'conflict' && (
+      {theirs !== undefined && (
         <TextConflict mine={text} theirs={theirs} maxLength={LONGEST_CUSTOMER_NOTES} onChoose={settle} />
       )}
-      <ErrorNote>{NOTES_PROBLEMS[state]}</ErrorNote>
+      <ErrorNote>{(state === 'lost' || state === 'refused') && NOTE_PROBLEMS[state]}</ErrorNote>
     </div>
   )
 }

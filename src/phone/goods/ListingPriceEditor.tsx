@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { writeRecord } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { formatPercent } from '@/core/figures'
@@ -7,7 +8,7 @@ import { isSameValue, merged } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { EndingDiscount } from '@/products/EndingDiscount'
-import { type CardPrice, useLatestPrice } from '@/products/latestPrice'
+import { type CardPrice, cardPrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
 import { sendPrice, usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
@@ -56,14 +57,20 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   useUnsaved(!isSameValue(typed, saved))
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form = formOf(typed)
-  const { latest, startAnew } = useLatestPrice({ card: listing, sku, startOf: startingForm, setForm: setTyped })
+  const latest = useLatestPrice({ card: listing, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
   const { write, isBusy, error } = useWrite()
   const [isDiscounted, setDiscounted] = useState(form.isProm && Boolean(listing.discount_active))
 
   async function save() {
     onSaving()
-    const sent = await latest(typed)
+    await writeRecord(cardPrice(listing, sku), { send: (_, now) => send(now) })
+    haptic()
+    setDiscounted(false)
+    onSaved()
+  }
+  async function send(card: CardPrice) {
+    const sent = await latest(typed, card, saved)
     const request = saveRequest(formOf(sent), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
     // It would stay in the field as if it were saved.
@@ -72,13 +79,9 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     await sendPrice(listing, request)
     // A price above the crossed-out one has ended it.
     const now = request.price_old ? sent : { ...sent, old: '' }
-    await startAnew()
-    haptic()
     // With a colleague's newer price: the old one in the field would pass for the user's own next time.
     setTyped((later) => merged(typed, later, now).value)
     setSaved(now)
-    setDiscounted(false)
-    onSaved()
   }
 
   return (

@@ -2,7 +2,7 @@ import { Percent } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useChoice } from '@/core/api/useChoices'
-import { useSharedRecord } from '@/core/api/useShared'
+import { useRecordChoice } from '@/core/api/useRecordChoice'
 import type { ShopRecord } from '@/core/shop'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
@@ -22,18 +22,13 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
   const { data: mode } = useProfitMode()
   const isSimple = mode?.simple ?? false
   const modeSave = useChoice('profit-mode', isSimple, saveProfitMode, { otherwise: byStatus })
-  const fees = useSharedRecord<FeeSettings>(
-    {
-      key: `fees:${shop.id}`,
-      stored: feesOf(shop),
-      read: async () => (await readShop(shop.id, feesOf)) ?? feesOf(shop),
-      save: (settings) => saveFeeSettings(shop.id, settings).then(refreshShops),
-    },
-    { otherwise: byStatus },
-  )
+  const record = { key: `fees:${shop.id}`, read: () => readShop(shop.id, feesOf), refresh: refreshShops }
+  const fees = useRecordChoice(record, feesOf(shop), (settings) => saveFeeSettings(shop.id, settings), {
+    otherwise: byStatus,
+  })
   const fee = (field: keyof FeeSettings) => ({
     value: fees.value[field] ?? USUAL_FEES[field],
-    onChange: (value: string) => fees.change(withFee(fees.value, field, value)),
+    onChange: (value: string) => fees.choose(withFee(fees.value, field, value)),
   })
   return (
     <ConnectionCard

@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from './failures'
+import { knownBy, untilWritten, writeRecord } from './ownWrites'
+
+/** A server that keeps a text in its own words. */
+let stored: { text: string; paid: boolean }
+let answers: 'all' | 'none'
+let sent: string[]
+let key = 'note:0'
+beforeEach(() => {
+  vi.useFakeTimers()
+  stored = { text: '', paid: false }
+  answers = 'all'
+  sent = []
+  key = `note:${Number(key.slice(5)) + 1}`
+})
+afterEach(() => vi.useRealTimers())
+
+const record = () => ({ key, read: async () => ({ ...stored }) })
+const send = async ({ text }: { text: string }) => {
+  sent.push(text)
+  await vi.advanceTimersByTimeAsync(100)
+  stored.text = text.toLowerCase()
+  if (answers === 'none') throw new ApiError(0, 'No answer')
+}
+const type = (text: string) => writeRecord(record(), { make: (now) => ({ ...now, text }), send })
+
+test('what the server has made of the user’s own text is his own; what a colleague writes then is not', async () => {
+  const seen = { ...stored }
+  await type('Крихке')
+  expect(knownBy(key, seen, stored)).toEqual(stored)
+  expect(knownBy(key, { text: 'Крихке', paid: false }, stored)).toEqual(stored)
+  stored.text = 'не відправляти'
+  expect(knownBy(key, seen, stored).text).toBe('')
+})
+
+test('a colleague who takes the user’s last write back is no user', async () => {
+  await type('перше')
+  await type('друге')
+  const seen = { ...stored }
+  stored.text = 'перше'
+  expect(knownBy(key, seen, stored).text).toBe('друге')
+})
+
+test('what a write has changed beside what it was asked for is the user’s own too', async () => {
+  const seen = { ...stored }
+  await writeRecord(record(), {
+    async send() {
+      stored.paid = true
+    },
+  })
+  expect(knownBy(key, seen, stored)).toEqual(stored)
+})
+
+test('writes go one after the other, and one that would change nothing does not go', async () => {
+  await Promise.all([type('а'), type('б'), type('б')])
+  expect(sent).toEqual(['а', 'б'])
+  expect(stored.text).toBe('б')
+})
+
+test('what needs the record as it is waits; a refusal holds nobody up', async () => {
+  const refused = writeRecord(record(), { send: () => Promise.reject(new ApiError(400, 'Ні')) })
+  const next = type('в')
+  await expect(refused).rejects.toThrow('Ні')
+  await untilWritten('note:')
+  expect(stored.text).toBe('в')
+  await next
+})
+
+test('after a lost answer the record tells whether it was done', async () => {
+  answers = 'none'
+  await expect(type('мале')).resolves.toBeUndefined()
+  const lost = writeRecord(record(), {
+    make: (now) => ({ ...now, text: 'ні' }),
+    send: () => Promise.reject(new ApiError(0, 'No answer')),
+  })
+  const told = expect(lost).rejects.toThrow('No answer')
+  await vi.advanceTimersByTimeAsync(2_000)
+  await told
+})
+
+test('a write ends though nothing can be read after it, and no list is waited for', async () => {
+  let isRead = false
+  const hanging = {
+    key,
+    read: () => (isRead ? new Promise<never>(() => {}) : Promise.resolve({ ...stored })),
+    refresh: () => new Promise(() => {}),
+  }
+  const end = vi.fn()
+  const send = async () => {
+    isRead = true
+  }
+  void writeRecord(hanging, { send }).then(end)
+  await vi.advanceTimersByTimeAsync(9_000)
+  expect(end).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(end).toHaveBeenCalled()
+})

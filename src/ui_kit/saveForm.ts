@@ -1,0 +1,47 @@
+import { isConflict, laidOver, type Typed, type Written, writeRecord } from '@/core/api/ownWrites'
+import { ownChanges } from '@/core/merged'
+
+export interface FormWords<T> {
+  /** How the fields are called in the form. */
+  names: Readonly<Partial<Record<keyof T, string>>>
+  /** How a value reads there, where it isn't a plain text or number. */
+  textOf?: (field: keyof T & string, value: unknown, other: unknown) => string | undefined
+}
+
+const asText = (value: unknown): string => {
+  if (value === null || value === undefined || value === '') return '—'
+  if (typeof value === 'boolean') return value ? 'так' : 'ні'
+  if (Array.isArray(value)) return value.map(asText).join(', ') || '—'
+  if (typeof value === 'object') return Object.values(value).map(asText).join(' · ')
+  return String(value)
+}
+
+/** `send` gets the whole record, for an address that takes everything, and what differs from now, for one that takes parts. */
+export async function saveForm<T extends object, Answer>(
+  record: Written<T>,
+  form: Typed<T> & FormWords<T>,
+  send: (whole: T, changes: Partial<T>) => Promise<Answer>,
+): Promise<Answer | undefined> {
+  try {
+    return await writeRecord(record, {
+      make: (now) => laidOver(record.key, form, now),
+      send: (whole, now) => send(whole, ownChanges(now, whole)),
+    })
+  } catch (problem) {
+    if (!isConflict<T>(problem)) throw problem
+    const { fields, mine, theirs, now } = problem.found
+    const { askWhichStays } = await import('./ConflictDialog')
+    const shown = (field: keyof T & string, { [field]: value }: T, { [field]: other }: T) =>
+      form.textOf?.(field, value, other) ?? asText(value)
+    const mineStay = await askWhichStays(
+      fields.map((field) => ({
+        label: form.names[field] ?? field,
+        mine: shown(field, mine, theirs),
+        theirs: shown(field, theirs, mine),
+      })),
+    )
+    const typed = { ...mine }
+    for (const [index, field] of fields.entries()) if (!mineStay[index]) typed[field] = theirs[field]
+    return saveForm(record, { ...form, opened: now, typed }, send)
+  }
+}

@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test'
+import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { openScreen, type Screen, screens } from '../screens'
+import { expect, signIn, test } from '../service'
+import { isWaiting } from '../waybills/waiting'
+import { asking } from './requests'
+
+/** Every answer takes this long. */
+const slow = (page: Page, ms: number) =>
+  page.route('**/api/**', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, ms))
+    await route.fallback()
+  })
+
+test('a receipt that is asked for right after the user’s own «Оплачено» goes', async ({ secondPage }) => {
+  const page = await secondPage(PHONE)
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (row) => isWaiting(row) && row.payment_status !== 'paid')
+  await asking(page, me)(`POST /api/orders/${order.id}/np-auto`)
+  const card = await openCard(page, order)
+  await expect(button(card, 'Видати чек')).toBeVisible()
+  await slow(page, 500)
+  await card.getByRole('button', { name: /^Оплачено/ }).click()
+  await page.waitForTimeout(600)
+  await button(card, 'Видати чек').click()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).fiscal?.fiscal_code).toBeTruthy()
+  await expect(card.getByText('тим часом змінилися')).toHaveCount(0)
+})
+
+test('a waybill that is asked for right after the user’s own prepayment goes', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=prom',
+    (row) => isWaiting(row) && row.payment_status !== 'paid' && (row.amount_total ?? 0) > 200,
+  )
+  await openOrder(page, order)
+  await page.route(`**/api/orders/${order.id}`, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 2_500))
+    await route.fallback()
+  })
+  await button(panel(page), 'Чек передоплати').click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Сума передоплати, грн').fill('100')
+  await dialog.getByRole('button', { name: 'Видати чек передоплати' }).click()
+  await button(panel(page), 'Виписати ТТН Нова Пошта').click()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).ttn, { timeout: 30_000 }).not.toBe('')
+  await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
+})
+
+test('an address that the server keeps in other words is no colleague’s when more is typed', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#catalog')
+  await button(page, /^Публічна вітрина та оплати/).click()
+  const form = page.getByRole('form', { name: 'Адреса вітрини' })
+  const field = form.getByRole('textbox')
+  await field.fill('My Nice Shop')
+  await slow(page, 500)
+  await button(form, 'Зберегти').click()
+  await page.waitForTimeout(300)
+  await field.press('End')
+  await field.pressSequentially('-two')
+  await expect(button(form, 'Зберегти')).toBeEnabled()
+  await button(form, 'Зберегти').click()
+  await expect(button(form, 'Зберегти')).toBeEnabled()
+  await expect(page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })).toHaveCount(0)
+  await expect.poll(async () => (await ask('GET /api/manual/storefront')).slug).toMatch(/two$/)
+})
+
+test('a price dialog that is opened again at once shows the price that was saved, and asks nothing', async ({
+  page,
+}) => {
+  await openScreen(page, screens.find(({ key }) => key === 'price') as Screen)
+  const dialog = page.getByRole('dialog')
+  const price = dialog.getByLabel('Базова ціна (₴)')
+  const before = await price.inputValue()
+  await page.route('**/api/master-stock?**', async (route) => {
+    // The list alone: what the dialog itself reads comes in pages of a hundred.
+    if (!route.request().url().endsWith('search=TK-450&page=1&page_size=100'))
+      await new Promise((resolve) => setTimeout(resolve, 3_000))
+    await route.fallback()
+  })
+  await price.fill('950')
+  await button(dialog, 'Зберегти').click()
+  await expect(dialog).toHaveCount(0)
+  await page
+    .getByTitle(/повне редагування ціни Prom/)
+    .first()
+    .click()
+  expect(before).not.toBe('950')
+  await expect(price).toHaveValue('950')
+  await price.fill('960')
+  await button(dialog, 'Зберегти').click()
+  await expect(dialog).toHaveCount(0)
+})
