@@ -70,7 +70,11 @@ export function balanceOf(store: Store, link: DropperLinkFacts, at: string) {
   const onHold = bookedSum(entries.filter(({ available_at }) => available_at > at))
   const travelling = store.dropperOrder
     .where('link', link.id)
-    .reduce((sum, { is_moving, margin }) => (is_moving ? sum + (margin ?? 0) : sum), 0)
+    .reduce(
+      (sum, { is_moving, delivery_state, margin }) =>
+        is_moving && delivery_state !== 'refused' ? sum + (margin ?? 0) : sum,
+      0,
+    )
   return {
     balance,
     pending: rounded(onHold + travelling),

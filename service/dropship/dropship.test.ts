@@ -45,7 +45,7 @@ async function newLink(settings: object) {
 }
 const confirm = (id: number) => owner(`POST /api/dropper-orders/${id}/confirm`)
 async function finishParcels() {
-  for (let step = 0; step < 3; step++) await owner('POST /api/dropper-orders/track')
+  for (let step = 0; step < 4; step++) await owner('POST /api/dropper-orders/track')
 }
 
 test('the demo has orders in every state, a waiting payout and a dropper over his limit', async () => {
@@ -153,14 +153,15 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
   await finishParcels()
   expect(link.stock()).toBe(10)
+  const { balance } = await link.money()
   await owner(`DELETE /api/dropper-orders/${id}`)
-  expect([link.stock(), (await link.money()).balance]).toEqual([10, 50])
+  expect([link.stock(), (await link.money()).balance]).toEqual([10, balance])
 })
 
 test.each([
   ['a deposit that was never confirmed', false, 0, 0],
   ['a confirmed deposit of a parcel on its way', true, 0, 50],
-  ['a deposit that went back when the parcel was taken', true, 3, 50],
+  ['a deposit that went back when the parcel was taken, with the earnings', true, 3, 350],
 ])('%s, after its order is deleted', async (_name, isConfirmed, steps, balance) => {
   const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', hold_days: '0', ...CARD })
   const { id } = await link.order()

@@ -112,9 +112,10 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
 }
 
 export function deleteOrder(store: Store, order: DropperOrderFacts, at: string) {
-  placeGoods(store, order, false, at)
-  voidEntries(store, order.id, at)
   const hasEnded = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
+  // What is over stays in the books, but for goods that nobody would wait for any more.
+  if (!hasEnded) voidEntries(store, order.id, at)
+  if (order.delivery_state !== 'delivered') placeGoods(store, order, false, at)
   if (order.owner_confirmed && !hasEnded) returnDeposit(store, order, at)
   store.dropperOrder.remove(order.id)
 }

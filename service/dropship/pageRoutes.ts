@@ -105,6 +105,7 @@ export default [
     if (!mayDropperDelete(order) || order.step > 0)
       refuse(409, 'Посилку вже оформлено до відправки: напишіть постачальнику')
     if (order.prepay_amount && order.owner_confirmed) refuse(409, 'Заставу вже отримано: напишіть постачальнику')
+    if (order.paid_reported_at) refuse(409, 'Ви повідомили про оплату: напишіть постачальнику')
     deleteOrder(store, order, call.at)
   }),
 

@@ -5,12 +5,13 @@ import { book, voidEntries } from './balanceFacts'
 import { type DropperOrderFacts, placeGoods } from './dropperOrder'
 import { tellDropper } from './linkFacts'
 
-/** A parcel's way, with how long each step lasts. After the last one the buyer takes it or refuses. */
+/** A parcel's way, with how long each step lasts. After the last one the buyer takes it, or it travels back. */
 const WAY = [
   { text: 'Накладну створено, посилку ще не передано', hours: 20 },
   { text: 'Прямує до міста отримувача', hours: 24 },
   { text: 'Прибула у відділення', hours: 20 },
 ] as const
+const HOURS_BACK = 48
 
 export const startParcel = (store: Store, order: DropperOrderFacts, at: string) =>
   store.dropperOrder.put({
@@ -46,23 +47,27 @@ function sendBack(store: Store, ended: DropperOrderFacts, at: string) {
   const order = store.dropperOrder.put({ ...ended, delivery_state: 'refused', np_status_text: 'Відмова від отримання' })
   tellDropper(store, order.link, `Замовлення №${order.id}: покупець відмовився від посилки`, at)
   if (order.ship_mode === 'seller') holdRefusalFee(store, order, at)
-  return placeGoods(store, order, false, at)
+  return order
 }
 
 export function moveParcel(store: Store, order: DropperOrderFacts, at: string): DropperOrderFacts {
   const moved = { ...order, step: order.step + 1, step_at: at }
+  if (order.delivery_state === 'refused') {
+    const back = store.dropperOrder.put({ ...moved, is_moving: false, np_status_text: 'Повернено відправнику' })
+    return placeGoods(store, back, false, at)
+  }
   const next = WAY[moved.step]
   if (next) return store.dropperOrder.put({ ...moved, delivery_state: 'in_transit', np_status_text: next.text })
   returnDeposit(store, order, at)
   const end = hasWord('return', order.recipient_name) ? sendBack : deliver
-  return end(store, { ...moved, is_moving: false }, at)
+  return end(store, { ...moved, is_moving: end === sendBack }, at)
 }
 
 /** Each step is taken at the time when it was due, however late somebody looks. */
 export function moveDueParcels({ store, at }: { store: Store; at: string }) {
   for (let order of store.dropperOrder.where('is_moving', true))
     while (order.is_moving) {
-      const due_at = later(order.step_at, (WAY[order.step]?.hours ?? 0) * HOUR)
+      const due_at = later(order.step_at, (WAY[order.step]?.hours ?? HOURS_BACK) * HOUR)
       if (due_at > at) break
       order = moveParcel(store, order, due_at)
     }

@@ -129,6 +129,8 @@ export interface Movement {
   card?: CardKey
   /** Without shared stock: so many come back to a card, of which its row may show fewer or none. */
   returned?: number
+  /** Sold at the counter: what lies there is all that can go, and all that comes back. */
+  isAtTill?: boolean
   /** The pieces count under another article from now on: nothing has sold out. */
   isRegrouped?: true
 }
@@ -189,14 +191,15 @@ export function ensureRow(
 export function moveStock(store: Store, sku: string, delta: number, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  if (row.is_hidden) return moveAtMarketplace(store, row, delta, why)
+  if (row.is_hidden && heldByCards(cardsOf(store, row.id)) !== null) return moveAtMarketplace(store, row, delta, why)
   const parts = kitParts(store, row, delta, holderOf(why), isStockShared(store))
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
-  if (!card) return settle(store, row, { qty: row.qty + delta }, why)
-  if (card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
-  const moved = delta < 0 ? Math.max(delta, -countedHere(store, row)) : Math.min(delta, takenFrom(store, row, why))
+  if (!card && !why.isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
+  if (card && card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
+  const here = card ? countedHere(store, row) : Math.max(0, row.qty)
+  const moved = delta < 0 ? Math.max(delta, -here) : Math.min(delta, takenFrom(store, row, why))
   return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
 }
 /** Where no marketplace counts the goods, the row does, by what deliveries have brought; sold beyond that, it owes nothing. */
@@ -486,9 +489,11 @@ function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Ou
   return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
 }
 
-function tellCards(store: Store, sku: string, old_qty: number, { qty, cards: which }: Outcome): Pushes {
+function tellCards(store: Store, sku: string, before: number, { qty: after, cards: which }: Outcome): Pushes {
   const cards = cardsOf(store, sku)
-  if (isStockShared(store)) return pushQty(store, cards, Math.max(0, qty))
+  // What a row owes to orders, no card shows.
+  const [old_qty, qty] = [Math.max(0, before), Math.max(0, after)]
+  if (isStockShared(store)) return pushQty(store, cards, qty)
   const isShownByRow = (card: ListingFacts) => card.qty !== null && (card.qty === old_qty || card.qty > qty)
   const hears = (card: ListingFacts) => isOwnCard(card) || which === 'all' || (!which && isShownByRow(card))
   return pushQty(store, cards.filter(hears), qty)

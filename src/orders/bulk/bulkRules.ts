@@ -35,7 +35,7 @@ export function extractNotFoundCodes(error: unknown): string[] {
 
 /** The waybills of these orders whose labels we print, each once. */
 export const printableTtns = (orders: readonly KnownOrderRef[]): string[] => [
-  ...new Set(orders.filter(canPrintLabel).map(({ ttn }) => ttn ?? '')),
+  ...new Set(orders.filter((order) => !order.is_canceled && canPrintLabel(order)).map(({ ttn }) => ttn ?? '')),
 ]
 
 export interface PrintGroup {
