@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { makeHearers } from '../hearers'
 import { mergedList, ownChanges } from '../merged'
-import { useWritten, type Written, writeRecord } from './ownWrites'
+import { type Typed, useWritten, type Written, writeRecord } from './ownWrites'
 import { useWrite } from './useWrite'
 
 /** By record, what has been chosen and is not sent yet, or on its way. */
@@ -12,22 +12,26 @@ function wish(key: string, part: object) {
   hearers.tell()
 }
 
-interface Rules<T> extends NonNullable<Parameters<typeof useWrite>[0]> {
-  /** Fields that several people add to, as tags: only what the user adds and takes away changes. */
-  lists?: readonly (keyof T & string)[]
-}
+type Rules<T> = Pick<Typed<T>, 'lists'> & NonNullable<Parameters<typeof useWrite>[0]>
 
-/** For what is saved as it is chosen. It is never locked: the last choice shows all along, and is the last one sent. */
+/**
+ * For settings and tags that are saved as they are chosen, over what colleagues have chosen meanwhile; `stored` is the
+ * record as the screen has it. It is never locked: the last choice shows all along, and is the last one sent. A single
+ * value that has an address of its own needs no more than `useChoice`.
+ *
+ *     const { value, choose } = useRecordChoice(orderTags(id), { tags }, saveTags, { lists: ['tags'] })
+ *     choose({ tags: [...value.tags, 'vip'] })
+ */
 export function useRecordChoice<T extends object>(
   record: Written<T>,
-  listed: T,
+  stored: T,
   send: (whole: T) => Promise<unknown>,
   { lists = [], ...rules }: Rules<T> = {},
 ) {
   const { key } = record
   const { write, isBusy, error } = useWrite(rules)
   const read = () => wishes.get(key)
-  const value: T = { ...useWritten(key, listed), ...useSyncExternalStore(hearers.listen, read, read) }
+  const value: T = { ...useWritten(key, stored), ...useSyncExternalStore(hearers.listen, read, read) }
 
   async function save(chosen: Partial<T>) {
     // What stays as it was shown is no choice: a colleague may have changed it since.
@@ -48,5 +52,11 @@ export function useRecordChoice<T extends object>(
       wish(key, Object.fromEntries(Object.entries(wishes.get(key) ?? {}).filter(isLater)))
     }
   }
-  return { value, isSaving: isBusy, error, choose: (part: Partial<T>) => write(() => save(part), { isChoice: true }) }
+  return {
+    value,
+    isSaving: isBusy,
+    error,
+    /** False when it was refused. */
+    choose: (part: Partial<T>) => write(() => save(part), { isChoice: true }),
+  }
 }
