@@ -26,7 +26,7 @@ export type Send<T, Answer = unknown> = (whole: T, changes: Partial<T>) => Promi
  *     write(() => saveForm(taskAt(id), { opened, typed, names: TASK_FIELD_NAMES }, (task) => saveTask(id, task)))
  */
 export async function saveForm<T extends object, Answer>(
-  record: Written<T>,
+  record: Written<NoInfer<T>>,
   form: Typed<T> & FormWords<T>,
   send: Send<T, Answer>,
 ): Promise<Answer | undefined> {

@@ -27,7 +27,7 @@ const keptOver = <T extends object>(opened: T, form: T): Kept<T> | null => {
  *     const { form, change, save, isBusy, error } =
  *       useRecordForm(CHANNEL, { channel }, { names: { channel: 'Telegram-канал' }, send: saveTelegramChannel })
  */
-export function useRecordForm<T extends object>(record: Written<T>, stored: T, { send, ...rules }: Rules<T>) {
+export function useRecordForm<T extends object>(record: Written<NoInfer<T>>, stored: T, { send, ...rules }: Rules<T>) {
   const now = useWritten(record.key, stored)
   const [kept, setKept, giveUp] = useKept<Kept<T> | null>(`form:${record.key}`, null)
   const writing = useWrite(rules)

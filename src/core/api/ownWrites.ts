@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { whileBusy } from '../events'
 import { makeHearers } from '../hearers'
 import { asStored, isSameValue, merged, mergedList, ownChanges } from '../merged'
 import { readBefore } from '../seen'
@@ -64,6 +65,10 @@ const left = new Map<string, object[]>()
 const MOST_LEFT = 20
 /** The same, as long as there may be lists that don't know it yet. */
 const unlisted = new Map<string, object>()
+/** What has been chosen and is not sent yet, or on its way. */
+const wishes = new Map<string, object>()
+/** Both together, which lie over what the lists say. */
+const ahead = new Map<string, object>()
 const hearers = makeHearers()
 /** The end of the last write to a record. */
 const turns = new Map<string, Promise<unknown>>()
@@ -74,15 +79,16 @@ function leave(key: string, part: object) {
   left.set(key, [...(left.get(key) ?? []), part].slice(-MOST_LEFT))
   list(key, { ...unlisted.get(key), ...part })
 }
-function list(key: string, part: object | undefined) {
-  if (part) unlisted.set(key, part)
-  else unlisted.delete(key)
+const list = (key: string, part: object = {}) => showAhead(unlisted, key, part)
+const wish = (key: string, part: object) => showAhead(wishes, key, part)
+function showAhead(layer: typeof ahead, key: string, part: object) {
+  layer.set(key, part)
+  ahead.set(key, { ...unlisted.get(key), ...wishes.get(key) })
   hearers.tell()
 }
 /** For a session that ends without a reload. */
 export function forgetWrites() {
-  left.clear()
-  unlisted.clear()
+  for (const known of [left, unlisted, wishes, ahead]) known.clear()
   hearers.tell()
 }
 
@@ -124,16 +130,22 @@ class Conflict<T> extends Error {
 }
 export const isConflict = <T>(problem: unknown): problem is Conflict<T> => problem instanceof Conflict
 
+/** What the user has added to a record's list and taken from it, over the list as it is now. */
+function mergedLists<T extends object, Name extends keyof T>(opened: T, typed: T, now: T, name: Name): T[Name] {
+  const listOf = (one: T) => (one[name] ?? []) as unknown[]
+  return mergedList(listOf(opened), listOf(typed), listOf(now)) as T[Name]
+}
+
 /** The record as it is now, with what the user has changed in it. It throws where a colleague has changed the same. */
 export function laidOver<T extends object>(key: string, form: Typed<T>, now: T): T {
   const { opened, typed, lists = [], emptyIsAll = [] } = form
   const known = knownBy(key, opened, now)
   const mine: T = { ...known, ...ownChanges(opened, typed) }
   for (const name of lists) {
-    const [before, wanted, theirs] = [opened, typed, now].map((one) => (one[name] ?? []) as unknown[])
-    const both = mergedList(before ?? [], wanted ?? [], theirs ?? [])
-    if (emptyIsAll.includes(name) && [before, wanted, theirs, both].some((one) => one?.length === 0)) continue
-    mine[name] = both as T[typeof name]
+    const both = mergedLists(opened, typed, now, name)
+    const isEmpty = (one: T[typeof name]) => !(one as unknown[] | null | undefined)?.length
+    if (emptyIsAll.includes(name) && [opened[name], typed[name], now[name], both].some(isEmpty)) continue
+    mine[name] = both
     known[name] = now[name]
   }
   const { value, conflicts: fields } = merged(known, mine, now)
@@ -143,14 +155,13 @@ export function laidOver<T extends object>(key: string, form: Typed<T>, now: T):
 }
 
 /**
- * A row as its list shows it, with what this user has written since the list was read.
+ * A row as its list shows it, with what this user has chosen or written since the list was read.
  *
  *     const card = useWritten(cardPrice(listed).key, listed)
  */
 export function useWritten<T extends object>(key: string, listed: T): T {
-  const read = () => unlisted.get(key)
-  const written = useSyncExternalStore(hearers.listen, read, read)
-  return written ? { ...listed, ...written } : listed
+  const read = () => ahead.get(key)
+  return { ...listed, ...useSyncExternalStore(hearers.listen, read, read) }
 }
 
 /** Ends when nothing is on its way any more to the records whose keys begin like this. */
@@ -229,6 +240,37 @@ async function inTurn<T extends object, Answer>(
     list(key, unlistedBefore)
     throw problem
   } finally {
-    void Promise.allSettled([listing, turns.get(key)]).then(() => turns.has(key) || list(key, undefined))
+    void Promise.allSettled([listing, turns.get(key)]).then(() => turns.has(key) || list(key))
+  }
+}
+
+/**
+ * For what is saved as it is chosen, over what colleagues have chosen meanwhile. `useWritten` shows it at once; of quick
+ * choices the last one is stored. `choose` gets the record as the screen has it, with what was chosen before.
+ *
+ *     saveChoice(chatTags(id), thread, ({ tags }) => ({ tags: toggled(tags, tag) }), saveTags, ['tags'])
+ */
+export async function saveChoice<T extends object>(
+  record: Written<NoInfer<T>>,
+  listed: T,
+  choose: (shown: T) => Partial<T>,
+  send: (whole: T) => Promise<unknown>,
+  lists: Typed<T>['lists'] = [],
+) {
+  const { key } = record
+  const shown: T = { ...listed, ...ahead.get(key) }
+  // What stays as it was shown is no choice: a colleague may have changed it since.
+  const part = ownChanges(shown, { ...shown, ...choose(shown) })
+  wish(key, { ...wishes.get(key), ...part })
+  function make(now: T) {
+    const wanted: T = { ...now, ...wishes.get(key) }
+    for (const name of lists) wanted[name] = mergedLists(shown, wanted, now, name)
+    return wanted
+  }
+  try {
+    await whileBusy(writeRecord(record, { make, send }))
+  } finally {
+    const isLater = ([name, wished]: [string, unknown]) => !(name in part) || wished !== Reflect.get(part, name)
+    wish(key, Object.fromEntries(Object.entries(wishes.get(key) ?? {}).filter(isLater)))
   }
 }
