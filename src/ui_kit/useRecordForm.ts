@@ -25,7 +25,7 @@ const keptOver = <T extends object>(opened: T, form: T): Kept<T> | null => {
  * is closed; fields that nobody has touched follow the record.
  *
  *     const { form, change, save, isBusy, error } =
- *       useRecordForm(CHANNEL, { channel }, { names: { channel: 'Telegram-канал' }, send: saveTelegramChannel })
+ *       useRecordForm(TELEGRAM_CHANNEL, { channel }, { names: { channel: 'Канал' }, send: saveTelegramChannel })
  */
 export function useRecordForm<T extends object>(record: Written<NoInfer<T>>, stored: T, { send, ...rules }: Rules<T>) {
   const now = useWritten(record.key, stored)
