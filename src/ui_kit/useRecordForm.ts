@@ -9,6 +9,8 @@ interface Rules<T>
     Pick<Typed<T>, 'lists' | 'emptyIsAll'>,
     NonNullable<Parameters<typeof useWrite>[0]> {
   send: Send<T>
+  /** A password, a key or a token is typed here: it never leaves the page, not even for a new version of it. */
+  hasSecret?: boolean
 }
 interface Kept<T> {
   /** The record as it was when the typing began. */
@@ -27,9 +29,13 @@ const keptOver = <T extends object>(opened: T, form: T): Kept<T> | null => {
  *     const { form, change, save, isBusy, error } =
  *       useRecordForm(TELEGRAM_CHANNEL, { channel }, { names: { channel: 'Канал' }, send: saveTelegramChannel })
  */
-export function useRecordForm<T extends object>(record: Written<NoInfer<T>>, stored: T, { send, ...rules }: Rules<T>) {
+export function useRecordForm<T extends object>(
+  record: Written<NoInfer<T>>,
+  stored: T,
+  { send, hasSecret, ...rules }: Rules<T>,
+) {
   const now = useWritten(record.key, stored)
-  const [kept, setKept, giveUp] = useKept<Kept<T> | null>(`form:${record.key}`, null)
+  const [kept, setKept, giveUp] = useKept<Kept<T> | null>(`${hasSecret ? 'secret-' : ''}form:${record.key}`, null)
   const writing = useWrite(rules)
   const { opened, typed } = kept ?? { opened: now, typed: {} }
 
