@@ -39,17 +39,24 @@ export const recordAt = <A extends Addressed<'GET'>, T extends object>(
 })
 
 /**
- * A record that only its list tells of; `find` takes it out.
+ * A record that only its list tells of, or the part of it that a form has.
  *
- *     export const templateIn = (id: number) =>
- *       recordIn(TEMPLATES, id, ({ items }) => items.find((template) => template.id === id))
+ *     export const materialIn = (id: number) => recordIn(MATERIALS, id, ({ items }) => items, materialFields, REPORTS)
  */
-export const recordIn = <A extends Addressed<'GET'>, T extends object>(
+export const recordIn = <A extends Addressed<'GET'>, Row extends { id: number | string }, T extends object>(
   list: A,
-  id: number | string,
-  find: (answer: AnswerTo<'GET', A>) => T | null | undefined,
+  id: Row['id'],
+  rowsOf: (answer: AnswerTo<'GET', A>) => readonly Row[],
+  partOf: (row: Row) => T,
   ...lists: string[]
-): Written<T> => ({ ...recordAt(list, find, ...lists), key: `${list}#${id}` })
+): Written<T> => ({
+  key: `${list}#${id}`,
+  async read() {
+    const row = rowsOf(await readNow(list)).find((one) => one.id === id)
+    return row && partOf(row)
+  },
+  refresh: () => refreshKeys(list, ...lists),
+})
 
 interface Change<T, Answer> {
   /** The record as it is to be, from the one that is there now. It throws where a colleague's work would go. */
