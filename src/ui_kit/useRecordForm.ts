@@ -12,6 +12,10 @@ interface Rules<T>
   /** A password, a key or a token is typed here: it never leaves the page, not even for a new version of it. */
   hasSecret?: boolean
 }
+/** Where its text waits: for a hint beside a closed form, and to drop it with its record. */
+export const formKey = ({ key }: Pick<Written<object>, 'key'>, hasSecret = false) =>
+  `${hasSecret ? 'secret-' : ''}form:${key}`
+
 interface Kept<T> {
   /** The record as it was when the typing began. */
   opened: T
@@ -35,7 +39,7 @@ export function useRecordForm<T extends object>(
   { send, hasSecret, ...rules }: Rules<T>,
 ) {
   const now = useWritten(record.key, stored)
-  const [kept, setKept, giveUp] = useKept<Kept<T> | null>(`${hasSecret ? 'secret-' : ''}form:${record.key}`, null)
+  const [kept, setKept, giveUp] = useKept<Kept<T> | null>(formKey(record, hasSecret), null)
   const writing = useWrite(rules)
   const { opened, typed } = kept ?? { opened: now, typed: {} }
 
