@@ -208,10 +208,7 @@ async function inTurn<T extends object, Answer>(
   if (!before) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
   const wanted = make ? await make(before) : before
   const own = ownChanges(before, wanted)
-  if (make && Object.keys(own).length === 0) {
-    void refresh?.()
-    return
-  }
+  if (make && Object.keys(own).length === 0) return
   const [leftBefore, unlistedBefore] = [left.get(key) ?? [], unlisted.get(key)]
   // Already now: its answer may be lost, and the write arrive later.
   leave(key, own)
