@@ -54,7 +54,7 @@ export interface StockFacts {
   ttn_name?: string | null
   /** Bought only once somebody has ordered it. */
   on_order?: boolean
-  /** The seller keeps it at the marketplaces alone: nothing here moves it, sends it or shows it. */
+  /** Not shown, and nothing is sent to its marketplaces. What no marketplace counts is still counted here. */
   is_hidden?: boolean
   track_expiry?: boolean
   shelf_life_days?: number | null
@@ -129,8 +129,6 @@ export interface Movement {
   card?: CardKey
   /** Without shared stock: so many come back to a card, of which its row may show fewer or none. */
   returned?: number
-  /** Sold at the counter: what lies there is all that can go, and all that comes back. */
-  isAtTill?: boolean
   /** The pieces count under another article from now on: nothing has sold out. */
   isRegrouped?: true
 }
@@ -191,13 +189,15 @@ export function ensureRow(
 export function moveStock(store: Store, sku: string, delta: number, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  if (row.is_hidden && heldByCards(cardsOf(store, row.id)) !== null) return moveAtMarketplace(store, row, delta, why)
+  if (isLeftToMarketplaces(store, row)) return moveAtMarketplace(store, row, delta, why)
   const parts = kitParts(store, row, delta, holderOf(why), isStockShared(store))
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
-  if (!card && !why.isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
   if (card && card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
+  // The buyer at the counter has them in his hands: the count was wrong, and nothing is owed.
+  const isAtTill = why.order?.marketplace === 'pos'
+  if (!card && !isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
   const here = card ? countedHere(store, row) : Math.max(0, row.qty)
   const moved = delta < 0 ? Math.max(delta, -here) : Math.min(delta, takenFrom(store, row, why))
   return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
@@ -209,7 +209,9 @@ const countedHere = (store: Store, { id, qty }: StockFacts): number =>
 const takenFrom = (store: Store, { id }: StockFacts, why: Movement): number =>
   -sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta)
 
-/** The marketplace counts a hidden product by itself. */
+/** A hidden product is counted where it is sold, unless no marketplace counts it. */
+export const isLeftToMarketplaces = (store: Store, { id, is_hidden }: StockFacts): boolean =>
+  is_hidden === true && heldByCards(cardsOf(store, id)) !== null
 function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
   const card = concernedCard(store, row, why)
   if (card && card.qty !== null) store.listing.put({ ...card, qty: Math.max(0, card.qty + delta) })
@@ -461,7 +463,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
-  return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
+  return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, old_qty, outcome) }
 }
 
 /**
@@ -489,8 +491,9 @@ function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Ou
   return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
 }
 
-function tellCards(store: Store, sku: string, before: number, { qty: after, cards: which }: Outcome): Pushes {
-  const cards = cardsOf(store, sku)
+function tellCards(store: Store, { id, is_hidden }: StockFacts, before: number, outcome: Outcome): Pushes {
+  const { qty: after, cards: which } = outcome
+  const cards = cardsOf(store, id).filter((card) => !is_hidden || isOwnCard(card))
   // What a row owes to orders, no card shows.
   const [old_qty, qty] = [Math.max(0, before), Math.max(0, after)]
   if (isStockShared(store)) return pushQty(store, cards, qty)
