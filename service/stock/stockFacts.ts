@@ -100,6 +100,7 @@ export interface LedgerFacts extends Partial<LedgerOrder> {
   /** Who has the pieces, and from which batches: a return or a correction finds its way back by these. */
   holder?: string
   parts?: BatchPart[]
+  of_card?: number
   is_purchase?: boolean
 }
 
@@ -127,8 +128,8 @@ export interface Movement {
   ref?: string
   /** Without shared stock only this card changes; an order names its card by its channel. */
   card?: CardKey
-  /** Without shared stock: so many come back to a card, of which its row may show fewer or none. */
-  returned?: number
+  /** Without shared stock: what a marketplace's card gets or loses, of which its row may show less or nothing. */
+  of_card?: number
   /** The pieces count under another article from now on: nothing has sold out. */
   isRegrouped?: true
 }
@@ -194,20 +195,22 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
-  if (card && card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
-  // The buyer at the counter has them in his hands: the count was wrong, and nothing is owed.
+  // Elsewhere orders wait for pieces that are yet to come; the buyer at the counter has his in his hands.
   const isAtTill = why.order?.marketplace === 'pos'
   if (!card && !isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
-  const here = card ? countedHere(store, row) : Math.max(0, row.qty)
-  const moved = delta < 0 ? Math.max(delta, -here) : Math.min(delta, takenFrom(store, row, why))
-  return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
+  const here = card ? (card.qty ?? countedHere(store, row)) : row.qty
+  const moved = delta < 0 ? -Math.min(-delta, Math.max(0, here)) : Math.min(delta, takenFrom(store, row, why))
+  if (card && card.qty !== null) return setCardQty(store, card, card.qty + moved, { ...why, of_card: moved })
+  return settle(store, row, { qty: row.qty + moved }, why)
 }
-/** Where no marketplace counts the goods, the row does, by what deliveries have brought; sold beyond that, it owes nothing. */
+/** Where no marketplace counts the goods, the row does, by what deliveries have brought. */
 const countedHere = (store: Store, { id, qty }: StockFacts): number =>
-  heldByCards(cardsOf(store, id)) === null ? Math.max(0, qty ?? 0) : 0
-/** Pieces that left the row come back to it, also where a card that nobody counts has come since. */
-const takenFrom = (store: Store, { id }: StockFacts, why: Movement): number =>
-  -sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta)
+  heldByCards(cardsOf(store, id)) === null ? (qty ?? 0) : 0
+/** An order from before its goods were counted here brings all of them. */
+function takenFrom(store: Store, { id }: StockFacts, why: Movement): number {
+  const entries = ledgerOf(store, holderOf(why), id)
+  return entries.length > 0 ? -sumOf(entries, ({ of_card, delta }) => of_card ?? delta) : Number.POSITIVE_INFINITY
+}
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
 export const isLeftToMarketplaces = (store: Store, { id, is_hidden }: StockFacts): boolean =>
@@ -280,16 +283,16 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
 export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
   qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
-/** No card shows what a row owes to orders: as long as all are empty, the row tells more than they do. */
-export const owesPieces = (store: Store, { id, qty }: StockFacts): boolean =>
-  qty !== null && qty < 0 && !heldByCards(cardsOf(store, id))
 
 /** The row takes the quantity of its marketplaces' cards, where any of them counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  const qty = heldByCards(cardsOf(store, row.id))
-  return qty === null ? unmoved(row) : settle(store, row, { qty, cards: 'own' }, why)
+  const held = heldByCards(cardsOf(store, row.id))
+  if (held === null) return unmoved(row)
+  // No card shows what a row owes to orders: as long as all are empty, it tells more than they do.
+  const qty = held > 0 ? held : Math.min(0, row.qty ?? 0)
+  return settle(store, row, { qty, cards: 'own' }, why)
 }
 
 export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
@@ -458,6 +461,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       ...why.order,
       ...(holder && { holder }),
       ...(!outcome.batches && { parts }),
+      ...(why.of_card !== undefined && { of_card: why.of_card }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
@@ -485,7 +489,7 @@ function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Ou
     // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
     const loose = isTyped ? Math.max(0, old_qty - known) : 0
     parts = take(row.batches, old_qty - qty - loose)
-  } else if (!given) parts = partsToGiveBack(held, Math.max(qty - old_qty, Math.min(why.returned ?? 0, qty - known)))
+  } else if (!given) parts = partsToGiveBack(held, Math.max(qty - old_qty, Math.min(why.of_card ?? 0, qty - known)))
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.
   return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
