@@ -218,7 +218,7 @@ test("a payment credited by hand reaches its order, though the number is another
   const named: number[] = []
   for (const id of others) {
     named.push(await soldOnSite(String(id)))
-    await transfer(499, `Оплата замовлення №${id}`)
+    await transfer(499.5, `Оплата замовлення №${id}`)
   }
   for (const { id: txn_id, match } of await readStatement())
     if (match && others.includes(Number(match.order_id))) {
@@ -232,7 +232,7 @@ test("a payment credited by hand reaches its order, though the number is another
 test("a payment credited by hand reaches its own ФОП's order, though another's has the same number", async () => {
   const [other, id] = [await soldOnSite('B-5', 2), await soldOnSite('B-5')]
   const purpose = `Оплата замовлення №${id}`
-  await transfer(498, purpose)
+  await transfer(499.4, purpose)
   clock.setAhead(clock.ahead() + 2 * 60_000)
   const incoming = await readIncoming(purpose)
   const { order_id, marketplace } = incoming?.match ?? expect.fail()
@@ -257,10 +257,15 @@ async function credited(
   return (await owner(`GET /api/orders/${id}`)).body
 }
 
-test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
-  const order = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
-  expect(await credited(30, order)).toMatchObject({ prepaid: 30, payment_status: '' })
-})
+test.each(['Накладений платіж', 'Переказ на рахунок'])(
+  'a smaller transfer, credited by hand, leaves the rest owed: %s',
+  async (payment_option) => {
+    const sale = { shop_id: 1, payment_option, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+    const { id } = (await owner('POST /api/manual/orders', sale)).body
+    const order = await credited(30, (await owner(`GET /api/orders/${id}`)).body)
+    expect(order).toMatchObject({ prepaid: 30, payment_status: '' })
+  },
+)
 
 test('one that lacks nothing but kopecks leaves no rest', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500.4 }] }
