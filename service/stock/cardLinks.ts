@@ -134,7 +134,8 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
   const returnsCost = isSoon && was.gave_cost && other?.cost_price === was.row.cost_price
   const from = other && returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
   const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : card.qty
-  return sendHome(store, { ...card, qty }, articleOf(card), at)
+  const { is_unified: _pair, ...own } = card
+  return sendHome(store, { ...own, qty }, articleOf(card), at)
 }
 
 /**
