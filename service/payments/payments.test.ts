@@ -306,6 +306,18 @@ test("what has paid a deleted cabinet's order is free for another one", async ()
   expect(await paymentOf(other)).toBe('paid')
 })
 
+test('an order that has an invoice to a firm and a link for a card awaits its sum once, and is paid once', async () => {
+  const summary = async () => Object.values((await owner('GET /api/invoices')).body.summary as Record<string, number>)
+  const [awaited = 0, paid = 0] = await summary()
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(250))
+  const { payment_url } = (await owner(`POST /api/orders/${id}/payment-link`)).body
+  expect(await summary()).toEqual([awaited + 500, paid])
+  await pay(payment_url)
+  expect(await summary()).toEqual([awaited, paid + 500])
+})
+
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
   const { id, order_id } = await unpaidOrder()
   for (const price of [100, 150])
