@@ -171,8 +171,8 @@ const documentUrl = (id: number) => at('/api/production/documents/:id', { id })
 export const useDocuments = (kind: string) => useRead(at(DOCUMENTS, { doc_type: chosen(kind) }))
 export const useDocument = (id: number) => useRead(documentUrl(id))
 /** Past the cache, which would still hold the number that was just used. */
-export const readNextNumber = (doc_type: DocumentKind) =>
-  readOnce(at('/api/production/documents/next-number', { doc_type }))
+export const readNextNumber = (doc_type: DocumentKind, shop_id: string) =>
+  readOnce(at('/api/production/documents/next-number', { doc_type, shop_id }))
 export const useItemSearch = (q: string) => useRead(q ? at('/api/production/documents/item-search', { q }) : null)
 
 export const readDocument = (id: number) => readOnce(documentUrl(id))
