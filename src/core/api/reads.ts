@@ -2,7 +2,7 @@ import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig
 import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
-import { type ApiError, isUnanswered } from './failures'
+import type { ApiError } from './failures'
 import { type Expected, endedWrites, recordOf, requestRecord, takeEarlyAnswer } from './requests'
 
 const SHOP = 'shop-'
@@ -27,7 +27,6 @@ const begun = new Map<string, Promise<unknown>>()
 let begunAfterWrites = 0
 /** By address, the end of its last read. */
 const ends = new Map<string, Promise<void>>()
-const ignore = () => {}
 
 let isRereading = false
 
@@ -40,14 +39,21 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   if (same) return same as Promise<T>
   const answer = readFresh<T>(key, rules)
   begun.set(key, answer)
-  setTimeout(() => begun.delete(key))
-  ends.set(key, answer.then(ignore, ignore))
+  const forget = () => void (begun.get(key) === answer && begun.delete(key))
+  setTimeout(forget)
+  ends.set(key, answer.then(forget, forget))
   return answer
 }
 
-/** A read that has begun since the last write, in this very moment: its answer does for whoever needs the record too. */
-export const justBegun = <A extends Addressed<'GET'>>(address: A) =>
-  begunAfterWrites === endedWrites() ? (begun.get(address) as Promise<AnswerTo<'GET', A>> | undefined) : undefined
+/** A record as it is now, past whatever is kept of it. Who shows it then shows this answer, without a request of his own. */
+export async function readNow<A extends Addressed<'GET'>>(address: A): Promise<AnswerTo<'GET', A>> {
+  isRereading = true
+  const asked = apiFetcher<AnswerTo<'GET', A>>(address)
+  isRereading = false
+  const answer = await asked
+  await setRead(address, answer)
+  return answer
+}
 
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const [address = key, shopId] = key.split(`#${SHOP}`)
@@ -55,7 +61,8 @@ async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   if (read) return read<T>(address, { ...rules, shopId: Number(shopId) || undefined, isFresh: isRereading })
   const token = getToken()
   const ask = () => requestRecord(address, Number(shopId))
-  const answer = await (takeEarlyAnswer(key)?.catch(ask) ?? ask())
+  const early = isRereading ? undefined : takeEarlyAnswer(key)
+  const answer = await (early?.catch(ask) ?? ask())
   if (answer.status === 401 && !rules.keepsSession) currentFace().onSessionRefused?.(token)
   return recordOf<T>(address, answer, rules)
 }
@@ -148,20 +155,19 @@ async function untilShown(key: string): Promise<void> {
   if (end !== ends.get(key)) await untilShown(key)
 }
 
-/** Where one refresh follows another without end, a form must not wait for the last of them. */
+/** A read may hang, or one refresh follow another without end: no form must wait for that. */
 const LONGEST_WAIT_MS = 10_000
 
 /**
  * After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. It ends when
- * they show what was written.
+ * they show what was written, ten seconds later at most.
  */
 export async function refreshKeys(...prefixes: string[]) {
   refreshes.tell?.(prefixes)
   const refreshed = mutate((key) => beginsWith(key, prefixes))
   const reads = begunAmong(prefixes)
-  await refreshed
-  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
-  await Promise.race([Promise.all(reads.map(([key]) => untilShown(key))), patience])
+  const shown = refreshed.then(() => Promise.all(reads.map(([key]) => untilShown(key))))
+  await Promise.race([shown, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))])
 }
 
 /** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
@@ -176,17 +182,27 @@ export async function rereadKeys(...prefixes: string[]) {
 }
 
 /**
- * A write that ends when the screens show what it has made. A refused one has them read anew too: what it was about may
- * have been changed by somebody else.
+ * For what is new in a list, gone from it, or changed there without a form: it ends when the `lists` show it, or as it is
+ * refused. `others` tell of it too, and nobody waits for them.
+ *
+ *     export const addTask = (task: TaskFields) => thenRefreshed(sendJson('POST', '/api/tasks', task), '/api/tasks')
  */
-export async function thenRefreshed<T>(write: Promise<T>, ...prefixes: string[]): Promise<T> {
-  const answer = await write.catch(async (problem) => {
-    const refreshed = refreshKeys(...prefixes)
-    // The news that an answer was lost waits for nothing: on such a network that could take minutes.
-    if (!isUnanswered(problem)) await refreshed
+export async function thenRefreshed<T>(
+  write: Promise<T>,
+  lists: string | readonly string[],
+  ...others: string[]
+): Promise<T> {
+  function refresh() {
+    const shown = refreshKeys(...[lists].flat())
+    if (others.length > 0) void refreshKeys(...others)
+    return shown
+  }
+  const answer = await write.catch((problem) => {
+    // News as well: what it was about may have been changed by somebody else.
+    void refresh()
     throw problem
   })
-  await refreshKeys(...prefixes)
+  await refresh()
   return answer
 }
 
