@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
@@ -18,10 +19,11 @@ import { type StockQuery, stockListQuery } from './stockList'
 
 const LIST = '/api/master-stock'
 export const INCOMING = '/api/incoming'
-/** Whatever shows a quantity, or something that follows from one. */
+/** What shows a quantity. */
+const QTY_KEYS = [LIST, '/api/batches']
+/** The same, and whatever follows from one. */
 const STOCK_KEYS = [
-  '/api/master-stock',
-  '/api/batches',
+  ...QTY_KEYS,
   '/api/manual/products',
   '/api/sku-links',
   '/api/me/setup-status',
@@ -36,7 +38,7 @@ export const rereadStock = () => rereadKeys(...STOCK_KEYS)
 
 /** After a refusal, too: the goods may have been sold meanwhile, and a form that went on by the old quantity could not be mended. */
 export const changingStock = <T>(write: Promise<T>, ...alsoChanged: string[]) =>
-  thenRefreshed(write, ...STOCK_KEYS, ...alsoChanged)
+  thenRefreshed(write, QTY_KEYS, ...STOCK_KEYS, ...alsoChanged)
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
 async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {

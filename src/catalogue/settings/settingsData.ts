@@ -12,7 +12,6 @@ export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
 export const readPaymentSettings = () => readOnce(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
-export const readTelegramChannel = () => readOnce(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
 async function thenRefresh<T>(write: Promise<T>) {
@@ -38,10 +37,8 @@ export async function savePaymentSettings(settings: {
   await refreshKeys(PAYMENTS, '/api/shops')
 }
 
-export async function saveTelegramChannel(channel: string) {
-  await sendJson('POST', CHANNEL, { channel })
-  await refreshKeys(CHANNEL)
-}
+export const TELEGRAM_CHANNEL = recordAt(CHANNEL, ({ channel }) => ({ channel: channel ?? '' }))
+export const saveTelegramChannel = ({ channel }: { channel: string }) => sendJson('POST', CHANNEL, { channel })
 
 export async function importYmlFeed(feed_url: string) {
   const result = await sendJson('POST', '/api/manual/import-feed', { feed_url })

@@ -4,8 +4,8 @@ import { useWrite } from '@/core/api/useWrite'
 import { useIsGone } from '@/core/useIsGone'
 import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
-import { deleteTask, readTask, saveTask, TASK_FIELD_NAMES, taskText } from '@/crm/taskData'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { deleteTask, saveTask, TASK_FIELD_NAMES, taskAt, taskText } from '@/crm/taskData'
+import { saveForm } from '@/ui_kit/saveForm'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -50,16 +50,12 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
   const isChanged = JSON.stringify(values) !== JSON.stringify(stored)
 
   async function save() {
-    const read = async () => {
-      const now = await readTask(task.id)
-      return valuesOf(fieldsOf(now), now)
-    }
     try {
-      const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
-      const saved = await saveTask(task.id, (await overLatest(form)).whole)
-      onChanged?.(saved)
-      setOpened(saved)
-      setFields(fieldsOf(saved))
+      const form = { opened: stored, typed: values, names: TASK_FIELD_NAMES, textOf: taskText }
+      await saveForm(taskAt(task.id), form, (fields) => saveTask(task.id, fields))
+      const changed = { ...opened, ...values }
+      onChanged?.(changed)
+      setOpened(changed)
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }
