@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useKnown, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { useKnown } from '@/core/api/useKnown'
 import '../catalogueContract'
 import type { PricingRules } from '../pricingRules'
 import type { SupplierFeedRecord } from '../supplierFeed'
