@@ -219,8 +219,11 @@ export function keep(key: string, value: unknown) {
   readers.tell()
 }
 
-/** For a session that ends without a reload: the next person finds nothing of the last. */
+/** Hears when a session has ended without a reload. */
+export const forgetting = makeHearers()
+/** For such a session: the next person finds nothing of the last. */
 export function forgetKept() {
+  forgetting.tell()
   kept.clear()
   for (const key of storedKeys('kx_left:')) removeKey(key)
   readers.tell()

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
+import { readNow } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
-import { readNow, refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import type { Note } from '@/core/api/useSavedNote'

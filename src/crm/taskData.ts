@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
+import { thenRefreshed } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
-import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'

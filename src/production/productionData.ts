@@ -1,7 +1,8 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
+import { thenRefreshed } from '@/core/api/freshReads'
 import { recordIn } from '@/core/api/ownWrites'
-import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
@@ -170,8 +171,8 @@ const documentUrl = (id: number) => at('/api/production/documents/:id', { id })
 export const useDocuments = (kind: string) => useRead(at(DOCUMENTS, { doc_type: chosen(kind) }))
 export const useDocument = (id: number) => useRead(documentUrl(id))
 /** Past the cache, which would still hold the number that was just used. */
-export const readNextNumber = (doc_type: DocumentKind) =>
-  readOnce(at('/api/production/documents/next-number', { doc_type }))
+export const readNextNumber = (doc_type: DocumentKind, shop_id: string) =>
+  readOnce(at('/api/production/documents/next-number', { doc_type, shop_id }))
 export const useItemSearch = (q: string) => useRead(q ? at('/api/production/documents/item-search', { q }) : null)
 
 export const readDocument = (id: number) => readOnce(documentUrl(id))

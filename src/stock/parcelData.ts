@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
+import { thenRefreshed } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
-import { thenRefreshed, useRead } from '@/core/api/reads'
+import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { decimalComma } from '@/core/format'
 import type { ProductDimsRecord } from './stock'

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'

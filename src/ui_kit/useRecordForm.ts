@@ -60,7 +60,10 @@ export function useRecordForm<T extends object>(
         await saveForm(record, { ...rules, opened, typed: sent }, by)
         saved = sent
       } finally {
-        setKept((was) => was && keptOver(saved ?? was.opened, { ...was.opened, ...was.typed }))
+        setKept((was) => {
+          if (saved && was === kept) return null
+          return was && keptOver(saved ?? was.opened, { ...was.opened, ...was.typed })
+        })
       }
     })
   return { ...writing, form: { ...now, ...typed }, isTyped: kept !== null, change, save, giveUp: () => giveUp() }

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
+import { readNow, thenRefreshed } from '@/core/api/freshReads'
 import type { Written } from '@/core/api/ownWrites'
-import { readNow, refreshKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../catalogueContract'
 import type { KitComponent } from '../productKit'

@@ -4,9 +4,10 @@ import { makeHearers } from '../hearers'
 import { asStored, isSameValue, merged, mergedList, ownChanges } from '../merged'
 import { readBefore } from '../seen'
 import { wait } from '../time'
-import { hold, TAB } from '../unsaved'
+import { forgetting, hold, TAB } from '../unsaved'
 import type { Addressed, AnswerTo } from './contract'
-import { beginsWith, readNow, refreshKeys } from './reads'
+import { readNow } from './freshReads'
+import { beginsWith, refreshKeys } from './reads'
 import { SECOND_LOOK_MS, watchSending } from './useWrite'
 
 // How a record is written that several people write. Each write reads it again first and last, so this user's own doing can
@@ -93,11 +94,10 @@ function showAhead(layer: typeof ahead, key: string, part: object) {
   ahead.set(key, { ...unlisted.get(key), ...wishes.get(key) })
   hearers.tell()
 }
-/** For a session that ends without a reload. */
-export function forgetWrites() {
+forgetting.listen(() => {
   for (const known of [left, unlisted, wishes, ahead]) known.clear()
   hearers.tell()
-}
+})
 
 /**
  * What somebody knows who saw `seen` and has written since: a field is his own doing when his writes have left there

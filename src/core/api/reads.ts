@@ -39,20 +39,18 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   if (same) return same as Promise<T>
   const answer = readFresh<T>(key, rules)
   begun.set(key, answer)
-  const forget = () => void (begun.get(key) === answer && begun.delete(key))
+  const forget = () => void begun.delete(key)
   setTimeout(forget)
   ends.set(key, answer.then(forget, forget))
   return answer
 }
 
-/** A record as it is now, past whatever is kept of it. Who shows it then shows this answer, without a request of his own. */
-export async function readNow<A extends Addressed<'GET'>>(address: A): Promise<AnswerTo<'GET', A>> {
+/** What `ask` begins to read is read from the server itself, past whatever is kept of it. */
+export function readingAnew<T>(ask: () => T): T {
   isRereading = true
-  const asked = apiFetcher<AnswerTo<'GET', A>>(address)
+  const asked = ask()
   isRereading = false
-  const answer = await asked
-  await setRead(address, answer)
-  return answer
+  return asked
 }
 
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
@@ -126,15 +124,6 @@ export function useRead<A extends Addressed<'GET'>>(
 /** Options of a read that is dear to the server: it is not asked for again within this time, nor on focus. */
 export const keptFor = (seconds: number) => ({ revalidateOnFocus: false, dedupingInterval: seconds * 1000 })
 
-/** What the cache holds of an address that somebody else reads and polls. */
-export const useKnown = <A extends Addressed<'GET'>>(address: A) =>
-  useSWR<AnswerTo<'GET', A>, ApiError>(address, apiFetcher<AnswerTo<'GET', A>>, ONLY_WHEN_REFRESHED).data
-const ONLY_WHEN_REFRESHED: SWRConfiguration = {
-  revalidateOnMount: false,
-  revalidateOnFocus: false,
-  revalidateOnReconnect: false,
-}
-
 const pathOf = (key: string) => key.split(/[?#]/)[0]
 /** Whole steps of an address only: `/api/users` is no beginning of `/api/users-profit`, `/api/orders/1` none of `/api/orders/12`. */
 export const beginsWith = (key: unknown, prefixes: string[]) =>
@@ -172,38 +161,11 @@ export async function refreshKeys(...prefixes: string[]) {
 
 /** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
 export async function rereadKeys(...prefixes: string[]) {
-  isRereading = true
-  const refreshed = refreshKeys(...prefixes)
-  isRereading = false
+  const refreshed = readingAnew(() => refreshKeys(...prefixes))
   // The cache keeps its reads' failures to itself; they have all begun by now.
   const reads = begunAmong(prefixes).map(([, answer]) => answer)
   if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
   await Promise.all([refreshed, ...reads])
-}
-
-/**
- * For what is new in a list, gone from it, or changed there without a form: it ends when the `lists` show it, or as it is
- * refused. `others` tell of it too, and nobody waits for them.
- *
- *     export const addTask = (task: TaskFields) => thenRefreshed(sendJson('POST', '/api/tasks', task), '/api/tasks')
- */
-export async function thenRefreshed<T>(
-  write: Promise<T>,
-  lists: string | readonly string[],
-  ...others: string[]
-): Promise<T> {
-  function refresh() {
-    const shown = refreshKeys(...[lists].flat())
-    if (others.length > 0) void refreshKeys(...others)
-    return shown
-  }
-  const answer = await write.catch((problem) => {
-    // News as well: what it was about may have been changed by somebody else.
-    void refresh()
-    throw problem
-  })
-  await refresh()
-  return answer
 }
 
 /** For a session that ends without a reload, once its screens have gone. Answers still on their way are dropped too. */

@@ -1,6 +1,7 @@
 import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { TagField } from '@/ui_kit/TagField'
-import { saveTags, taggedOrder, useOrderTags } from '../orderData'
+import { useOrderTags } from '../orderData'
+import { saveTags, taggedOrder } from '../orderWrites'
 import './labels.css'
 
 export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: string[] }) {

@@ -6,7 +6,7 @@ import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { isNpReturnNumber, type OrderDetail } from '../order'
-import { startCustomerReturn } from '../orderData'
+import { startCustomerReturn } from '../orderWrites'
 
 const WHEN = [
   ['later', 'Чекаю посилку'],

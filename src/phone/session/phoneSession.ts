@@ -4,7 +4,6 @@ import { beginActing, forgetSession, getToken, reloadForOther, restoreOperatorSe
 import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
-import { forgetWrites } from '@/core/api/ownWrites'
 import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { makeHearers } from '@/core/hearers'
@@ -49,7 +48,6 @@ function endSession() {
   removeKey('kx_last_user')
   forgetDrafts()
   forgetKept()
-  forgetWrites()
   clearOfflineCache()
   setOffline(false)
   hearers.tell()

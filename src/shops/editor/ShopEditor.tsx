@@ -1,6 +1,6 @@
 import { Pencil, Plus } from 'lucide-react'
 import { useCallback, useMemo, useRef, useState } from 'react'
-import { useKnown } from '@/core/api/reads'
+import { useKnown } from '@/core/api/useKnown'
 import type { ShopEditorFocus } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
