@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
 import { patchReads, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -70,6 +71,20 @@ async function findCard(sku: string, isMeant: (card: MarketplaceCardRecord, row:
 }
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
 export const readCard = (sku: string, card: CardKey) => findCard(sku, (one) => priceRowKey(one) === priceRowKey(card))
+/** The part of a card that a form has. Forms that call its fields differently have a `name` each. */
+export const cardIn = <T extends object>(
+  sku: string,
+  card: CardKey,
+  name: string,
+  partOf: (card: MarketplaceCardRecord) => T,
+): Written<T> => ({
+  key: `${name}:${priceRowKey(card)}`,
+  async read() {
+    const now = await readCard(sku, card)
+    return now && partOf(now)
+  },
+  refresh: () => refreshKeys(...STOCK_KEYS, '/api/products', '/api/competitors/watch-list'),
+})
 /** The own product that counts in this row, under whichever article the catalogue has it. */
 export const readOwnCard = (sku: string) =>
   findCard(sku, ({ marketplace }, row) => marketplace === 'manual' && row.sku === sku)
