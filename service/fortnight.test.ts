@@ -3,15 +3,19 @@ import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import type { SetupHint } from '@/core/hints'
 import { isSentBack } from '@/core/vocab/delivery'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import type { LowStockRow } from '@/finance/feeds'
 import type { KpiFigures, MarketplaceKpi, ShopKpi } from '@/finance/kpi'
 import type { PnlRow } from '@/finance/pnl'
 import type { OrderList, OrderRecord } from '@/orders/order'
-import type { StockLedgerEntry } from '@/stock/stock'
+import { chosenOf, shopEntries } from '@/phone/main/shopChoice'
+import type { ProductDecisionRecord } from '@/products/decision'
+import type { StockLedgerEntry, StockListResponse } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from './core/accounts'
 import { clock } from './core/clock'
 import { addDays, DAY, kyivDay, kyivHour, timeBefore } from './core/days'
 import { type Store, storeOf } from './core/facts'
 import { sumOf } from './core/money'
+import { restart } from './core/testing'
 import { codesOf } from './demo/marketplaces'
 import { arriveOrder, type NewOrder, type OrderFacts } from './orders/orderFacts'
 import { receiveTransfer } from './payments/incomingMoney'
@@ -41,6 +45,8 @@ const NOTES: Partial<Record<Ending, string>> = { refused: 'comesback', left: 'un
 const CHANNELS: [marketplace: string, shop: number, payments: string[]][] = [
   ['prom', 1, ['Оплата при отриманні', 'Пром-оплата', 'Оплата на рахунок']],
   ['prom', 2, ['Пром-оплата', 'Оплата при отриманні']],
+  // The second cabinet of the first ФОП.
+  ['prom', 3, ['Оплата при отриманні', 'Пром-оплата']],
   ['rozetka', 1, ['Оплата при отриманні', 'RozetkaPay']],
   ['epicentr', 1, ['pay_on_delivery', 'monobank']],
   ['kasta', 2, ['cashondelivery']],
@@ -50,6 +56,8 @@ const SKUS = ['TK-450', 'BZB-40', 'VDR-BLU', 'NABIR-CHAI', 'CHL-15']
 /** Sold by nobody but the dropper. */
 const DROPPED = 'DROP-CUP'
 const IN_KIT = inStore((store) => store.kit.get('NABIR-CHAI')?.components[0]?.sku) ?? expect.fail('no such kit')
+
+service.records.mark()
 
 const life = new Map<number, { ending: Ending; born: number }>()
 
@@ -91,7 +99,13 @@ async function sellHere(day: number) {
     np_place: { city_name: 'Львів', warehouse_name: 'Відділення №2' },
   })
   life.set(id, { ending: ENDINGS[day % ENDINGS.length] ?? 'taken', born: day })
-  await done('POST /api/manual/orders', { items: [item], instant: true, pos: true, payment_option: 'Готівка (каса)' })
+  await done('POST /api/manual/orders', {
+    items: [item],
+    shop_id: day % 2 ? 3 : 1,
+    instant: true,
+    pos: true,
+    payment_option: 'Готівка (каса)',
+  })
 }
 
 /** As the seller does: one of the statuses that the channel offers. */
@@ -168,6 +182,9 @@ interface Viewer {
   chosen?: number
 }
 type Figure = number | string | boolean | null | undefined
+type Figures = Record<string, Record<string, Figure>>
+// biome-ignore lint/suspicious/noExplicitAny: many shapes, each read in one place
+type Read = (address: string) => Promise<any>
 /** What each alert about orders opens. */
 const ALERT_FILTERS = {
   waiting: 'status=waiting',
@@ -180,13 +197,12 @@ const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value
 
 /** Each figure under the names of the places that show it. */
 async function readFigures({ name, ask, chosen }: Viewer) {
-  // biome-ignore lint/suspicious/noExplicitAny: many shapes, each read in one place
-  const read = async (address: string): Promise<any> => {
+  const read: Read = async (address) => {
     const { status, body, text } = await ask(`GET /api/${address}`)
     expect(status, `${address}: ${text.slice(0, 200)}`).toBe(200)
     return body
   }
-  const table: Record<string, Record<string, Figure>> = {}
+  const table: Figures = {}
   const today = kyivDay(clock.now())
   const from = addDays(today, -29)
 
@@ -300,10 +316,12 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   const buyers = await read('customers/stats/summary')
   for (const [lifecycle, count] of Object.entries<number>(buyers.lifecycle_counts))
     table[`${lifecycle} buyers`] = { tile: count, list: (await read(`customers?limit=1&lifecycle=${lifecycle}`)).total }
+  Object.assign(table, await cardFigures(read, chosen))
+  if (!chosen) Object.assign(table, await phoneFigures(ask))
   if (name !== 'owner') return table
 
   // One stock for all.
-  const stock = (await read('master-stock?page_size=500')).items
+  const { items: stock, stock_sync_enabled: isShared }: StockListResponse = await read('master-stock?page_size=500')
   const forSale = (await read('master-stock/sellable?limit=200')).items
   const low = await read('stock/low?days_threshold=3650')
   const decided = (await read('products/decision?marketplace=prom')).items
@@ -326,14 +344,66 @@ async function readFigures({ name, ask, chosen }: Viewer) {
       ...(ledger.length < 1_000 && { movements: sumOf(ledger, ({ delta }) => delta) }),
       ...(moved && { turnover: moved.end }),
     }
-    table[`${sku}, days that it lasts`] = {
-      stock: row.days_of_stock,
-      ...(lasting && { overview: lasting.days_of_stock }),
-      ...(product && { products: product.days_of_stock }),
-    }
+    if (isShared)
+      table[`${sku}, days that it lasts`] = {
+        stock: row.days_of_stock,
+        ...(lasting && { overview: lasting.days_of_stock }),
+        ...(product && { products: product.days_of_stock }),
+      }
     if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
   }
 
+  return table
+}
+
+/** What each card of the goods on Prom holds, and what they hold together. */
+async function cardFigures(read: Read, chosen?: number): Promise<Figures> {
+  const table: Figures = {}
+  const { items, stock_sync_enabled: isShared }: StockListResponse = await read('master-stock?page_size=500')
+  const decided: ProductDecisionRecord[] = (await read('products/decision?marketplace=prom')).items
+  const low: LowStockRow[] = await read('stock/low?marketplace=prom&days_threshold=3650')
+  for (const { sku, qty, variations } of items.filter((row) => SKUS.includes(row.sku))) {
+    const cards = variations.filter((card) => card.marketplace === 'prom' && (!chosen || card.shop_id === chosen))
+    if (cards.length === 0) continue
+    const shared = isShared ? Math.max(0, qty ?? 0) : undefined
+    const [product, lasting] = [decided, low].map((list) => list.find((one) => one.sku === sku))
+    table[`${sku} on Prom, pieces`] = {
+      stock: shared ?? sumOf(cards, (card) => card.qty ?? 0),
+      products: product?.quantity_in_stock,
+      ...(lasting && { overview: lasting.quantity_in_stock }),
+    }
+    if (lasting)
+      table[`${sku} on Prom, days that it lasts`] = {
+        products: product?.days_of_stock,
+        overview: lasting.days_of_stock,
+      }
+    for (const card of cards)
+      table[`${sku} on Prom of ФОП ${card.shop_id}, pieces`] = {
+        stock: shared ?? card.qty,
+        'its card': (await read(`products/${card.product_id}/timeline`)).product.quantity_in_stock,
+      }
+  }
+  return table
+}
+
+/** The phone shows one ФОП at a time, or all of them, with what it calls all their marketplaces. */
+async function phoneFigures(ask: Ask): Promise<Figures> {
+  const table: Figures = {}
+  const [all, ...entries] = shopEntries((await ask('GET /api/shops')).body.shops)
+  if (!all) return expect.fail('The phone shows no ФОП')
+  for (const { id, name } of [all, ...entries]) {
+    const { marketplace } = chosenOf([all, ...entries], { shopId: id, mp: undefined, isAll: true, direction: [0, 0] })
+    const read = async (address: string) =>
+      (await ask(`GET /api/${address}`, undefined, id ? { 'x-active-shop-id': String(id) } : {})).body
+    const figures = async (channel: string) => {
+      const { revenue, orders_count } = await read(`kpi?period=30d&marketplace=${channel}`)
+      return [revenue, orders_count, (await read(`orders/list?period=30d&page_size=1&marketplace=${channel}`)).total]
+    }
+    table[`revenue, sales and orders of ${name}`] = {
+      phone: (await figures(marketplace)).join(),
+      workspace: (await figures('all')).join(),
+    }
+  }
   return table
 }
 
@@ -366,39 +436,50 @@ const stuck = (isLate: (order: OrderFacts) => boolean) =>
       .flatMap(({ id, paid }) => (paid && !store.order.get(paid.order) ? `payment ${id} of a deleted order` : [])),
   ])
 
-test('all places tell the same, day after day, and nothing stays on its way', async () => {
-  const actions = [...DEFAULT_ACTIONS, 'settings', 'finance']
-  service.addMember('second', { sections: [...MEMBER_SECTIONS], actions, bank: true, shops: [2] })
-  const viewers: Viewer[] = [
-    { name: 'owner', ask: ownerAsks },
-    { name: 'ФОП 2', chosen: 2, ask: (address, body) => ownerAsks(address, body, { 'x-active-shop-id': '2' }) },
-    { name: 'member', ask: service.askAs('second') },
-  ]
-  const monthAgo = timeBefore(clock.now(), 40)
-  inStore((store) => {
-    // Years of trade would only take time.
-    for (const { id, date_created } of store.order.all()) if (date_created < monthAgo) store.order.remove(id)
-    ensureRow(store, DROPPED, { name: 'Чашка', cost_price: 90 })
-    setStock(store, DROPPED, 40, { at: monthAgo, source: 'manual_edit' })
-  })
-  const terms = { name: 'Дропер', sku_list: [DROPPED.toLowerCase()], prices: { [DROPPED.toLowerCase()]: 200 } }
-  const { token } = await done('POST /api/dropper-links', { ...terms, ship_mode: 'seller' })
+test.each([
+  ['one stock for all cards', true],
+  ['cards that count by themselves', false],
+])(
+  'with %s all places tell the same, day after day, and nothing stays on its way',
+  async (_name, enable) => {
+    service.records.rewind()
+    restart()
+    life.clear()
+    await done('POST /api/master-stock/sync-confirm', { enable })
+    const actions = [...DEFAULT_ACTIONS, 'settings', 'finance']
+    service.addMember('second', { sections: [...MEMBER_SECTIONS], actions, bank: true, shops: [2] })
+    const viewers: Viewer[] = [
+      { name: 'owner', ask: ownerAsks },
+      { name: 'ФОП 2', chosen: 2, ask: (address, body) => ownerAsks(address, body, { 'x-active-shop-id': '2' }) },
+      { name: 'member', ask: service.askAs('second') },
+    ]
+    const monthAgo = timeBefore(clock.now(), 40)
+    inStore((store) => {
+      // Years of trade would only take time.
+      for (const { id, date_created } of store.order.all()) if (date_created < monthAgo) store.order.remove(id)
+      ensureRow(store, DROPPED, { name: 'Чашка', cost_price: 90 })
+      setStock(store, DROPPED, 40, { at: monthAgo, source: 'manual_edit' })
+    })
+    const terms = { name: 'Дропер', sku_list: [DROPPED.toLowerCase()], prices: { [DROPPED.toLowerCase()]: 200 } }
+    const { token } = await done('POST /api/dropper-links', { ...terms, ship_mode: 'seller' })
 
-  const wrong: string[] = []
-  for (let day = 0; day < DAYS; day++) {
-    clock.setAhead(clock.ahead() + Date.parse(kyivHour(addDays(FIRST_DAY, day), 10)) - clock.ms())
-    bringOrders(day)
-    await sellHere(day)
-    await keepStock(day, token)
-    if (day % 5 === 0) await takeAndDrop()
-    await workOff(day)
-    const isLate = ({ id }: OrderFacts) => (life.get(id)?.born ?? day) <= day - 2 && life.get(id)?.ending !== 'left'
-    const found = [...stuck(isLate), ...(await Promise.all(viewers.map(disagreements))).flat()]
-    wrong.push(...found.map((text) => `day ${day + 1}: ${text}`))
-  }
-  expect(wrong).toEqual([])
+    const wrong: string[] = []
+    for (let day = 0; day < DAYS; day++) {
+      clock.setAhead(clock.ahead() + Date.parse(kyivHour(addDays(FIRST_DAY, day), 10)) - clock.ms())
+      bringOrders(day)
+      await sellHere(day)
+      await keepStock(day, token)
+      if (day % 5 === 0) await takeAndDrop()
+      await workOff(day)
+      const isLate = ({ id }: OrderFacts) => (life.get(id)?.born ?? day) <= day - 2 && life.get(id)?.ending !== 'left'
+      const found = [...stuck(isLate), ...(await Promise.all(viewers.map(disagreements))).flat()]
+      wrong.push(...found.map((text) => `day ${day + 1}: ${text}`))
+    }
+    expect(wrong).toEqual([])
 
-  clock.setAhead(clock.ahead() + 30 * DAY)
-  await done('GET /api/orders/summary')
-  expect(stuck(() => true)).toEqual([])
-}, 300_000)
+    clock.setAhead(clock.ahead() + 30 * DAY)
+    await done('GET /api/orders/summary')
+    expect(stuck(() => true)).toEqual([])
+  },
+  300_000,
+)

@@ -510,3 +510,12 @@ test('what is cancelled after it was handed over without a parcel tells of none 
   expect(orderOf(id)).toMatchObject({ status: 'canceled', stock_deducted: false })
   expect(await runsOf(id)).toEqual([])
 })
+
+test('thanks that had to wait for another message do not promise to send what is on its way', async () => {
+  await rule({ event: 'confirmed', actions: [{ type: 'chat', text: 'Вітаємо' }] })
+  await preset('thanks')
+  const id = await ship({ crm_note: 'uncollected' })
+  pass(25 * 60)
+  const thanks = (await runsOf(id)).find(({ source }) => source === 'preset:thanks')
+  expect(thanks?.steps).toMatchObject([{ status: 'skipped', note: 'Статус замовлення вже змінився' }])
+})

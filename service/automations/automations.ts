@@ -59,7 +59,7 @@ const isAt =
     marketplaces.includes(order.marketplace)
 const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
 
-interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
+interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns' | 'isStill'> {
   type: Action['type']
   initial: PresetSettings
 }
@@ -89,6 +89,7 @@ export const PRESETS: Record<PresetKey, Preset> = {
     name: 'Подяка за замовлення',
     occasion: 'confirmed',
     concerns: hasOwnChat,
+    isStill: true,
     type: 'chat',
     initial: { delay: '1h', text: '{імʼя}, дякуємо за замовлення #{номер}! Уже готуємо його до відправлення.' },
   },
@@ -123,11 +124,11 @@ export const presetOf = (store: Store, id: PresetKey): PresetFacts => ({
 })
 
 function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFacts): Automation {
-  const { name, occasion, concerns, type } = PRESETS[id]
+  const { type, initial: _initial, ...known } = PRESETS[id]
   const payment = percent ? ({ amount: 'percent', value: percent, method: 'iban' } as const) : {}
   const steps = standardSteps({ type, text, ...payment, ...ttn })
   const delayMs = RULE_DELAYS[delay].hours * HOUR
-  return { source: `preset:${id}`, name, occasion, concerns, conditions: filters, delayMs, steps }
+  return { source: `preset:${id}`, ...known, conditions: filters, delayMs, steps }
 }
 
 const RECEIPT = standardSteps({ type: 'receipt' })

@@ -145,7 +145,7 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
   const before = offersOf(store, feed).filter(({ gone }) => !gone)
   if (!isForced && list.offers.length < before.length * MOST_LOST)
     return fail(
-      `У прайсі лишилось ${list.offers.length} товарів із ${before.length} — схоже на збій у постачальника, тож залишки й ціни не змінено. Якщо так і має бути, оновіть ${FORCE_WORDS}.`,
+      `У прайсі лишилось товарів: ${list.offers.length} із ${before.length} — схоже на збій у постачальника, тож залишки й ціни не змінено. Якщо так і має бути, оновіть ${FORCE_WORDS}.`,
     )
 
   const listed = new Set(list.offers.map(({ offer_id }) => offer_id))

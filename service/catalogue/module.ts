@@ -9,6 +9,7 @@ import outfeedRoutes from './outfeedRoutes'
 import productRoutes from './productRoutes'
 import { advancePublications } from './publications'
 import publishRoutes from './publishRoutes'
+import { openChannelOfSale } from './saveProduct'
 import { catalogueSeed } from './seed'
 import selectionRoutes from './selectionRoutes'
 import siteImportRoutes from './siteImportRoutes'
@@ -36,6 +37,6 @@ export default {
     ...unifyRoutes,
   ],
   seeds: [catalogueSeed],
-  listeners: [closeStorefront],
+  listeners: [closeStorefront, openChannelOfSale],
   due: [fetchDueFeeds, advancePublications],
 } satisfies Module

@@ -15,7 +15,6 @@ import { cardsOf } from '../stock/cardFacts'
 import { retailPrice } from '../stock/rowViews'
 import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
-import { openOwnChannel } from './saveProduct'
 
 const TEXT = field.text().default('')
 const ITEM = field.object({
@@ -110,7 +109,6 @@ export default [
     }
     const order = arriveOrder(store, known, at)
     if (payment_option === PAYMENT_OPTIONS.prepay) markPaid(store, order, true, at)
-    if (!pos) openOwnChannel(store, shop.id)
     logAction(store, 'order', `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`, at, shop.id)
     return playedAnswer({ id: order.id }, customer, body.address)
   }),

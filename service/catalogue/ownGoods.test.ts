@@ -442,4 +442,9 @@ test("confirmed Prom cards count under the site's article and stand in the file 
   const rows = await readSheet(file.rawPayload)
   expect(rows).toContainEqual([sku, prom_name, product_id])
   expect(file.headers['x-rows']).toBe(String(rows.length - 1))
+
+  const countUnified = async () => (await owner('GET /api/sku-unify')).body.stats.linked
+  const before = await countUnified()
+  await owner(`DELETE /api/sku-links/${items[0].shop_id}/prom/${product_id}`)
+  expect(await countUnified()).toBe(before - 1)
 })

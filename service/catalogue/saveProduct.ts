@@ -1,6 +1,8 @@
 import type { ManualProductBody } from '@/catalogue/manualProduct'
 import type { Right } from '@/core/access'
 import { normKey } from '@/core/format'
+import { channelOf } from '@/core/vocab/channels'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
@@ -206,8 +208,13 @@ export function deleteProduct(store: Store, { record, cards }: OwnProduct, at: s
   store.sizedProduct.remove(record.id)
 }
 
-/** The shop's own orders get their tab. */
+/** The shop's own orders get their place on the phone. */
 export function openOwnChannel(store: Store, shopId: number) {
   const shop = store.shop.get(shopId)
   if (shop && !shop.has_manual) store.shop.put({ ...shop, has_manual: true })
 }
+
+/** Sales at the counter and from the seller's own site are its own too. */
+export const openChannelOfSale = on('order.arrived', ({ store, order }) => {
+  if (channelOf(order.marketplace) === 'manual') openOwnChannel(store, order.shop_id)
+})

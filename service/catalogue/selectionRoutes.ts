@@ -7,7 +7,7 @@ import { field } from '../core/fields'
 import { route } from '../core/route'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
-import { followCards, isStockShared, owesPieces, type StockFacts, setStock } from '../stock/stockFacts'
+import { followCards, isStockShared, type StockFacts, setStock, tellsQty } from '../stock/stockFacts'
 
 // The key of a card is its stock row: the cards of one row are tracked or hidden together.
 
@@ -36,11 +36,11 @@ const itemOf = (store: Store, card: ListingFacts, now: Date): TrackedProductItem
 /** The marketplaces have counted it meanwhile; the least of their figures promises nothing that isn't there. */
 function trackAgain(store: Store, row: StockFacts, at: string) {
   store.stock.put({ ...row, is_hidden: false })
-  if (owesPieces(store, row)) return
   const why = { at, source: 'reconcile', note: 'Товар повернено в облік' } as const
   const counts = cardsOf(store, row.id).flatMap((card) => (isOwnCard(card) ? [] : (card.qty ?? [])))
+  const least = counts.length > 0 ? Math.min(...counts) : null
   if (!isStockShared(store)) followCards(store, row.id, why)
-  else if (counts.length > 0) setStock(store, row.id, Math.min(...counts), why)
+  else if (tellsQty(row, least)) setStock(store, row.id, least, why)
 }
 
 const QUERY = {

@@ -44,7 +44,7 @@ function unify({ store, at }: RouteCall, moves: readonly { card: ListingFacts; s
     if (card.sku === sku) continue
     const twins = cardsOf(store, card.sku).filter(({ marketplace }) => marketplace === 'rozetka')
     for (const twin of twins) linkCard(store, twin, sku, at)
-    linkCard(store, { ...card, is_unified: true }, sku, at)
+    store.listing.put({ ...linkCard(store, card, sku, at), is_unified: true })
     result.linked += 1
     result.rozetka += twins.length
   }

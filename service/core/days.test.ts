@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayStart, isWithin, kyivDay, spanOf } from './days'
+import { dayStart, isWithin, kyivDay, kyivHour, spanOf } from './days'
 
 test('days begin at midnight in Kyiv, in winter and in summer', () => {
   expect(dayStart('2026-12-26')).toBe('2026-12-25T22:00:00.000Z')
@@ -9,6 +9,14 @@ test('days begin at midnight in Kyiv, in winter and in summer', () => {
   expect(dayStart('2026-10-25')).toBe('2026-10-24T21:00:00.000Z')
   expect(kyivDay('2026-12-25T22:30:00.000Z')).toBe('2026-12-26')
 })
+
+test.each([
+  ['2027-03-28', 2, '2027-03-28T00:00:00.000Z'],
+  ['2027-03-28', 9, '2027-03-28T06:00:00.000Z'],
+  ['2027-03-28', 23, '2027-03-28T20:00:00.000Z'],
+  ['2027-10-31', 2, '2027-10-30T23:00:00.000Z'],
+  ['2027-10-31', 23, '2027-10-31T21:00:00.000Z'],
+])('on %s, when the clock changes, %i:00 in Kyiv is %s', (day, hour, time) => expect(kyivHour(day, hour)).toBe(time))
 
 test.each([
   [undefined, '1', '2026-12-25T22:00:00.000Z', true],

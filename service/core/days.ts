@@ -19,13 +19,14 @@ const kyivTime = new Intl.DateTimeFormat('sv-SE', {
 /** The calendar day in Kyiv, "YYYY-MM-DD": all days of the service are counted there. */
 export const kyivDay = (time: Date | string | number): string => kyivTime.format(new Date(time)).slice(0, 10)
 
+/** How far Kyiv's clock is ahead of UTC. */
+const offsetAt = (time: number) => Date.parse(`${kyivTime.format(time).replace(' ', 'T')}Z`) - time
+
 /** When that day begins in Kyiv, as an ISO time. */
 export function dayStart(day: string): string {
   const midnight = Date.parse(`${day}T00:00:00Z`)
   // The offset of the evening before: the clock changes at three at night, never at midnight.
-  const before = midnight - 4 * HOUR
-  const offset = Date.parse(`${kyivTime.format(before).replace(' ', 'T')}Z`) - before
-  return new Date(midnight - offset).toISOString()
+  return new Date(midnight - offsetAt(midnight - 4 * HOUR)).toISOString()
 }
 export const addDays = (day: string, days: number): string =>
   new Date(Date.parse(day) + days * DAY).toISOString().slice(0, 10)
@@ -55,6 +56,7 @@ export const kyivClock = (time: Date | string | number): string => kyivTime.form
 
 /** That full hour of a day in Kyiv, as an ISO time; also on the days when the clock changes. */
 export function kyivHour(day: string, hour: number): string {
-  const guess = Date.parse(dayStart(day)) + hour * HOUR
-  return new Date(guess + (hour - Number.parseInt(kyivClock(guess), 10)) * HOUR).toISOString()
+  const start = Date.parse(dayStart(day))
+  const time = start + hour * HOUR
+  return new Date(time + offsetAt(start) - offsetAt(time)).toISOString()
 }

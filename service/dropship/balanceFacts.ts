@@ -2,6 +2,7 @@ import { type DropperLedger, type DropperPayoutRecord, requestedSum } from '@/dr
 import type { Store } from '../core/facts'
 import { rounded, shownSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
+import { isOnWayToBuyer } from './dropperOrder'
 import { type DropperLinkFacts, tellDropper } from './linkFacts'
 
 /** One line between the seller and a dropper. It is never changed, only voided. */
@@ -49,11 +50,9 @@ export function book(store: Store, entry: NewEntry, at: string) {
   store.dropperEntry.put({ ...usual, ...entry, amount, id: store.dropperEntry.nextId(), created_at: at, void: false })
 }
 
-/** What an order has brought and cost, or one kind of it. A deposit that went back to the dropper stays his. */
-export function voidEntries(store: Store, order: number, at: string, kind?: EntryFacts['kind']) {
+export function voidEntries(store: Store, order: number, kind: EntryFacts['kind'], at: string) {
   for (const entry of store.dropperEntry.where('order', order))
-    if (!entry.void && (kind ? entry.kind === kind : entry.kind !== 'deposit'))
-      store.dropperEntry.put({ ...entry, void: true, voided_at: at })
+    if (!entry.void && entry.kind === kind) store.dropperEntry.put({ ...entry, void: true, voided_at: at })
 }
 
 /** Oldest first. */
@@ -70,11 +69,7 @@ export function balanceOf(store: Store, link: DropperLinkFacts, at: string) {
   const onHold = bookedSum(entries.filter(({ available_at }) => available_at > at))
   const travelling = store.dropperOrder
     .where('link', link.id)
-    .reduce(
-      (sum, { is_moving, delivery_state, margin }) =>
-        is_moving && delivery_state !== 'refused' ? sum + (margin ?? 0) : sum,
-      0,
-    )
+    .reduce((sum, order) => (isOnWayToBuyer(order) ? sum + (order.margin ?? 0) : sum), 0)
   return {
     balance,
     pending: rounded(onHold + travelling),

@@ -6,6 +6,7 @@ import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { balanceOf, book, ledgerOf, payOut, rejectPayout } from './balanceFacts'
+import { isOnWayToBuyer } from './dropperOrder'
 import { allLinks, askedLink, type DropperLinkFacts } from './linkFacts'
 import { MONTH, statementFile } from './statement'
 
@@ -26,7 +27,7 @@ function balanceRow(store: Store, link: DropperLinkFacts, at: string): DropperBa
     buyout_pct: ended > 0 ? Math.round((100 * collected.length) / ended) : null,
     delivered: collected.length,
     refused,
-    in_transit: orders.filter(({ is_moving }) => is_moving).length,
+    in_transit: orders.filter(isOnWayToBuyer).length,
     turnover: sumOf(collected, ({ amount_due, cod_amount }) => amount_due ?? cod_amount),
   }
 }

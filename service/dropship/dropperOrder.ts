@@ -28,7 +28,7 @@ export interface DropperOrderFacts extends Omit<DropperOrderRecord, Derived> {
   terms: Pick<SellerTerms, 'ship_shop_id' | 'hold_days' | 'refusal_fee' | 'cod_fee_pct'>
   /** Of a waybill that was made here. */
   waybill: (Omit<ParcelLabel, 'day'> & { price: number; created_at: string }) | null
-  /** The parcel has a waybill, and is neither collected nor refused. */
+  /** The parcel has a waybill, and neither the buyer has it nor, once refused, the seller. */
   is_moving: boolean
   /** How far the parcel has come, and since when. */
   step: number
@@ -71,6 +71,11 @@ export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
     owner_confirmed: order.owner_confirmed,
   }
 }
+
+type ParcelState = Pick<DropperOrderFacts, 'delivery_state' | 'is_moving'>
+export const isOnWayToBuyer = ({ delivery_state, is_moving }: ParcelState) => is_moving && delivery_state !== 'refused'
+/** Refused, and at the seller again. */
+export const isBack = ({ delivery_state, is_moving }: ParcelState) => !is_moving && delivery_state === 'refused'
 
 /** The one door between these orders and the stock: goods that are already where they should be stay there. */
 export function placeGoods(store: Store, order: DropperOrderFacts, isOut: boolean, at: string): DropperOrderFacts {

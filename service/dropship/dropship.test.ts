@@ -44,9 +44,11 @@ async function newLink(settings: object) {
   }
 }
 const confirm = (id: number) => owner(`POST /api/dropper-orders/${id}/confirm`)
-async function finishParcels() {
-  for (let step = 0; step < 4; step++) await owner('POST /api/dropper-orders/track')
+async function moveParcels(steps: number) {
+  for (let step = 0; step < steps; step++) await owner('POST /api/dropper-orders/track')
 }
+/** A refused one is back at the seller as well. */
+const finishParcels = () => moveParcels(4)
 
 test('the demo has orders in every state, a waiting payout and a dropper over his limit', async () => {
   const orders = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).dropperOrder.all())
@@ -151,9 +153,12 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   expect(ttn_number).toMatch(/^\d{14}$/)
   expect((await confirm(id)).body.ttn_number).toBe(ttn_number)
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
-  await finishParcels()
+  await moveParcels(3)
+  expect([link.stock(), await link.money()]).toMatchObject([8, { refused: 1, in_transit: 0, pending: 0 }])
+  await moveParcels(1)
   expect(link.stock()).toBe(10)
   const { balance } = await link.money()
+  expect(balance).toBeLessThan(0)
   await owner(`DELETE /api/dropper-orders/${id}`)
   expect([link.stock(), (await link.money()).balance]).toEqual([10, balance])
 })
@@ -166,7 +171,7 @@ test.each([
   const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', hold_days: '0', ...CARD })
   const { id } = await link.order()
   if (isConfirmed) await confirm(id)
-  for (let step = 0; step < steps; step++) await owner('POST /api/dropper-orders/track')
+  await moveParcels(steps)
   await owner(`DELETE /api/dropper-orders/${id}`)
   expect((await link.money()).balance).toBe(balance)
 })
@@ -176,9 +181,25 @@ test('a parcel that was refused before the confirmation takes nothing; a failed 
   const failed = await link.order({ recipient_name: 'Мельник Ольга refused' })
   expect([failed.status, await link.offered(), (await confirm(failed.id)).status]).toEqual(['error', 10, 409])
   const { id } = await link.order({ recipient_name: 'Мельник Ольга return' })
-  await finishParcels()
+  await moveParcels(3)
+  expect(await link.offered()).toBe(9)
+  await moveParcels(1)
+  expect(await link.offered()).toBe(10)
   await confirm(id)
   expect(link.stock()).toBe(10)
+})
+
+test('a payment that the dropper has reported is not deleted with its order or its link before somebody looks', async () => {
+  const link = await newLink({ prepay_required: true, ...CARD })
+  const { id } = await link.order({ manual_ttn: '20450000333344' })
+  const remove = async () => [
+    (await dropper(`DELETE ${link.page}/orders/${id}`)).status,
+    (await owner(`DELETE ${link.own}`)).status,
+  ]
+  await dropper(`POST ${link.page}/orders/${id}/paid`)
+  expect(await remove()).toEqual([409, 409])
+  await confirm(id)
+  expect(await remove()).toEqual([409, 200])
 })
 
 test('earnings, fees and payouts add up on both sides and in the act', async () => {

@@ -11,7 +11,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop } from '../shops/shopFacts'
 import { visibleRows } from '../stock/stockFacts'
 import { balanceOf, checkCard } from './balanceFacts'
-import type { DropperOrderFacts } from './dropperOrder'
+import { type DropperOrderFacts, isOnWayToBuyer } from './dropperOrder'
 import { addLink, allLinks, askedLink, type DropperLinkFacts, type LinkSettings, linkRecord } from './linkFacts'
 import { deleteLink } from './orderFacts'
 
@@ -89,7 +89,7 @@ function askedSettings(call: LinkCall, known: SellerTerms): LinkSettings {
 
 /** A parcel on its way will still book something, and so will an order that waits for its deposit or its waybill. */
 const willBook = (order: DropperOrderFacts) =>
-  order.ship_mode === 'seller' && (order.is_moving || (!order.ttn_number && awaitedPress(order) !== null))
+  order.ship_mode === 'seller' && (isOnWayToBuyer(order) || (!order.ttn_number && awaitedPress(order) !== null))
 
 function refuseOpenMoney(
   { store, at }: RouteCall,
@@ -129,11 +129,12 @@ export default [
   route('DELETE /api/dropper-links/:id', { right: 'orders' }, (call) => {
     call.need('order_cancel')
     const link = askedLink(call)
-    // A deposit that the dropper says he has paid may be on its way.
-    const paid = call.store.dropperOrder
-      .where('link', link.id)
-      .filter(({ status, paid_reported_at }) => status !== 'awaiting_payment' || paid_reported_at)
-    refuseOpenMoney(call, link, paid, 'вимкніть посилання')
+    const orders = call.store.dropperOrder.where('link', link.id)
+    const reported = orders.find(({ paid_reported_at, owner_confirmed }) => paid_reported_at && !owner_confirmed)
+    if (reported)
+      refuse(409, `Дропер повідомив про оплату замовлення №${reported.id}. Підтвердьте її або видаліть це замовлення`)
+    const begun = orders.filter(({ status }) => status !== 'awaiting_payment')
+    refuseOpenMoney(call, link, begun, 'вимкніть посилання')
     deleteLink(call.store, link, call.at)
     logAction(call.store, 'dropship', `Видалено посилання дропера «${link.name}» з його замовленнями`, call.at)
   }),

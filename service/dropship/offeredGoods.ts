@@ -3,6 +3,7 @@ import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { articleNow } from '../stock/cardFacts'
 import { partsOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
+import { isBack } from './dropperOrder'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 
 /** The stock less what orders of any link wait for. A failed one holds nothing: the dropper sends it again. */
@@ -18,8 +19,8 @@ export function freeStock(store: Store) {
     return Math.max(0, Math.min(...partsOf(store, row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
   }
 
-  for (const { status, delivery_state, lines } of store.dropperOrder.where('owner_confirmed', false))
-    if (status !== 'error' && delivery_state !== 'refused') for (const line of lines) hold(line)
+  for (const order of store.dropperOrder.where('owner_confirmed', false))
+    if (order.status !== 'error' && !isBack(order)) for (const line of order.lines) hold(line)
   return { hold, qtyOf }
 }
 

@@ -5,8 +5,8 @@ import { rounded, shownSum, sumIfKnown } from '../core/money'
 import { withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { npBranch } from '../waybills/npDirectory'
-import { balanceOf, voidEntries } from './balanceFacts'
-import { type DropperLine, type DropperOrderFacts, placeGoods } from './dropperOrder'
+import { balanceOf } from './balanceFacts'
+import { type DropperLine, type DropperOrderFacts, isBack, placeGoods } from './dropperOrder'
 import type { DropperLinkFacts } from './linkFacts'
 import { freeStock, offeredGoods } from './offeredGoods'
 import { returnDeposit } from './parcelFacts'
@@ -107,16 +107,15 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
     return order.owner_confirmed ? order : refuse(409, 'Замовлення не оформилось: дропер має надіслати його ще раз')
   const link = store.dropperLink.get(order.link) ?? refuse(404, 'Посилання не знайдено')
   const confirmed = store.dropperOrder.put({ ...order, owner_confirmed: true })
-  const sent = placeGoods(store, confirmed, order.delivery_state !== 'refused', at)
+  const sent = placeGoods(store, confirmed, !isBack(order), at)
   return sent.ttn_number ? sent : makeWaybill(store, link, sent, at)
 }
 
 export function deleteOrder(store: Store, order: DropperOrderFacts, at: string) {
-  const hasEnded = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
-  // What is over stays in the books, but for goods that nobody would wait for any more.
-  if (!hasEnded) voidEntries(store, order.id, at)
+  // Nobody would wait for a parcel that still travels back.
   if (order.delivery_state !== 'delivered') placeGoods(store, order, false, at)
-  if (order.owner_confirmed && !hasEnded) returnDeposit(store, order, at)
+  const isSettled = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
+  if (order.owner_confirmed && !isSettled) returnDeposit(store, order, at)
   store.dropperOrder.remove(order.id)
 }
 

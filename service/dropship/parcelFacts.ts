@@ -2,7 +2,7 @@ import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
 import { book, voidEntries } from './balanceFacts'
-import { type DropperOrderFacts, placeGoods } from './dropperOrder'
+import { type DropperOrderFacts, isOnWayToBuyer, placeGoods } from './dropperOrder'
 import { tellDropper } from './linkFacts'
 
 /** A parcel's way, with how long each step lasts. After the last one the buyer takes it, or it travels back. */
@@ -33,8 +33,9 @@ export function returnDeposit(store: Store, { id, link, prepay_amount }: Dropper
   book(store, { link, order: id, kind: 'deposit', amount: prepay_amount ?? 0 }, at)
 }
 
-function deliver(store: Store, ended: DropperOrderFacts, at: string) {
-  const order = store.dropperOrder.put({ ...ended, delivery_state: 'delivered', np_status_text: 'Посилку отримано' })
+function deliver(store: Store, arrived: DropperOrderFacts, at: string) {
+  const taken = { is_moving: false, delivery_state: 'delivered', np_status_text: 'Посилку отримано' } as const
+  const order = store.dropperOrder.put({ ...arrived, ...taken })
   tellDropper(store, order.link, `Замовлення №${order.id}: покупець забрав посилку`, at)
   if (order.ship_mode !== 'seller') return order
   const onHold = { link: order.link, order: order.id, available_at: later(at, order.terms.hold_days * DAY) }
@@ -43,24 +44,30 @@ function deliver(store: Store, ended: DropperOrderFacts, at: string) {
   return order
 }
 
-function sendBack(store: Store, ended: DropperOrderFacts, at: string) {
-  const order = store.dropperOrder.put({ ...ended, delivery_state: 'refused', np_status_text: 'Відмова від отримання' })
+function sendBack(store: Store, arrived: DropperOrderFacts, at: string) {
+  const order = store.dropperOrder.put({
+    ...arrived,
+    delivery_state: 'refused',
+    np_status_text: 'Відмова від отримання',
+  })
   tellDropper(store, order.link, `Замовлення №${order.id}: покупець відмовився від посилки`, at)
   if (order.ship_mode === 'seller') holdRefusalFee(store, order, at)
   return order
 }
 
+function receiveBack(store: Store, refused: DropperOrderFacts, at: string) {
+  const order = store.dropperOrder.put({ ...refused, is_moving: false, np_status_text: 'Повернено відправнику' })
+  return placeGoods(store, order, false, at)
+}
+
 export function moveParcel(store: Store, order: DropperOrderFacts, at: string): DropperOrderFacts {
   const moved = { ...order, step: order.step + 1, step_at: at }
-  if (order.delivery_state === 'refused') {
-    const back = store.dropperOrder.put({ ...moved, is_moving: false, np_status_text: 'Повернено відправнику' })
-    return placeGoods(store, back, false, at)
-  }
+  if (!isOnWayToBuyer(order)) return receiveBack(store, moved, at)
   const next = WAY[moved.step]
   if (next) return store.dropperOrder.put({ ...moved, delivery_state: 'in_transit', np_status_text: next.text })
   returnDeposit(store, order, at)
   const end = hasWord('return', order.recipient_name) ? sendBack : deliver
-  return end(store, { ...moved, is_moving: end === sendBack }, at)
+  return end(store, moved, at)
 }
 
 /** Each step is taken at the time when it was due, however late somebody looks. */
@@ -77,6 +84,6 @@ export function moveDueParcels({ store, at }: { store: Store; at: string }) {
 export function setSupplierFault(store: Store, order: DropperOrderFacts, supplier_fault: boolean, at: string) {
   if (order.supplier_fault === supplier_fault) return
   store.dropperOrder.put({ ...order, supplier_fault })
-  if (supplier_fault) voidEntries(store, order.id, at, 'refusal')
+  if (supplier_fault) voidEntries(store, order.id, 'refusal', at)
   else holdRefusalFee(store, order, at)
 }

@@ -1,21 +1,21 @@
-import { normKey } from '@/core/format'
 import type { LowStockRow } from '@/finance/feeds'
 import { rounded, sumOf } from '../core/money'
 import { cardsOf } from '../stock/cardFacts'
 import { channelOfCards } from '../stock/cardLinks'
-import { dailyPace } from '../stock/pace'
 import { daysToBuy, retailPrice, stockValue } from '../stock/rowViews'
-import { kitBehind, visibleRows } from '../stock/stockFacts'
+import { isStockShared, kitBehind, visibleRows } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
+import { groupBy } from './sums'
+import { supplyReader } from './supply'
 
 /** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card belong to the whole. */
 function offeredRows(call: ReportCall, marketplace: string) {
   const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
   return visibleRows(call.store).flatMap((row) => {
-    const cards = cardsOf(call.store, row.id)
-    const card = cards.find(isHere)
-    const isOffered = card !== undefined || (cards.length === 0 && marketplace === 'all')
-    return isOffered && row.qty !== null ? [{ row, card, qty: Math.max(0, row.qty) }] : []
+    const all = cardsOf(call.store, row.id)
+    const cards = all.filter(isHere)
+    const isOffered = cards.length > 0 || (all.length === 0 && marketplace === 'all')
+    return isOffered && row.qty !== null ? [{ row, cards, qty: Math.max(0, row.qty) }] : []
   })
 }
 
@@ -35,22 +35,32 @@ interface LowQuery {
   days_threshold: number
 }
 
-/** The goods that will be gone within `days_threshold` days, the scarcest first. */
+/**
+ * The goods that will be gone within `days_threshold` days, the scarcest first. Where cards count by themselves, the
+ * marketplace that sells out first speaks for its article.
+ */
 export function lowStock(call: ReportCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
-  const paces = dailyPace(call.store, call.now, window_days)
+  const supplyOf = supplyReader(call, window_days)
+  const scarcestFirst = (one: LowStockRow, other: LowStockRow) =>
+    one.days_of_stock - other.days_of_stock || other.velocity_per_day - one.velocity_per_day
   return offeredRows(call, marketplace)
-    .flatMap(({ row, card, qty }) => {
-      const pace = paces.get(normKey(row.id)) ?? 0
-      const days_of_stock = daysToBuy(call.store, row, pace, days_threshold)
-      if (days_of_stock === null) return []
-      return {
-        product_id: card?.product_id ?? null,
-        sku: row.id,
-        name: row.name,
-        quantity_in_stock: qty,
-        days_of_stock,
-        velocity_per_day: rounded(pace),
-      }
+    .flatMap(({ row, cards }) => {
+      const places =
+        isStockShared(call.store) || cards.length === 0 ? [cards] : groupBy(cards, (card) => card.marketplace).values()
+      const low = [...places].flatMap((own): LowStockRow | [] => {
+        const { qty, pace } = supplyOf(row.id, own)
+        const days_of_stock = daysToBuy(call.store, { ...row, qty }, pace, days_threshold)
+        if (days_of_stock === null) return []
+        return {
+          product_id: own[0]?.product_id ?? null,
+          sku: row.id,
+          name: row.name,
+          quantity_in_stock: Math.max(0, qty ?? 0),
+          days_of_stock,
+          velocity_per_day: rounded(pace),
+        }
+      })
+      return low.sort(scarcestFirst).slice(0, 1)
     })
-    .sort((one, other) => one.days_of_stock - other.days_of_stock || other.velocity_per_day - one.velocity_per_day)
+    .sort(scarcestFirst)
 }

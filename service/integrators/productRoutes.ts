@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { articleNow, cardPrice, cardsOf, heldByCards, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
-import type { StockFacts } from '../stock/stockFacts'
+import { isLeftToMarketplaces, type StockFacts } from '../stock/stockFacts'
 import { type KeyCall, keyRoute } from './keyRoute'
 import { PAGE, pageOf, shownTime, sinceField } from './pages'
 import { PRODUCT, pageRecord } from './records'
@@ -32,7 +32,7 @@ function productsOf(store: Store): Product[] {
 }
 
 function productView({ store, now, origin }: KeyCall, { row, cards, changed_at }: Product) {
-  const isCounted = !row.is_hidden && row.qty !== null
+  const isCounted = !isLeftToMarketplaces(store, row) && row.qty !== null
   const name_ru = row.name_ru ?? cards.find((card) => card.name_ru)?.name_ru ?? null
   return {
     sku: normKey(row.id),

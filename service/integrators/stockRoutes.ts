@@ -9,6 +9,7 @@ import { MOST_PIECES } from '../stock/asked'
 import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { enterCost } from '../stock/costFacts'
 import {
+  isLeftToMarketplaces,
   isStockShared,
   KIT_QTY_TEXT,
   kitBehind,
@@ -75,7 +76,7 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   const now = articleNow(store, sku)
   if (!row && now !== sku) return joined(sku, now)
   if (!row || isNoSkuKey(row.id)) return notFound(sku)
-  if (row.is_hidden) return unfit(sku, 'Товар приховано в Kordyx: його залишок веде майданчик')
+  if (isLeftToMarketplaces(store, row)) return unfit(sku, 'Товар приховано в Kordyx: його залишок веде майданчик')
   if (kitBehind(store, row.id)) return unfit(sku, `${row.id} — ${KIT_QTY_TEXT}`)
   if (typeof qty !== 'number' && row.qty === null)
     return unfit(sku, 'Склад не веде цей товар — спершу вкажіть кількість через qty')

@@ -35,7 +35,10 @@ function balanceOf(
   { common, storeOf, now }: RouteCall,
   { model, ...known }: (typeof PROVIDERS)[number],
 ): ServiceBalanceRecord {
-  const uses = ownersOf(common).flatMap(({ id }) => storeOf(id).aiUse.where('model', model))
+  const uses = [
+    ...ownersOf(common).flatMap(({ id }) => storeOf(id).aiUse.where('model', model)),
+    ...common.pastAiUse.where('model', model),
+  ]
   const spentSince = (time: string) => usdOf(uses.filter(({ created_at }) => created_at >= time))
   const spent_7d_usd = spentSince(timeBefore(now, 7))
   const burn_7d_usd = spent_7d_usd / 7

@@ -64,6 +64,15 @@ test('an operator is not blocked, deleted or acted for', async () => {
     expect((await operator(address, { note: 'x' })).status).toBe(400)
 })
 
+test('what an account has spent on AI stays spent when it is deleted', async () => {
+  await operator('PUT /api/admin/balances/text', { topup_usd: 500, topup_at: '2020-01-01T00:00:00.000Z' })
+  const left = async () => (await operator('GET /api/admin/balances')).body[0].remaining_usd
+  const before = await left()
+  expect(before).toBeLessThan(500)
+  await operator('DELETE /api/admin/users/1')
+  expect(await left()).toBe(before)
+})
+
 test('a deleted owner leaves no team, record, file or code', async () => {
   await operator('DELETE /api/admin/users/1')
   expect((await manager('GET /api/auth/me')).status).toBe(401)

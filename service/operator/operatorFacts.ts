@@ -1,6 +1,7 @@
 import type { AuditLogEntry } from '@/operator/panelRecords'
 import { removeMemberThread } from '../assistant/supportFacts'
 import type { AccountFacts } from '../core/accounts'
+import type { AiUseFacts } from '../core/ai'
 import { type Common, emptyStore, type Store } from '../core/facts'
 import { removeFile } from '../core/files'
 import { type RouteCall, refuse } from '../core/route'
@@ -11,6 +12,8 @@ declare module '../core/facts' {
     auditEntry: AuditLogEntry
     /** The last top-up of a provider's account. */
     serviceBalance: { id: string; topup_usd: number; topup_at: string; threshold_usd: number }
+    /** What accounts that are gone have spent there. */
+    pastAiUse: Pick<AiUseFacts, 'id' | 'model' | 'created_at' | 'cost_usd'>
   }
   interface Facts {
     /** What the operator has noted of a newcomer who got stuck. */
@@ -67,6 +70,12 @@ function removePerson(common: Common, user: number) {
     common.supportGuest.put({ ...guest, owner_user_id: 0 })
   common.referrer.remove(user)
   common.account.remove(user)
+}
+
+/** The providers have been paid, whatever becomes of the account. */
+export function keepAiCosts({ pastAiUse }: Common, store: Store) {
+  for (const { model, created_at, cost_usd } of store.aiUse.all())
+    if (cost_usd > 0) pastAiUse.put({ id: pastAiUse.nextId(), model, created_at, cost_usd })
 }
 
 /** An owner goes with the team and all records; a member leaves the owner's records as they are. */

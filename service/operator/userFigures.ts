@@ -11,7 +11,7 @@ import { sumLines } from '../finance/sums'
 import { secretOf } from '../shops/shopFacts'
 import { type Account, callAs } from './operatorFacts'
 
-export const usdOf = (uses: readonly AiUseFacts[]) =>
+export const usdOf = (uses: readonly Pick<AiUseFacts, 'cost_usd'>[]) =>
   Number(uses.reduce((sum, { cost_usd }) => sum + cost_usd, 0).toFixed(4))
 
 /** What a job has asked counts as the owner's. */

@@ -3,7 +3,7 @@ import { kyivDay, timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { newSession } from '../core/sessions'
-import { askedAccount, audit, newestFirst, OPERATOR, ownersOf, removeAccount } from './operatorFacts'
+import { askedAccount, audit, keepAiCosts, newestFirst, OPERATOR, ownersOf, removeAccount } from './operatorFacts'
 import { adminUserRecord, monthOf } from './userFigures'
 
 function askedSeller(call: RouteCall, refusal: string) {
@@ -70,7 +70,9 @@ export default [
 
   route('DELETE /api/admin/users/:id', OPERATOR, (call) => {
     const account = askedSeller(call, 'Видалити адміністратора не можна')
-    removeAccount(call.common, call.storeOf(account.owner), account)
+    const store = call.storeOf(account.owner)
+    if (!account.is_sub) keepAiCosts(call.common, store)
+    removeAccount(call.common, store, account)
     audit(call, 'видалив акаунт', account.email)
   }),
 ]

@@ -1,7 +1,7 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
@@ -62,6 +62,8 @@ function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, 
         ttn: order.ttn,
         delivery_provider: order.delivery_provider,
         ttn_delivery_type: order.ttn_delivery_type,
+        is_canceled: isCanceledStatus(order.status),
+        stock_deducted: order.stock_deducted,
       })) as OrderRecord[], // the caller knows them as `KnownOrderRef`
       total,
       returns_count: 0,

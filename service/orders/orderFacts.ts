@@ -308,21 +308,16 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   const phase = orderPhase(order)
   if (phase === 'done') order.lines = withCosts(store, order)
   const kept = store.order.put(order)
-  return announce(
-    store,
-    'order.arrived',
-    { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at, kept.marketplace === 'pos') },
-    at,
-  )
+  return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
 }
 
 const totalOf = (lines: readonly OrderLineFacts[]) =>
   rounded(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0))
 
 /** The goods are promised to this order: they leave the shared stock, once. */
-function takeFromStock(store: Store, order: OrderFacts, at: string, isAtTill = false): OrderFacts {
+function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (order.stock_deducted) return order
-  const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at, isAtTill))
+  const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
   return save(store, order, { lines, stock_deducted: true }, at)
 }
 /** An order that is to be sent anew needs its goods again, but for those that the buyer has sent back. */
@@ -338,12 +333,9 @@ function moveLine(
   delta: number,
   source: LedgerSource,
   at: string,
-  // What is sold later, or tied to another article, moves whole.
-  isAtTill = order.marketplace === 'pos' && delta > 0,
 ) {
   if (!line.sku || (order.loaded_at && at < order.loaded_at)) return line
-  const why = { at, source, order: ledgerOrder(order), isAtTill }
-  const moved = moveStock(store, articleNow(store, line.sku), delta, why)
+  const moved = moveStock(store, articleNow(store, line.sku), delta, { at, source, order: ledgerOrder(order) })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
 }
 /** What a piece has cost: that of its batch; without one, as the stock has it until the goods are sent. */

@@ -51,9 +51,9 @@ const ATTENTION: Record<string, Test> = {
   unpaid: (order) => isOpen(order) && isSale(order) && isAwaitingPayment(order),
   risky_buyer: (order) => order.buyer_rating === 3 && orderPhase(order) !== 'canceled',
 }
-/** Where its parcel is; one of a cancelled order is not to be sent. */
-const waitsAs = (order: OrderFacts) =>
-  order.parcel?.category === 'created' && orderPhase(order) === 'canceled' ? undefined : order.parcel?.category
+/** Where its parcel is; none is to be sent while the goods lie here. */
+const whereParcelIs = ({ parcel, stock_deducted }: OrderFacts) =>
+  parcel?.category === 'created' && !stock_deducted ? undefined : parcel?.category
 /** Parcels and goods that still have to come back. */
 export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
@@ -133,7 +133,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
   const tests: Test[] = []
   const { status, delivery_status, crm_status, payment, ttn, attention, packed, search } = query
   if (status && status !== 'all') tests.push(statusTest(status))
-  if (delivery_status && delivery_status !== 'all') tests.push((order) => waitsAs(order) === delivery_status)
+  if (delivery_status && delivery_status !== 'all') tests.push((order) => whereParcelIs(order) === delivery_status)
   if (crm_status) tests.push((order) => String(order.crm_status_id) === crm_status)
   if (payment) tests.push((order) => paymentKind(order.payment_option_name) === payment)
   if (ttn && ttn in YES) tests.push((order) => Boolean(order.ttn) === YES[ttn])

@@ -87,7 +87,7 @@ const MOST_AT_ONCE = 500
 /** What a bulk action was asked for; a part of it would look like the whole. */
 export function bulkList<Item>(asked: readonly Item[]): readonly Item[] {
   if (asked.length === 0) refuse(422, 'Не обрано жодного замовлення')
-  if (asked.length > MOST_AT_ONCE) refuse(422, `Обрано ${asked.length} замовлень, а за раз можна до ${MOST_AT_ONCE}`)
+  if (asked.length > MOST_AT_ONCE) refuse(422, `Обрано замовлень: ${asked.length}, а за раз можна до ${MOST_AT_ONCE}`)
   return asked
 }
 

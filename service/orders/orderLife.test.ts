@@ -105,6 +105,8 @@ function begin(life: number, pick: Pick, channel?: string): number {
       { qty: IN_STOCK - 2, unit_cost: 110 },
     ]
     receiveBatch(store, lamp, bought, { at, source: 'manual_edit' })
+    for (const sku of isShared ? [other] : [other, pair])
+      receiveBatch(store, sku, { qty: IN_STOCK, unit_cost: 100 }, { at, source: 'manual_edit' })
     const order = {
       ...{ marketplace, shop_id: 1, status, payment_option_name, lines },
       ...{ client_first_name: 'Олена', client_last_name: 'Ткач', phone: `+38067${5_000_000 + life}` },
@@ -328,6 +330,16 @@ const ALL: Step[] = [
 
 // What must hold ------------------------------------------------------------------------------------------------------------
 
+/** Whether its goods are out of the stock follows from all else that is known of an order. */
+function areGoodsAway(order: OrderFacts, isSentAnyway: boolean): boolean {
+  const { parcel, return_state, customer_return, stock_returned_manually_at } = order
+  if (customer_return?.state === 'received') return false
+  if (return_state) return return_state !== 'received_back' || !stock_returned_manually_at
+  // One that still travels back is called `returned` too.
+  if (parcel?.label === 'Повернення отримано відправником') return false
+  return orderPhase(order) !== 'canceled' || (parcel !== null && (parcel.category !== 'created' || isSentAnyway))
+}
+
 /** What only the buyer and the seller know. */
 interface Truth {
   /** What the buyer has given; null once nobody can tell, after a return or a payment that the carrier did not hear of. */
@@ -384,9 +396,11 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     const isSold = !isCanceled && !isReturned && !isSentBack(parcel?.category)
 
     const row = store.stock.get(lamp)
-    const [left = 0, ofOther = 0, pairs = 0] = [lamp, other, pair].map((sku) => store.stock.get(sku)?.qty ?? 0)
+    const [lamps = 0, others = 0, pairs = 0] = [lamp, other, pair].map(
+      (sku) => IN_STOCK - (store.stock.get(sku)?.qty ?? 0),
+    )
     // Only with a shared stock a kit is what it consists of.
-    const gone = IN_STOCK - left - ofOther - (isStockShared(store) ? 0 : pairs * 2)
+    const gone = lamps + others + (isStockShared(store) ? 0 : pairs * 2)
     const times = replaced + Number(stock_deducted)
     const wanted = times * sumOf(order.lines, ({ sku, quantity }) => quantity * (sku === pair ? 2 : 1))
     // A card without a number has nobody count what its channel sells; an order tells of one when it is tied.
@@ -399,6 +413,10 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     )
     must(piecesIn(row?.batches ?? []) === row?.qty, 'the batches hold another number of pieces than the stock')
     must(times > 0 || row?.batches[0]?.qty_remaining === 2, 'the goods came back to another batch')
+    must(
+      areGoodsAway(order, isSentAnyway) === stock_deducted,
+      `its goods are ${stock_deducted ? 'out of' : 'in'} the stock, against all else that is known of it`,
+    )
     must(stock_deducted || !isSold, 'goods of this order are for sale')
     must(
       !isCanceled || !stock_deducted || isSentAnyway || return_state || customer_return?.state === 'waiting',

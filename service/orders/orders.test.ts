@@ -67,6 +67,20 @@ test('the pages of a list hold every order once, newest first, and all reference
   expect(refs.items.map(({ id }) => id)).toEqual(rows.map(({ id }) => id))
 })
 
+test('a cancelled order leaves those to be sent, until its buyer gets the goods all the same', async () => {
+  const { id } = await firstOf('marketplace=prom&ttn=no&status=received', ({ delivery_provider }) =>
+    delivery_provider.includes('Нова'),
+  )
+  const isToSend = async () =>
+    (await list('days=9999&delivery_status=created&ids_only=true')).items.some((one) => one.id === id)
+  expect((await owner(`POST /api/orders/${id}/np-auto`)).status).toBe(200)
+  expect(await isToSend()).toBe(true)
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  expect(await isToSend()).toBe(false)
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '59000000012345' })
+  expect(await isToSend()).toBe(true)
+})
+
 test('a search finds an old order by number, name and phone, whatever the period', async () => {
   const { items } = await list('days=9999&page_size=200&page=12')
   const old = items.find(({ id, order_id }) => order_id !== String(id))

@@ -1,11 +1,13 @@
 import { mayUseShop } from '@/core/access'
 import type { InvoiceList, InvoiceRecord } from '@/payments/invoice'
 import { timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { playedAnswer, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
+import { groupBy } from '../finance/sums'
 import { askedShop, shopRecord } from '../shops/shopFacts'
 import { b2bInvoiceFile } from './b2bFacts'
 import { receivePayment } from './incomingMoney'
@@ -31,6 +33,23 @@ function unpaidInvoice(call: Call): InvoiceFacts {
 }
 const readInvoice = (call: Call): InvoiceRecord => invoiceRecord(call.store, askedInvoice(call), call)
 
+/** A firm's invoice and the links for a card ask for the same money where they belong to one order. */
+const sumsByOrder = (store: Store, records: readonly InvoiceRecord[], sumOfOrder: (own: InvoiceRecord[]) => number) =>
+  sumOf([...groupBy(records, ({ id }) => store.invoice.get(id)?.order ?? `no order ${id}`).values()], sumOfOrder)
+const amountOf = ({ amount }: InvoiceRecord) => amount
+const owedFor = (own: readonly InvoiceRecord[]) => Math.max(...own.map(amountOf))
+/** Payments by card add up, and may have paid the invoice too. */
+function paidFor(own: readonly InvoiceRecord[]) {
+  const isForFirm = ({ payment_provider }: InvoiceRecord) => payment_provider === 'b2b'
+  return Math.max(
+    sumOf(
+      own.filter((one) => !isForFirm(one)),
+      amountOf,
+    ),
+    ...own.filter(isForFirm).map(amountOf),
+  )
+}
+
 const INVOICES = { right: 'invoices' } as const
 
 export default [
@@ -45,8 +64,16 @@ export default [
     return {
       items: all.filter(({ status }) => !query.status || status === query.status),
       summary: {
-        unpaid_uah: sumOf(all, ({ status, amount }) => (isAwaited(status) ? amount : 0)),
-        paid_30d_uah: sumOf(all, ({ paid_at, amount }) => (paid_at && paid_at >= since ? amount : 0)),
+        unpaid_uah: sumsByOrder(
+          store,
+          all.filter(({ status }) => isAwaited(status)),
+          owedFor,
+        ),
+        paid_30d_uah: sumsByOrder(
+          store,
+          all.filter(({ paid_at }) => paid_at && paid_at >= since),
+          paidFor,
+        ),
       },
     }
   }),

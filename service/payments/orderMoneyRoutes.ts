@@ -1,5 +1,4 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { playedAnswer } from '../core/played'
@@ -59,9 +58,9 @@ export default [
       const order = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === order.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      // Of any other order the seller accepts the sum as it is; here the carrier collects the rest, but no kopecks.
+      // What is missing stays owed, but for kopecks.
       const rest = rounded(owedBefore(order, incoming.amount) - incoming.amount)
-      if (isCashOnDelivery(order.payment_option_name) && rest >= 1) return void creditPart(store, incoming, order, at)
+      if (rest >= 1) return void creditPart(store, incoming, order, at)
       store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
       return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
     }

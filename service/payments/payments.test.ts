@@ -218,7 +218,7 @@ test("a payment credited by hand reaches its order, though the number is another
   const named: number[] = []
   for (const id of others) {
     named.push(await soldOnSite(String(id)))
-    await transfer(499, `Оплата замовлення №${id}`)
+    await transfer(499.5, `Оплата замовлення №${id}`)
   }
   for (const { id: txn_id, match } of await readStatement())
     if (match && others.includes(Number(match.order_id))) {
@@ -232,7 +232,7 @@ test("a payment credited by hand reaches its order, though the number is another
 test("a payment credited by hand reaches its own ФОП's order, though another's has the same number", async () => {
   const [other, id] = [await soldOnSite('B-5', 2), await soldOnSite('B-5')]
   const purpose = `Оплата замовлення №${id}`
-  await transfer(498, purpose)
+  await transfer(499.4, purpose)
   clock.setAhead(clock.ahead() + 2 * 60_000)
   const incoming = await readIncoming(purpose)
   const { order_id, marketplace } = incoming?.match ?? expect.fail()
@@ -257,10 +257,15 @@ async function credited(
   return (await owner(`GET /api/orders/${id}`)).body
 }
 
-test('a smaller transfer, credited by hand, leaves the rest of cash on delivery to the carrier', async () => {
-  const order = await takeOrder((one) => isCashOnDelivery(one.payment_option_name))
-  expect(await credited(30, order)).toMatchObject({ prepaid: 30, payment_status: '' })
-})
+test.each(['Накладений платіж', 'Переказ на рахунок'])(
+  'a smaller transfer, credited by hand, leaves the rest owed: %s',
+  async (payment_option) => {
+    const sale = { shop_id: 1, payment_option, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+    const { id } = (await owner('POST /api/manual/orders', sale)).body
+    const order = await credited(30, (await owner(`GET /api/orders/${id}`)).body)
+    expect(order).toMatchObject({ prepaid: 30, payment_status: '' })
+  },
+)
 
 test('one that lacks nothing but kopecks leaves no rest', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500.4 }] }
@@ -299,6 +304,18 @@ test("what has paid a deleted cabinet's order is free for another one", async ()
   const { id: other, order_id, marketplace } = await takeOrder(({ amount_total }) => amount_total <= 612)
   await owner(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: freed?.id })
   expect(await paymentOf(other)).toBe('paid')
+})
+
+test('an order that has an invoice to a firm and a link for a card awaits its sum once, and is paid once', async () => {
+  const summary = async () => Object.values((await owner('GET /api/invoices')).body.summary as Record<string, number>)
+  const [awaited = 0, paid = 0] = await summary()
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(250))
+  const { payment_url } = (await owner(`POST /api/orders/${id}/payment-link`)).body
+  expect(await summary()).toEqual([awaited + 500, paid])
+  await pay(payment_url)
+  expect(await summary()).toEqual([awaited, paid + 500])
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {

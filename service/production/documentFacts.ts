@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { isSameValue } from '@/core/merged'
 import type { DocumentKind, ProductionDocumentRecord } from '@/production/documents'
 import type { Store } from '../core/facts'
 import { amountInWords, rounded, sumOf } from '../core/money'
@@ -36,9 +37,15 @@ export const sellerOf = (shop: ShopFacts | undefined) => ({
 
 const isOfYear = ({ doc_date }: DocumentFacts, day: string) => doc_date.slice(0, 4) === day.slice(0, 4)
 
+/** Each ФОП numbers his documents by himself, whichever of his cabinets writes them. */
+function seriesOf(store: Store, kind: DocumentKind, shopId: number | null): DocumentFacts[] {
+  const fopOf = (id: number | null = null) => store.shop.get(id ?? 0)?.fop_parent_id ?? id
+  return store.salesDocument.where('doc_type', kind).filter(({ seller }) => fopOf(seller?.shop_id) === fopOf(shopId))
+}
+
 /** One above that year's highest plain number. A year's first goes on from the last one's: the seller may begin at 1. */
-export function nextNumber(store: Store, kind: DocumentKind, day: string): string {
-  const plain = store.salesDocument.where('doc_type', kind).filter(({ number }) => /^\d{1,15}$/.test(number))
+export function nextNumber(store: Store, kind: DocumentKind, shopId: number | null, day: string): string {
+  const plain = seriesOf(store, kind, shopId).filter(({ number }) => /^\d{1,15}$/.test(number))
   const ofYear = plain.filter((document) => isOfYear(document, day))
   const known = ofYear.length > 0 ? ofYear : plain
   return String(known.reduce((highest, { number }) => Math.max(highest, Number(number)), 0) + 1)
@@ -53,17 +60,13 @@ interface WrittenDocument extends Pick<ProductionDocumentRecord, Head> {
   number: string | null
   items: readonly Line[]
 }
-/**
- * The seller's requisites are copied as they are now; those of a ФОП that has been deleted stay as they were.
- * What Вчасно has rejected may be sent anew once it is changed.
- */
+/** The seller's requisites are copied as they are now; those of a ФОП that has been deleted stay as they were. */
 export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocument, old?: DocumentFacts) {
   if (written.items.length === 0) refuse(400, 'Додай хоч одну позицію')
-  const number = written.number ?? old?.number ?? nextNumber(store, written.doc_type, written.doc_date)
-  const others = store.salesDocument
-    .where('doc_type', written.doc_type)
-    .filter((document) => document.id !== old?.id && isOfYear(document, written.doc_date))
-  if (others.some((other) => normKey(other.number) === normKey(number)))
+  const number = written.number ?? old?.number ?? nextNumber(store, written.doc_type, shop_id, written.doc_date)
+  const isTaken = (other: DocumentFacts) =>
+    other.id !== old?.id && isOfYear(other, written.doc_date) && normKey(other.number) === normKey(number)
+  if (seriesOf(store, written.doc_type, shop_id).some(isTaken))
     refuse(409, `Документ цього виду з номером ${number} вже є`)
   const shop = shopOf(store, shop_id)
   const former = old?.seller?.shop_id === shop_id ? old.seller : null
@@ -71,7 +74,7 @@ export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocum
   const vat = rounded((subtotal * written.vat_percent) / 100)
   const total = rounded(subtotal + vat)
   if (total > LARGEST_TOTAL) refuse(400, 'Завелика сума документа')
-  return store.salesDocument.put({
+  const document: DocumentFacts = {
     ...written,
     id: old?.id ?? store.salesDocument.nextId(),
     number,
@@ -83,6 +86,9 @@ export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocum
     total,
     vat_note: written.vat_percent > 0 ? null : 'Без ПДВ',
     total_words: amountInWords(total),
-    ...(old?.vchasno && !old.vchasno.is_refused && { vchasno: old.vchasno }),
-  })
+  }
+  // Вчасно has what was sent. What is corrected, or was rejected, can be sent anew.
+  const { vchasno, ...before } = old ?? {}
+  const isSent = vchasno && !vchasno.is_refused && isSameValue(before, document)
+  return store.salesDocument.put(isSent ? { ...document, vchasno } : document)
 }

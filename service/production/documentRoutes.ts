@@ -60,9 +60,9 @@ export default [
   }),
   route(
     'GET /api/production/documents/next-number',
-    { ...RIGHT, query: { doc_type: KIND } },
+    { ...RIGHT, query: { doc_type: KIND, shop_id: optionalId() } },
     ({ store, query, now }) => ({
-      number: nextNumber(store, query.doc_type, kyivDay(now)),
+      number: nextNumber(store, query.doc_type, query.shop_id, kyivDay(now)),
     }),
   ),
   route(

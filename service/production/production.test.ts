@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
@@ -147,6 +149,46 @@ test('a general payment settles the oldest debt, a cancelled purchase bills what
   expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(409)
 })
 
+test('what is owed for goods and for raw material is one debt on both screens, and is paid once', async () => {
+  const name = 'Дім глини'
+  const lines = [{ sku: 'TK-450', qty: 2, unit_cost: 50 }]
+  const receipt = { supplier_name: name, doc_date: kyivDay(clock.now()), lines }
+  await owner('POST /api/accounting/receipts', receipt)
+  const { id } = await done('POST /suppliers', { name })
+  await purchase(id, await addMaterial('T-KAOLIN'), 100)
+  const ofStock = async () =>
+    (await owner('GET /api/accounting/suppliers')).body.items.find((one: { name: string }) => one.name === name)
+  const debts = async () => {
+    const { debt, purchase_orders } = await done(`GET /suppliers/${id}`)
+    return [(await ofStock()).debt, debt, purchase_orders[0].debt]
+  }
+  expect(await debts()).toEqual([400, 400, 300])
+  const pay = async (amount: number) =>
+    owner(`POST /api/accounting/suppliers/${(await ofStock()).id}/payments`, { amount, paid_at: receipt.doc_date })
+  await pay(150)
+  expect(await debts()).toEqual([250, 250, 250])
+  await pay(250)
+  expect(await debts()).toEqual([0, 0, 0])
+})
+
+test('a supplier who was paid in advance is not deleted with the money', async () => {
+  const { id } = await done('POST /suppliers', { name: 'Завтрашні нитки' })
+  const payment = await done(`POST /suppliers/${id}/payments`, { amount: 70 })
+  expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(409)
+  await done(`DELETE /payments/${payment.id}`)
+  expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(200)
+})
+
+test('material that comes without a price costs what it did', async () => {
+  const material_id = await addMaterial('T-FELT', 10, 8)
+  const { id } = await done('POST /purchase-orders', {
+    extra_cost: 20,
+    items: [{ material_id, qty_ordered: 10, unit_price: 0 }],
+  })
+  await done(`POST /purchase-orders/${id}/receive`, {})
+  expect(await material('T-FELT')).toMatchObject({ qty: 20, avg_cost: 8 })
+})
+
 test('a supplier who has long been called like another gets a new phone, but no new name like that', async () => {
   const contacts = { phone: null, email: null, note: null }
   const { id } = await done('POST /suppliers', { name: 'Майстерня «Лис»' })
@@ -178,7 +220,14 @@ test('a document has its own number, goes to Вчасно once, is closed to oth
   // What its buyer has refused may go again; the next one is not refused.
   await done(`PATCH /documents/${id}`, { ...written, note: '' })
   await done(`POST /documents/${id}/send-vchasno`)
-  expect(await statusOf(`POST /documents/${id}/send-vchasno`)).toBe(409)
+  // Once sent, it goes again only with other content.
+  for (const [price, status] of [
+    [100, 409],
+    [900, 200],
+  ]) {
+    await done(`PATCH /documents/${id}`, { ...written, note: '', items: [{ ...items[0], price }, ...items.slice(1)] })
+    expect(await statusOf(`POST /documents/${id}/send-vchasno`)).toBe(status)
+  }
 
   service.addMember('maker', { sections: ['production'], actions: [], shops: [second.id] })
   const member = service.askAs('maker')
@@ -189,6 +238,18 @@ test('a document has its own number, goes to Вчасно once, is closed to oth
   const { seller } = await done(`GET /documents/${id}`)
   expect((await owner(`DELETE /api/shops/${first.id}`)).status).toBe(200)
   expect((await done(`PATCH /documents/${id}`, { ...written, vat_percent: 0 })).seller).toEqual(seller)
+})
+
+test('each ФОП numbers his documents by himself, and a second cabinet goes on with them', async () => {
+  const items = [{ name: 'Рушник', qty: 1, unit: 'шт', price: 100 }]
+  const numberOf = async (shop_id: number) =>
+    (await done('POST /documents', { doc_type: 'act', shop_id, vat_percent: 0, items, doc_date: '2030-01-02' })).number
+  const shop = { name: 'ФОП Нова', legal_name: 'Нова', edrpou: '3184710381' }
+  const own = (await owner('POST /api/shops', shop)).body.shop.id
+  const cabinet = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: own })).body.shop.id
+  expect(await numberOf(2)).toBe('1')
+  expect((await done(`GET /documents/next-number?doc_type=act&shop_id=${own}`)).number).toBe('1')
+  expect([await numberOf(own), await numberOf(cabinet)]).toEqual(['1', '2'])
 })
 
 test('documents go on from the last year, or are numbered anew', async () => {

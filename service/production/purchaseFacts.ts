@@ -11,6 +11,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
+import { goodsAccountOf } from '../stock/goodsAccount'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
 
 interface LineFacts extends Omit<PurchaseOrderLineRecord, 'qty_remaining'> {
@@ -54,23 +55,32 @@ const billedFor = (purchase: PurchaseFacts) =>
 const paidFor = (store: Store, purchase: PurchaseFacts) =>
   sumOf(store.rawPayment.where('po_id', purchase.id), (payment) => payment.amount)
 
+/** What the same supplier is owed for goods: with his raw material it is one debt, whichever screen pays it. */
+function goodsAccountWith(store: Store, supplierId: number) {
+  const supplier = store.rawSupplier.get(supplierId)
+  const seller = supplier && namedSo(store.supplier.all(), supplier.name)
+  const isHis = seller && namedSo(store.rawSupplier.all(), seller.name)?.id === supplierId
+  return isHis ? goodsAccountOf(store, seller) : { billed: 0, paid: 0 }
+}
+
 /**
- * Debts are never stored. A purchase is paid by its own payments; general ones, and what was paid beyond a purchase,
- * settle the oldest debts first.
+ * Debts are never stored. A purchase is paid by its own payments; general ones, and what was paid beyond a purchase or
+ * beyond the goods, settle the oldest debts first. `raw`: without the goods.
  */
 export function accountWith(store: Store, supplierId: number) {
   const purchases = store.rawPurchase.where('supplier_id', supplierId).toSorted((a, b) => a.id - b.id)
   const payments = store.rawPayment.where('supplier_id', supplierId)
-  const billed = sumOf(purchases, billedFor)
-  const paid = sumOf(payments, (payment) => payment.amount)
+  const raw = { billed: sumOf(purchases, billedFor), paid: sumOf(payments, (payment) => payment.amount) }
+  const goods = goodsAccountWith(store, supplierId)
+  const [billed, paid] = [rounded(raw.billed + goods.billed), rounded(raw.paid + goods.paid)]
   const ownPart = (purchase: PurchaseFacts) => Math.min(paidFor(store, purchase), billedFor(purchase))
-  let free = paid - sumOf(purchases, ownPart)
+  let free = raw.paid - sumOf(purchases, ownPart) + Math.max(0, goods.paid - goods.billed)
   const records = purchases.map((purchase) => {
     const share = Math.min(free, billedFor(purchase) - ownPart(purchase))
     free -= share
     return recordOf(store, purchase, ownPart(purchase) + share)
   })
-  return { purchases: records, payments, billed, paid, debt: rounded(billed - paid) }
+  return { purchases: records, payments, raw, billed, paid, debt: rounded(billed - paid) }
 }
 
 function recordOf(store: Store, purchase: PurchaseFacts, paid: number): PurchaseOrderRecord {
@@ -113,8 +123,8 @@ export function rawBalanceOf(store: Store, name: string) {
   const purchases = accounts.flatMap((account) => account.purchases)
   return {
     count: purchases.filter(({ status }) => status !== 'canceled').length,
-    billed: sumOf(accounts, ({ billed }) => billed),
-    paid: sumOf(accounts, ({ paid }) => paid),
+    billed: sumOf(accounts, ({ raw }) => raw.billed),
+    paid: sumOf(accounts, ({ raw }) => raw.paid),
   }
 }
 
@@ -166,7 +176,10 @@ export function receivePurchase(
         409,
         `${line.material_code}: лишилось прийняти ${remaining.toLocaleString('uk-UA')} ${line.unit}, не більше`,
       )
-    if (qty > 0) moveMaterial(store, askedMaterial(store, line.material_id), qty, landedCost(line))
+    const material = askedMaterial(store, line.material_id)
+    // Without a price it costs what it does: the bare delivery would make all of it cheaper.
+    const cost = line.unit_price > 0 || material.avg_cost === 0 ? landedCost(line) : undefined
+    if (qty > 0) moveMaterial(store, material, qty, cost)
     return { ...line, qty_received: roundedQty(line.qty_received + qty) }
   })
   const status = items.some((line) => remainingOf(line) > 0) ? 'partial' : 'received'

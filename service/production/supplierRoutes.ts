@@ -2,7 +2,7 @@ import { plainText } from '@/core/search'
 import { isAwaited, type ProductionSupplierDetails, type SupplierContacts } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { shownSum, sumOf } from '../core/money'
+import { rounded, shownSum, sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
 import { byName, newestFirst, optionalId, optionalText, RIGHT } from './asked'
 import { accountWith, askedPurchase, askedSupplier, payPurchase, recordPayment } from './purchaseFacts'
@@ -15,7 +15,7 @@ const SUPPLIER = {
 }
 
 function supplierDetails(store: Store, supplier: SupplierContacts & { id: number }): ProductionSupplierDetails {
-  const { purchases, payments, ...sums } = accountWith(store, supplier.id)
+  const { purchases, payments, raw: _raw, ...sums } = accountWith(store, supplier.id)
   const lists = { purchase_orders: newestFirst(purchases), payments: newestFirst(payments) }
   return { ...supplier, ...sums, ...lists, po_count: purchases.length }
 }
@@ -49,10 +49,13 @@ export default [
   }),
   route('DELETE /api/production/suppliers/:id', RIGHT, ({ store, params }) => {
     const { id, name } = askedSupplier(store, params.id)
-    const { purchases, debt } = accountWith(store, id)
+    const { purchases, debt, raw } = accountWith(store, id)
     const awaited = purchases.find(isAwaited)
     if (awaited) refuse(409, `Закупка #${awaited.id} ще очікується — спершу прийміть або скасуйте її`)
-    if (debt > 0) refuse(409, `Постачальнику лишився борг ${shownSum(debt)} — спершу запишіть оплату`)
+    const unpaid = rounded(raw.billed - raw.paid)
+    if (unpaid < 0) refuse(409, `Постачальнику сплачено наперед ${shownSum(-unpaid)} — спершу закрийте цю переплату`)
+    if (unpaid > 0 && debt > 0) refuse(409, `Постачальнику лишився борг ${shownSum(debt)} — спершу запишіть оплату`)
+    if (unpaid > 0) refuse(409, 'Його закупки оплачено разом з товарами: без них там лишиться переплата')
     for (const purchase of store.rawPurchase.where('supplier_id', id))
       store.rawPurchase.put({ ...purchase, supplier_name: name })
     store.rawSupplier.remove(id)

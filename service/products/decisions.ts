@@ -5,10 +5,10 @@ import { field } from '../core/fields'
 import { rounded, shownSum } from '../core/money'
 import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
+import { supplyReader } from '../finance/supply'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
-import { dailyPace, daysOfStock } from '../stock/pace'
+import { daysOfStock } from '../stock/pace'
 import { discountDaysLeft } from '../stock/rowViews'
-import { isStockShared } from '../stock/stockFacts'
 import { offersOf, suggestedPrice } from './competitorFacts'
 import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
 import type { Figures } from './verdicts'
@@ -51,7 +51,7 @@ function priceFigures(call: Call, card: ListingFacts) {
 /** Reckons the figures of an article on this marketplace from its cards there; the first of them stands for all. */
 export function figuresReader(call: Call, marketplace: string, days: number) {
   const { store, now } = call
-  const paces = dailyPace(store, now)
+  const supplyOf = supplyReader(call)
   const tracked = new Set(shownListings(call, marketplace).map(({ sku }) => normKey(sku)))
   function salesOf(count: number): Map<string, ProductSales> {
     const lines = shownLines(call, lastDays(count, now), marketplace).filter(({ article }) => tracked.has(article))
@@ -69,18 +69,13 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
   return (cards: readonly [ListingFacts, ...ListingFacts[]]): Figures => {
     const [card] = cards
     const key = normKey(card.sku)
-    const row = store.stock.get(card.sku)
     const sales = inWindow.get(key)
     const velocity = (sales?.quantity ?? 0) / windowSpan
     const lately = (inWeek.get(key)?.quantity ?? 0) / weekSpan
     const usuallySold = inUsual.get(key)?.quantity ?? 0
-    // Cards with a quantity of their own sell out at their own pace.
-    const isShared = isStockShared(store) && row !== undefined
-    const left = isShared ? row.qty : (card.qty ?? row?.qty ?? null)
-    const stock_pace = isShared ? (paces.get(key) ?? 0) : velocity
-    const lasts = daysOfStock(left, stock_pace)
+    const { qty, pace } = supplyOf(card.sku, cards)
     const daysLeft = discountDaysLeft(card, kyivDay(now))
-    const isOffSale = card.status === 'blocked' || (card.qty !== null && card.qty <= 0)
+    const isOffSale = cards.every((one) => one.status === 'blocked' || (one.qty !== null && one.qty <= 0))
     return {
       product_id: card.product_id,
       marketplace: card.marketplace,
@@ -97,9 +92,9 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
       sold_30d: sales?.quantity ?? 0,
       revenue_30d: shownRevenue(call, sales?.revenue ?? 0),
       profit_30d: shownProfit(call, sales),
-      quantity_in_stock: left ?? 0,
-      days_of_stock: lasts,
-      stock_pace,
+      quantity_in_stock: qty ?? 0,
+      days_of_stock: daysOfStock(qty, pace),
+      stock_pace: pace,
       on_order: isOnOrder(store, card),
       presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),
       discount: daysLeft === null ? null : { days_to_expire: daysLeft },

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AiInsightRecord, ProductDecisionRecord } from '@/products/decision'
+import type { MarketplaceCardRecord } from '@/stock/stock'
 import { clock } from '../core/clock'
 import { addDays, kyivDay } from '../core/days'
 import { startTestService } from '../testService'
@@ -88,4 +89,34 @@ test('a watched listing is checked once a night, however many requests follow', 
   const after = await checked()
   expect(after > before).toBe(true)
   expect(await checked()).toBe(after)
+})
+
+test('without a shared stock every place tells what the cards hold that it speaks of', async () => {
+  await owner('POST /api/master-stock/sync-confirm', { enable: false })
+  const sku = 'BZB-40'
+  const cards: MarketplaceCardRecord[] = (await owner(`GET /api/master-stock?search=${sku}`)).body.items[0].variations
+  const [first, second] = cards.filter(({ marketplace }) => marketplace === 'prom')
+  const atRozetka = cards.find(({ marketplace }) => marketplace === 'rozetka')
+  for (const [card, qty] of [
+    [first, 0],
+    [second, 4],
+    [atRozetka, 0],
+  ] as const)
+    expect((await owner('POST /api/stock/card-qty', { ...card, qty })).status).toBe(200)
+
+  const left = async (card?: MarketplaceCardRecord) =>
+    (await owner(`GET /api/products/${card?.product_id}/timeline`)).body.product.quantity_in_stock
+  expect([await left(first), await left(second)]).toEqual([0, 4])
+  expect((await products()).find((one) => one.sku === sku)).toMatchObject({
+    quantity_in_stock: 4,
+    presence: 'available',
+  })
+  for (const marketplace of ['rozetka', 'all']) {
+    const { body } = await owner(`GET /api/stock/low?marketplace=${marketplace}`)
+    expect(body.find((one: { sku: string }) => one.sku === sku)).toMatchObject({
+      product_id: atRozetka?.product_id,
+      quantity_in_stock: 0,
+    })
+  }
+  await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })

@@ -26,6 +26,7 @@ import {
 import type { SoldLine } from '../finance/soldLines'
 import { groupBy, productSales, sumLines } from '../finance/sums'
 import { articleNow, cardPrice, cardsOf, isAt, type ListingFacts, shopNameOf } from '../stock/cardFacts'
+import { offeredQty } from '../stock/rowViews'
 import { sellingDays, shownProfit, WINDOW_QUERY } from './decisions'
 import { askedListing, CARD_RIGHTS, type Call, shownCost, shownListings, shownRevenue, shownSku } from './listings'
 
@@ -110,7 +111,7 @@ function timelineOf(call: Call, card: ListingFacts, days: number): ProductTimeli
       sku: shownSku(card.sku),
       marketplace: card.marketplace,
       price: cardPrice(card, now).price,
-      quantity_in_stock: store.stock.get(card.sku)?.qty ?? card.qty ?? 0,
+      quantity_in_stock: offeredQty(store, card.sku, [card]) ?? 0,
       cost_price: shownCost(call, card),
       main_image_url: card.image_url,
     },

@@ -99,7 +99,11 @@ export default [
       return refuse(401, 'Невірний email або пароль')
     }
     passwords.succeeded(key)
-    if (!account.is_email_confirmed) refuse(403, 'Спершу підтвердіть email: посилання є в листі, який ми надіслали')
+    if (!account.is_email_confirmed)
+      refuse(
+        403,
+        'Спершу підтвердіть email: посилання є в листі, який ми надіслали. Листа немає? Попросіть новий пароль: він теж підтвердить адресу',
+      )
     return letIn(call, account)
   }),
 

@@ -2,7 +2,6 @@ import { normKey } from '@/core/format'
 import { withOneCode } from '@/core/phoneEntry'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
-import { openOwnChannel } from '../catalogue/saveProduct'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded } from '../core/money'
@@ -115,7 +114,6 @@ export default [
         price: price ?? (row ? retailPrice(store, row, call.now) : 0),
       }
     })
-    openOwnChannel(store, shop.id)
     for (const { sku, name, price } of lines) {
       if (!sku.trim() || rowNow(store, sku)) continue
       const card = { shop_id: shop.id, marketplace: 'manual', sku, name, price: rounded(price), qty: null }

@@ -14,17 +14,14 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { piecesField, skuField } from './asked'
+import { goodsSum, receiptSum, type SupplierFacts, type SupplierReceiptFacts } from './goodsAccount'
 import {
   balanceOf,
   batchOfLine,
   cancelReceipt,
   costWithDelivery,
-  goodsSum,
   postReceipt,
-  receiptSum,
   refuseFuture,
-  type SupplierFacts,
-  type SupplierReceiptFacts,
   supplierNamed,
 } from './supplierFacts'
 

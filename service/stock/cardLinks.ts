@@ -112,8 +112,8 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
-  // A row without a count leaves the card its own. One that owes pieces would follow a card that owes none.
-  const qty = row.qty !== null && isStockShared(store) ? Math.max(0, row.qty) : row.qty
+  // A row without a count leaves the card its own.
+  const qty = row.qty && Math.max(0, row.qty)
   const isTold = qty !== null && pushQty(store, [{ ...plain, sku: row.id }], qty).failed.length === 0
   const counted = isTold ? { ...plain, qty } : plain
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
@@ -134,7 +134,8 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
   const returnsCost = isSoon && was.gave_cost && other?.cost_price === was.row.cost_price
   const from = other && returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
   const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : card.qty
-  return sendHome(store, { ...card, qty }, articleOf(card), at)
+  const { is_unified: _pair, ...own } = card
+  return sendHome(store, { ...own, qty }, articleOf(card), at)
 }
 
 /**

@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import { DAY, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
+import type { OrderFacts } from '../orders/orderFacts'
 import { articleNow } from './cardFacts'
 import { kitBehind } from './stockFacts'
 
@@ -10,8 +11,14 @@ const PACE_DAYS = 30
 /**
  * How many pieces of each article a day takes from the stock, by `normKey`: one stock serves all channels, so all their
  * sales empty it, those of droppers and of kits too. Days before the first sale would make everything look slow.
+ * `isFrom`: for cards that count by themselves, which only their own orders empty.
  */
-export function dailyPace(store: Store, now: Date, days = PACE_DAYS): ReadonlyMap<string, number> {
+export function dailyPace(
+  store: Store,
+  now: Date,
+  days = PACE_DAYS,
+  isFrom?: (order: OrderFacts) => boolean,
+): ReadonlyMap<string, number> {
   const since = timeBefore(now, days)
   const sold = new Map<string, number>()
   let first = now.toISOString()
@@ -23,9 +30,10 @@ export function dailyPace(store: Store, now: Date, days = PACE_DAYS): ReadonlyMa
   }
   for (const order of store.order.all()) {
     if (order.date_created < first) first = order.date_created
-    if (order.date_created >= since && isSale(order)) for (const { sku, quantity } of order.lines) add(sku, quantity)
+    if (order.date_created >= since && isSale(order) && (!isFrom || isFrom(order)))
+      for (const { sku, quantity } of order.lines) add(sku, quantity)
   }
-  for (const { created_at, is_written_off, lines } of store.dropperOrder.all())
+  for (const { created_at, is_written_off, lines } of isFrom ? [] : store.dropperOrder.all())
     if (created_at >= since && is_written_off) for (const { sku, qty } of lines) add(sku, qty)
   const selling = Math.min(days, Math.max(1, Math.ceil((now.getTime() - Date.parse(first)) / DAY)))
   return new Map([...sold].map(([key, pieces]) => [key, pieces / selling]))

@@ -4,9 +4,10 @@ import type { Seed } from '../core/seed'
 import { goodPicture } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { MAIN_PLACES, offerAt } from './cardsSeed'
+import { receiptSum } from './goodsAccount'
 import { purchaseCost } from './rates'
 import { ensureRow, receiveBatch, rowOf, setCost, setStock } from './stockFacts'
-import { cancelReceipt, postReceipt, receiptSum } from './supplierFacts'
+import { cancelReceipt, postReceipt } from './supplierFacts'
 
 type Ago = (days: number) => string
 

@@ -13,7 +13,6 @@ import {
   followCards,
   isStockShared,
   moveStock,
-  owesPieces,
   recountKit,
   refuseKitQty,
   setCardQty,
@@ -106,8 +105,7 @@ export default [
       common.account.put({ ...owner, stock_sync_enabled: enable, stock_mode_chosen: true })
       if (owner.stock_sync_enabled === enable) return
       const note = enable ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
-      for (const row of store.stock.all())
-        if (!owesPieces(store, row)) followCards(store, row.id, { at, source: 'reconcile', note })
+      for (const row of store.stock.all()) followCards(store, row.id, { at, source: 'reconcile', note })
       for (const kit of store.kit.all()) recountKit(store, kit, at)
       logAction(store, 'stock', note, at)
     },

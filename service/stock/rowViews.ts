@@ -4,11 +4,11 @@ import type { MarketKey } from '@/core/vocab/channels'
 import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
-import { kitBehind, rowOf, type StockFacts } from './stockFacts'
+import { isStockShared, kitBehind, rowOf, type StockFacts } from './stockFacts'
 
 /** What came in these days has had no time to be dead stock. */
 const NEW_DAYS = 30
@@ -26,6 +26,16 @@ export function retailPrice(store: Store, row: StockFacts, now: Date): number {
   const cards = cardsOf(store, row.id).filter(({ price }) => price > 0)
   const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
   return card ? cardPrice(card, now).price : row.price
+}
+
+/**
+ * What these cards of one article can sell: the pieces of its row, or where each card counts by itself, theirs together.
+ * Null: nobody counts them.
+ */
+export function offeredQty(store: Store, sku: string, cards: readonly ListingFacts[]): number | null {
+  const row = store.stock.get(sku)
+  const counts = isStockShared(store) && row ? [] : cards.flatMap((card) => (isOwnCard(card) ? [] : (card.qty ?? [])))
+  return counts.length > 0 ? sumOf(counts, (qty) => qty) : (row?.qty ?? null)
 }
 
 const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && card.presence === 'order'

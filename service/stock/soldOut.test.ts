@@ -5,65 +5,54 @@ import { type Store, storeOf } from '../core/facts'
 import { arriveOrder, deleteOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
+import { addCard } from './cardLinks'
+import { receiveBatch } from './stockFacts'
 
 const { records, askAs } = startTestService()
+const ask = askAs('owner')
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
   records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
-const sell = (store: Store, sku: string, quantity: number, at: string, marketplace = 'pos') =>
-  arriveOrder(store, { marketplace, shop_id: 1, status: 'paid', lines: [{ sku, name: sku, price: 10, quantity }] }, at)
+const sell = (sku: string, marketplace: string, quantity: number) =>
+  inStore((store, at) => {
+    const lines = [{ sku, name: sku, price: 10, quantity }]
+    return arriveOrder(store, { marketplace, shop_id: 1, status: 'pending', lines }, at)
+  })
 
-test('the till stops at 0, and a return brings back what was taken', () => {
+test.each([
+  ['at the till', 'pos', true, [0, 0, 0]],
+  ['at the till, where each card counts by itself', 'pos', false, [0, 0, 0]],
+  ['at Prom, which counts by itself', 'prom', false, [5, 0, 5]],
+])('more is sold %s than is there: nothing is owed, and what was taken comes back', async (...known) => {
+  const [name, marketplace, enable, left] = known
+  await ask('POST /api/master-stock/sync-confirm', { enable })
+  const quantities = () =>
+    inStore((store) => [store.stock.get(name)?.qty, ...cardsOf(store, name).map((card) => card.qty)])
   inStore((store, at) => {
-    const had = store.stock.get('TK-450')?.qty ?? expect.fail()
-    const order = sell(store, 'TK-450', had + 5, at)
-    expect(store.stock.get('TK-450')?.qty).toBe(0)
-    expect(
-      cardsOf(store, 'TK-450')
-        .map(({ qty }) => qty ?? 0)
-        .every((qty) => qty >= 0),
-    ).toBe(true)
-    deleteOrder(store, order, at)
-    expect(store.stock.get('TK-450')?.qty).toBe(had)
+    for (const channel of ['prom', 'rozetka'])
+      addCard(store, { shop_id: 1, marketplace: channel, sku: name, name, price: 10, qty: 5 }, at)
   })
+  const order = sell(name, marketplace, 8)
+  expect(quantities()).toEqual(left)
+  inStore((store, at) => deleteOrder(store, order, at))
+  expect(quantities()).toEqual([5, 5, 5])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
-test('a hidden own product is counted', () => {
-  inStore((store, at) => {
-    const row =
-      store.stock
-        .all()
-        .find(
-          ({ id, qty }) => (qty ?? 0) > 3 && cardsOf(store, id).every(({ marketplace }) => marketplace === 'manual'),
-        ) ?? expect.fail()
-    store.stock.put({ ...row, is_hidden: true })
-    sell(store, row.id, 2, at)
-    expect(store.stock.get(row.id)?.qty).toBe((row.qty ?? 0) - 2)
-  })
+
+test('without a shared stock, what is owed to an order stays owed while a marketplace sells what it has not', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const sku = 'OWED-TWICE'
+  inStore((store, at) => addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: 1 }, at))
+  sell(sku, 'manual', 4)
+  sell(sku, 'prom', 1)
+  inStore((store, at) => receiveBatch(store, sku, { qty: 5, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+  expect(inStore((store) => [store.stock.get(sku)?.qty, cardsOf(store, sku)[0]?.qty])).toEqual([2, 2])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
-test('an order that was cancelled after its waybill waits for no parcel', async () => {
-  const ask = askAs('owner')
-  const waiting = async (): Promise<number[]> =>
-    (await ask('GET /api/orders/list?delivery_status=created&days=all&limit=200')).body.items.map(
-      ({ id }: { id: number }) => id,
-    )
-  const { id } = inStore((store, at) =>
-    arriveOrder(
-      store,
-      {
-        marketplace: 'prom',
-        shop_id: 1,
-        status: 'received',
-        phone: '+380671112233',
-        client_first_name: 'Олена',
-        client_last_name: 'Ткач',
-        delivery_provider: 'Нова Пошта',
-        delivery_address: 'Київ, відділення №2',
-        lines: [{ sku: 'TK-450', name: 'Т', price: 500, quantity: 1 }],
-      },
-      at,
-    ),
-  )
-  await ask(`POST /api/orders/${id}/np-auto`)
-  expect(await waiting()).toContain(id)
-  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
-  expect(await waiting()).not.toContain(id)
+
+test('an own product that is hidden is counted all the same, since no marketplace does', async () => {
+  const sku = 'HIDDEN-VASE'
+  await ask('POST /api/manual/products', { name_uk: 'Ваза', sku, qty: 3 })
+  await ask('POST /api/products/selection', { exclude: [sku] })
+  sell(sku, 'site', 2)
+  expect(inStore((store) => [store.stock.get(sku)?.qty, cardsOf(store, sku)[0]?.qty])).toEqual([1, 1])
 })

@@ -54,7 +54,7 @@ export interface StockFacts {
   ttn_name?: string | null
   /** Bought only once somebody has ordered it. */
   on_order?: boolean
-  /** The seller keeps it at the marketplaces alone: nothing here moves it, sends it or shows it. */
+  /** Not shown, and nothing is sent to its marketplaces. What no marketplace counts is still counted here. */
   is_hidden?: boolean
   track_expiry?: boolean
   shelf_life_days?: number | null
@@ -100,6 +100,7 @@ export interface LedgerFacts extends Partial<LedgerOrder> {
   /** Who has the pieces, and from which batches: a return or a correction finds its way back by these. */
   holder?: string
   parts?: BatchPart[]
+  of_card?: number
   is_purchase?: boolean
 }
 
@@ -127,10 +128,8 @@ export interface Movement {
   ref?: string
   /** Without shared stock only this card changes; an order names its card by its channel. */
   card?: CardKey
-  /** Without shared stock: so many come back to a card, of which its row may show fewer or none. */
-  returned?: number
-  /** Sold at the counter: what lies there is all that can go, and all that comes back. */
-  isAtTill?: boolean
+  /** Without shared stock: what a marketplace's card gets or loses, of which its row may show less or nothing. */
+  of_card?: number
   /** The pieces count under another article from now on: nothing has sold out. */
   isRegrouped?: true
 }
@@ -191,25 +190,34 @@ export function ensureRow(
 export function moveStock(store: Store, sku: string, delta: number, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  if (row.is_hidden && heldByCards(cardsOf(store, row.id)) !== null) return moveAtMarketplace(store, row, delta, why)
+  if (isLeftToMarketplaces(store, row)) return moveAtMarketplace(store, row, delta, why)
   const parts = kitParts(store, row, delta, holderOf(why), isStockShared(store))
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
-  if (!card && !why.isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
-  if (card && card.qty !== null) return setCardQty(store, card, card.qty + delta, { ...why, returned: delta })
-  const here = card ? countedHere(store, row) : Math.max(0, row.qty)
-  const moved = delta < 0 ? Math.max(delta, -here) : Math.min(delta, takenFrom(store, row, why))
-  return delta * moved > 0 ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
+  // Elsewhere orders wait for pieces that are yet to come; the buyer at the counter has his in his hands.
+  const isAtTill = why.order?.marketplace === 'pos'
+  if (!card && !isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
+  const here = card ? (card.qty ?? countedHere(store, row)) : row.qty
+  const upTo = (most: number) => Math.max(0, Math.min(Math.abs(delta), most))
+  const moved = delta < 0 ? -upTo(here) : upTo(takenFrom(store, row, why, card))
+  if (card && card.qty !== null) return setCardQty(store, card, card.qty + moved, { ...why, of_card: moved })
+  return moved ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
 }
-/** Where no marketplace counts the goods, the row does, by what deliveries have brought; sold beyond that, it owes nothing. */
+/** Where no marketplace counts the goods, the row does, by what deliveries have brought. */
 const countedHere = (store: Store, { id, qty }: StockFacts): number =>
-  heldByCards(cardsOf(store, id)) === null ? Math.max(0, qty ?? 0) : 0
-/** Pieces that left the row come back to it, also where a card that nobody counts has come since. */
-const takenFrom = (store: Store, { id }: StockFacts, why: Movement): number =>
-  -sumOf(ledgerOf(store, holderOf(why), id), (entry) => entry.delta)
+  heldByCards(cardsOf(store, id)) === null ? (qty ?? 0) : 0
+/** What the order has had from the card, or else from the row. */
+function takenFrom(store: Store, { id }: StockFacts, why: Movement, card?: ListingFacts): number {
+  const entries = ledgerOf(store, holderOf(why), id)
+  // Orders of the first sync, and of older versions, don't tell what their card has lost: all of it comes back.
+  if (typeof card?.qty === 'number' && entries.every(({ of_card }) => of_card === undefined)) return Infinity
+  return -sumOf(entries, ({ of_card, delta }) => of_card ?? delta)
+}
 
-/** The marketplace counts a hidden product by itself. */
+/** A hidden product is counted where it is sold, unless no marketplace counts it. */
+export const isLeftToMarketplaces = (store: Store, { id, is_hidden }: StockFacts): boolean =>
+  is_hidden === true && heldByCards(cardsOf(store, id)) !== null
 function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
   const card = concernedCard(store, row, why)
   if (card && card.qty !== null) store.listing.put({ ...card, qty: Math.max(0, card.qty + delta) })
@@ -278,16 +286,16 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
 export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
   qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
-/** No card shows what a row owes to orders: as long as all are empty, the row tells more than they do. */
-export const owesPieces = (store: Store, { id, qty }: StockFacts): boolean =>
-  qty !== null && qty < 0 && !heldByCards(cardsOf(store, id))
 
 /** The row takes the quantity of its marketplaces' cards, where any of them counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  const qty = heldByCards(cardsOf(store, row.id))
-  return qty === null ? unmoved(row) : settle(store, row, { qty, cards: 'own' }, why)
+  const held = heldByCards(cardsOf(store, row.id))
+  if (held === null) return unmoved(row)
+  // No card shows what a row owes to orders: as long as all are empty, it tells more than they do.
+  const qty = held > 0 ? held : Math.min(0, row.qty ?? 0)
+  return settle(store, row, { qty, cards: 'own' }, why)
 }
 
 export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
@@ -456,12 +464,13 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       ...why.order,
       ...(holder && { holder }),
       ...(!outcome.batches && { parts }),
+      ...(why.of_card !== undefined && { of_card: why.of_card }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
-  return { ...unmoved(row), old_qty, unit_cost, ...(!row.is_hidden && tellCards(store, row.id, old_qty, outcome)) }
+  return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, old_qty, outcome) }
 }
 
 /**
@@ -483,14 +492,15 @@ function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Ou
     // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
     const loose = isTyped ? Math.max(0, old_qty - known) : 0
     parts = take(row.batches, old_qty - qty - loose)
-  } else if (!given) parts = partsToGiveBack(held, Math.max(qty - old_qty, Math.min(why.returned ?? 0, qty - known)))
+  } else if (!given) parts = partsToGiveBack(held, Math.max(qty - old_qty, Math.min(why.of_card ?? 0, qty - known)))
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.
   return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
 }
 
-function tellCards(store: Store, sku: string, before: number, { qty: after, cards: which }: Outcome): Pushes {
-  const cards = cardsOf(store, sku)
+function tellCards(store: Store, { id, is_hidden }: StockFacts, before: number, outcome: Outcome): Pushes {
+  const { qty: after, cards: which } = outcome
+  const cards = cardsOf(store, id).filter((card) => !is_hidden || isOwnCard(card))
   // What a row owes to orders, no card shows.
   const [old_qty, qty] = [Math.max(0, before), Math.max(0, after)]
   if (isStockShared(store)) return pushQty(store, cards, qty)

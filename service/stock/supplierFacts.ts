@@ -1,49 +1,11 @@
 import { addDays, dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
-import { rounded, splitSum, sumOf } from '../core/money'
+import { rounded, splitSum } from '../core/money'
 import { refuse } from '../core/refusal'
 import { namedSo, rawBalanceOf } from '../production/purchaseFacts'
 import { askedGoods } from './asked'
+import { goodsAccountOf, type ReceiptLineFacts, type SupplierFacts, type SupplierReceiptFacts } from './goodsAccount'
 import { receiveBatch, rowNow, rowOf, takeFromBatch } from './stockFacts'
-
-export interface SupplierFacts {
-  id: number
-  name: string
-  /** What was owed on the day of the move from another program; below 0, prepaid. */
-  opening?: { debt: number; date: string }
-}
-interface ReceiptLineFacts {
-  sku: string
-  name: string
-  qty: number
-  price: number
-  /** The line's share of the receipt's delivery. */
-  delivery: number
-  batch: number
-}
-export interface SupplierReceiptFacts {
-  id: number
-  supplier_id: number
-  doc_no: string | null
-  doc_date: string
-  status: 'posted' | 'canceled'
-  delivery_cost: number
-  lines: ReceiptLineFacts[]
-}
-interface SupplierPaymentFacts {
-  id: number
-  supplier_id: number
-  amount: number
-  paid_at: string
-  note: string | null
-}
-declare module '../core/facts' {
-  interface Facts {
-    supplier: SupplierFacts
-    supplierReceipt: SupplierReceiptFacts
-    supplierPayment: SupplierPaymentFacts
-  }
-}
 
 /** The seller's own day may be one ahead of Kyiv's. */
 export function refuseFuture(day: string, now: Date) {
@@ -54,22 +16,15 @@ export function refuseFuture(day: string, now: Date) {
 export const supplierNamed = (store: Store, name: string): SupplierFacts =>
   namedSo(store.supplier.all(), name) ?? store.supplier.put({ id: store.supplier.nextId(), name: name.trim() })
 
-export const goodsSum = ({ lines }: SupplierReceiptFacts) => sumOf(lines, ({ qty, price }) => qty * price)
-export const receiptSum = (receipt: SupplierReceiptFacts) => rounded(goodsSum(receipt) + receipt.delivery_cost)
 export const costWithDelivery = ({ qty, price, delivery }: Pick<ReceiptLineFacts, 'qty' | 'price' | 'delivery'>) =>
   price + delivery / qty
 
-/** Debts are never stored: they follow from what was bought and paid. */
+/** Goods and raw material of one supplier are one debt, here and in the production. */
 export function balanceOf(store: Store, supplier: SupplierFacts) {
-  const receipts = store.supplierReceipt.where('supplier_id', supplier.id).filter(({ status }) => status === 'posted')
-  const payments = store.supplierPayment.where('supplier_id', supplier.id)
-  const opening = supplier.opening?.debt ?? 0
+  const goods = goodsAccountOf(store, supplier)
   const raw = rawBalanceOf(store, supplier.name)
-  const billed = rounded(
-    receipts.reduce((sum, receipt) => sum + receiptSum(receipt), Math.max(0, opening) + raw.billed),
-  )
-  const paid = rounded(payments.reduce((sum, { amount }) => sum + amount, Math.max(0, -opening) + raw.paid))
-  return { receipts, payments, billed, paid, debt: rounded(billed - paid), raw_purchases: raw.count }
+  const [billed, paid] = [rounded(goods.billed + raw.billed), rounded(goods.paid + raw.paid)]
+  return { ...goods, billed, paid, debt: rounded(billed - paid), raw_purchases: raw.count }
 }
 
 interface NewReceipt {

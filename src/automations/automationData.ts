@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { addedSince } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'

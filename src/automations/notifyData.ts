@@ -1,5 +1,6 @@
 import useSWR from 'swr'
-import { thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'

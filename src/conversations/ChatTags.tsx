@@ -1,33 +1,28 @@
 import { Check, Tag, X } from 'lucide-react'
 import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
-import { chosenNow, useChosen } from '@/core/api/useChoices'
-import { changeSharedList } from '@/core/api/useShared'
+import { saveChoice, useWritten } from '@/core/api/ownWrites'
 import { toggled } from '@/core/collections'
 import { useKept } from '@/core/unsaved'
 import { Popover } from '@/ui_kit/Popover'
 import type { ChatThreadRecord } from './chat'
-import { refreshTags, rereadThread, saveChatTags, usePopularChatTags } from './chatsData'
+import { saveChatTags, taggedThread, usePopularChatTags } from './chatsData'
 import { chatTagColor, LONGEST_CHAT_TAG, offeredTags } from './tags'
 import './ChatTags.css'
 
 type Tagged = Pick<ChatThreadRecord, 'id' | 'tags'>
 
-const keyOf = (id: number) => `chat-tags:${id}`
-
 /** The last choice holds over the record, so that no poll in between undoes a click. */
-export const useChatTags = ({ id, tags }: Tagged) => useChosen(keyOf(id), tags)
+export const useChatTags = (thread: Tagged) => useWritten(taggedThread(thread).key, thread).tags
 
-export const toggleChatTag = ({ id, tags }: Tagged, tag: string) =>
-  changeSharedList(
-    {
-      key: keyOf(id),
-      stored: tags,
-      read: async () => (await rereadThread(id)).tags,
-      save: (next) => saveChatTags(id, [...next]),
-      show: () => refreshTags(id),
-    },
-    toggled(chosenNow(keyOf(id), tags), tag),
-  )
+/** A refusal shows by the tags that come back. */
+export const toggleChatTag = (thread: Tagged, tag: string) =>
+  saveChoice(
+    taggedThread(thread),
+    { tags: thread.tags },
+    ({ tags }) => ({ tags: toggled(tags, tag) }),
+    ({ tags }) => saveChatTags(thread.id, tags),
+    ['tags'],
+  ).catch(() => {})
 
 const inColorOf = (tag: string) => ({ '--tag': chatTagColor(tag) }) as CSSProperties
 

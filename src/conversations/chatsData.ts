@@ -1,12 +1,14 @@
 import { at } from '@/core/api/contract'
 import { errorText, isOffline, WordedRefusal } from '@/core/api/failures'
-import { patchReads, refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { patchReads } from '@/core/api/freshReads'
+import { recordAt } from '@/core/api/ownWrites'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { pickLang } from '@/core/lang'
 import '@/settings/settingsContract'
-import { type ChatThreadDetail, NO_CONNECTION_TEXT } from './chat'
+import { type ChatThreadDetail, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
 import './conversationsContract'
 import { refuseGap } from './templates'
 
@@ -51,6 +53,9 @@ export async function markThreadRead(id: number) {
   void refreshInbox()
 }
 
+/** A server need not name the tags in the thread itself. */
+export const taggedThread = ({ id, tags: listed }: Pick<ChatThreadRecord, 'id' | 'tags'>) =>
+  recordAt(threadAddress(id), ({ tags }) => ({ tags: tags ?? listed }), '/api/chats?', POPULAR_TAGS)
 export async function saveChatTags(id: number, tags: string[]) {
   await sendJson('PATCH', at('/api/chats/:id/tags', { id }), { tags })
   // The list of a tag that was taken away drops the thread: its last row there is all that an open thread may know.
@@ -58,7 +63,6 @@ export async function saveChatTags(id: number, tags: string[]) {
     items: items.map((thread) => (thread.id === id ? { ...thread, tags } : thread)),
   }))
 }
-export const refreshTags = (id: number) => Promise.all([refreshThread(id), refreshKeys(POPULAR_TAGS)])
 
 export async function postReply(id: number, text: string) {
   try {

@@ -19,7 +19,19 @@ export interface SetupHint {
   dismissable: boolean
 }
 
-export const useSetupHints = () => useRead('/api/me/setup-status', { refreshInterval: 60_000 }).data?.hints ?? []
+const useSetupStatus = () => useRead('/api/me/setup-status', { refreshInterval: 60_000 })
+export const useSetupHints = () => useSetupStatus().data?.hints ?? []
+
+/** Whether a page asks for a connection without which its work stands still. Until that is known, it may. */
+export function useAsksToConnect(page: string): boolean {
+  const { data, error } = useSetupStatus()
+  if (!data) return !error
+  const dismissed = activeHintDismissals()
+  return data.hints.some(
+    ({ id, section, severity, cta_action }) =>
+      section === page && severity === 'warning' && cta_action?.startsWith('open_shop') && !(id in dismissed),
+  )
+}
 
 const KEY = 'setup_hints_dismissed_until_v1'
 

@@ -1,4 +1,4 @@
-import { useKnown } from './api/reads'
+import { useKnown } from './api/useKnown'
 import './coreContract'
 
 export const SYNC_STATE_ADDRESS = '/api/sync/state'

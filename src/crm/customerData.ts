@@ -1,4 +1,6 @@
 import { at } from '@/core/api/contract'
+import { readNow } from '@/core/api/freshReads'
+import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
@@ -35,11 +37,8 @@ export const customersExportAddress = (filters: CustomerFilters) => at('/api/exp
 export const useCustomerSummary = () => useRead('/api/customers/stats/summary')
 export const useCustomer = (id: number) => useRead(at('/api/customers/:id', { id }))
 
-export async function rereadCustomer(id: number): Promise<CustomerDetail> {
-  const customer = await readOnce(at('/api/customers/:id', { id }))
-  await setRead(at('/api/customers/:id', { id }), customer)
-  return customer
-}
+export const customerTags = (id: number) =>
+  recordAt(at('/api/customers/:id', { id }), ({ tags }) => ({ tags: tags ?? [] }), '/api/customers?')
 
 export const readTimeline = (id: number, before?: string | null) =>
   readOnce(at('/api/customers/:id/timeline', { id, limit: 50, before }))
@@ -69,7 +68,7 @@ export function saveCustomer(
 const NOTE_KEY = 'buyer-notes:'
 export const customerNote = ({ id, name }: Pick<CustomerDetail, 'id' | 'name'>): Note => ({
   key: `${NOTE_KEY}${id}`,
-  read: async () => ({ text: (await rereadCustomer(id)).notes ?? '' }),
+  read: async () => ({ text: (await readNow(at('/api/customers/:id', { id }))).notes ?? '' }),
   send: (notes, isLast) => saveCustomer(id, { notes }, isLast),
   title: 'Замітку не збережено',
   where: `Відкрийте замітки покупця ${name} ще раз: текст чекає там.`,

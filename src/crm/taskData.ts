@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
-import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { patchReads, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { recordAt } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import { formatShortDateTime } from '@/core/time'
 import { keep } from '@/core/unsaved'
@@ -46,14 +48,13 @@ export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_
 /** The tasks' page opens as a calendar, where a task without a due time is nowhere. */
 export const tellUndated = () =>
   showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише в «Задачах», у списку «Активні».' })
-export const saveTask = (id: number, fields: TaskFields) =>
-  changeTasks(sendJson('PATCH', at('/api/tasks/:id', { id }), fields))
+export const taskAt = (id: number) => recordAt(at('/api/tasks/:id', { id }), taskFieldsOf, '/api/tasks')
+export const saveTask = (id: number, fields: TaskFields) => sendJson('PATCH', at('/api/tasks/:id', { id }), fields)
 export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }
 export const taskText = (field: string, value: unknown) => {
   if (field === 'priority') return TASK_PRIORITY_OPTIONS.find(([key]) => key === value)?.[1]
   return field === 'due_at' && value ? formatShortDateTime(String(value)) : undefined
 }
-export const readTask = (id: number) => readOnce(at('/api/tasks/:id', { id }))
 /**
  * The row stays in its list until the next poll: a slip can be taken back, and whoever ticks off one task after another
  * meets none that has just moved up.

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
@@ -36,11 +37,7 @@ export async function readExpense({ id, date }: ExpenseRecord) {
  * Its dialog closes over a list that shows the change: what seems not to be there would be entered again. The reports take
  * longer.
  */
-const changeExpenses = (write: Promise<unknown>) =>
-  thenRefreshed(
-    write.finally(() => void refreshKeys(...REPORTS)),
-    EXPENSES,
-  )
+const changeExpenses = (write: Promise<unknown>) => thenRefreshed(write, EXPENSES, ...REPORTS)
 export const saveExpense = (id: number | undefined, body: ExpenseBody) =>
   changeExpenses(id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))
 export const deleteExpense = (id: number) => changeExpenses(sendJson('DELETE', at('/api/expenses/:id', { id })))

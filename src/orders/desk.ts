@@ -38,13 +38,15 @@ export class OrderDesk {
     const known = [...this.known.current()]
     const place = known.findIndex(isFresh)
     // Short, since hundreds of them go into one request.
-    const fresh = orders.map(({ id, shop_id, marketplace, ttn, delivery_provider, ttn_delivery_type }) => ({
-      id,
-      shop_id,
-      marketplace,
-      ttn,
-      delivery_provider,
-      ttn_delivery_type,
+    const fresh = orders.map((order) => ({
+      id: order.id,
+      shop_id: order.shop_id,
+      marketplace: order.marketplace,
+      ttn: order.ttn,
+      delivery_provider: order.delivery_provider,
+      ttn_delivery_type: order.ttn_delivery_type,
+      is_canceled: order.is_canceled,
+      stock_deducted: order.stock_deducted,
     }))
     const others = known.filter((order) => !isFresh(order))
     this.known.set(others.toSpliced(place < 0 ? others.length : place, 0, ...fresh))

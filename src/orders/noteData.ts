@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { untilWritten } from '@/core/api/ownWrites'
 import { sendJson } from '@/core/api/requests'
 import type { Note } from '@/core/api/useSavedNote'
-import { type OrderId, refreshOrders, rereadOrder } from './orderData'
+import { type OrderId, refreshWithOrders, rereadOrder } from './orderData'
 
 const KEY = 'storekeeper-note:'
 
@@ -10,7 +10,7 @@ const KEY = 'storekeeper-note:'
 export const storekeeperNote = (id: OrderId, orderNo = ''): Note => ({
   key: `${KEY}${id}`,
   read: async () => ({ text: (await rereadOrder(id)).crm_note ?? '' }),
-  refresh: refreshOrders,
+  refresh: () => refreshWithOrders(),
   send: (note, isLast) => sendJson('PATCH', at('/api/orders/:id/crm-note', { id }), { note }, { keepalive: isLast }),
   title: 'Коментар для комірника не збережено',
   where: `Відкрийте замовлення ${orderNo} ще раз: текст чекає в картці.`,

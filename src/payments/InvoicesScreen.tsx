@@ -72,7 +72,7 @@ export default function InvoicesScreen() {
           <EmptyState
             icon={FileText}
             title="Поки що рахунків нема."
-            text="Натисни «Виставити рахунок» зверху щоб створити перший."
+            text="Натисни «Рахунок карткою» чи «Рахунок на IBAN» зверху, щоб створити перший."
           />
         }
       >

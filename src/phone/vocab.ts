@@ -1,11 +1,9 @@
 import { entryOf } from '@/core/collections'
-import type { MarketKey } from '@/core/vocab/channels'
+import type { ChannelKey } from '@/core/vocab/channels'
 import type { Lifecycle } from '@/crm/customer'
 
 export type Options<Key extends string = string> = readonly (readonly [key: Key, label: string])[]
 export const labelIn = (options: Options, key: string) => options.find(([one]) => one === key)?.[1] ?? key
-
-export type PhoneMarketplace = MarketKey | 'manual'
 
 function marketplaceTheme(label: string, hue: string, [from, to]: [string, string], badgeText: string) {
   return { label, gradient: `linear-gradient(135deg, ${from}, ${to})`, badgeFill: `rgba(${hue}, 0.24)`, badgeText }
@@ -15,10 +13,13 @@ export const MARKETPLACE_THEMES = {
   rozetka: marketplaceTheme('Розетка', '34, 197, 94', ['#17743f', '#0b3320'], '#6FDB8E'),
   kasta: marketplaceTheme('Kasta', '239, 68, 68', ['#a02f34', '#45131a'], '#FF9B96'),
   epicentr: marketplaceTheme('Епіцентр', '59, 130, 246', ['#1f56a8', '#0f2650'], '#93C2FF'),
+  woocommerce: marketplaceTheme('Woo', '168, 85, 247', ['#5d3c84', '#291a3b'], '#D3B0F5'),
+  magento: marketplaceTheme('Magento', '238, 103, 47', ['#9a431e', '#431d0d'], '#FFB08F'),
+  horoshop: marketplaceTheme('Horoshop', '43, 174, 102', ['#1b6f55', '#0b3026'], '#7FE0BC'),
   manual: marketplaceTheme('Ручні', '245, 158, 11', ['#96590f', '#42260a'], '#FFC670'),
-} satisfies Record<PhoneMarketplace, unknown>
+} satisfies Record<ChannelKey, unknown>
 /** In the order of the swipes. */
-export const MARKETPLACE_ORDER = Object.keys(MARKETPLACE_THEMES) as PhoneMarketplace[]
+export const MARKETPLACE_ORDER = Object.keys(MARKETPLACE_THEMES) as ChannelKey[]
 export const marketplaceLabel = (key: string) =>
   key === 'all' ? 'Усі майданчики' : (entryOf(MARKETPLACE_THEMES, key)?.label ?? key)
 

@@ -7,14 +7,14 @@ import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { decimalOrZero, fieldText, formatQty, formatUahSign, isBlank, textOrNull, wholeOrZero } from './figures'
 import { MovementPanel, NO_MOVEMENT } from './materials/MovementPanel'
 import {
   createMaterial,
   deleteMaterial,
+  materialIn,
   moveMaterial,
-  readMaterial,
   saveMaterial,
   useProductionWrite,
 } from './productionData'
@@ -66,14 +66,9 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       const start = { qty: startingFigure(draft.qty), avg_cost: startingFigure(draft.avg_cost) }
       return write(() => createMaterial({ ...bodyOf(draft), ...start }))
     }
-    return write(async () => {
-      const read = async () => {
-        const now = await readMaterial(material.id)
-        return now && bodyOf(draftOf(now))
-      }
-      const { whole } = await overLatest({ opened: bodyOf(first), typed: bodyOf(draft), read, names: FIELD_NAMES })
-      await saveMaterial(material.id, whole)
-    })
+    const record = materialIn(material.id, (now) => bodyOf(draftOf(now)))
+    const form = { opened: bodyOf(first), typed: bodyOf(draft), names: FIELD_NAMES }
+    return write(() => saveForm(record, form, (body) => saveMaterial(material.id, body)))
   }
   async function remove({ id, name }: MaterialRecord) {
     if (confirm(`Видалити сировину «${name}»?`) && (await write(() => deleteMaterial(id)))) onClose()

@@ -113,7 +113,10 @@ declare module '@/core/api/contract' {
     'DELETE /api/production/payments/:id': object
 
     'GET /api/production/documents': { query: { doc_type?: string }; answer: Items<ProductionDocumentRecord> }
-    'GET /api/production/documents/next-number': { query: { doc_type: DocumentKind }; answer: { number: string } }
+    'GET /api/production/documents/next-number': {
+      query: { doc_type: DocumentKind; shop_id?: string }
+      answer: { number: string }
+    }
     'GET /api/production/documents/item-search': { query: { q: string }; answer: Items<DocumentItemSuggestion> }
     'POST /api/production/documents': { body: DocumentBody; answer: Made }
     'GET /api/production/documents/:id': { answer: ProductionDocumentRecord }

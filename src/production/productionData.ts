@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
-import { refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { recordIn } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
@@ -22,6 +24,7 @@ import type {
 import './productionContract'
 import type {
   MaterialMovement,
+  MaterialRecord,
   ProductionCompletion,
   ProductionSupplierRecord,
   PurchaseOrderRecord,
@@ -45,12 +48,12 @@ export const useExpiring = () => useRead('/api/production/expiring', { refreshIn
 const MATERIALS = '/api/production/materials'
 export const useMaterials = (search = '') => useRead(at(MATERIALS, { q: search }), { keepPreviousData: true })
 
-export const readMaterial = async (id: number) =>
-  (await readOnce(MATERIALS)).items.find((material) => material.id === id)
+export const materialIn = <T extends object>(id: number, formOf: (material: MaterialRecord) => T) =>
+  recordIn(MATERIALS, id, ({ items }) => items, formOf, ROOT)
 export const createMaterial = (material: MaterialBody & { qty: number | null; avg_cost: number | null }) =>
   change(sendJson('POST', MATERIALS, material))
 export const saveMaterial = (id: number, material: MaterialBody) =>
-  change(sendJson('PATCH', at('/api/production/materials/:id', { id }), material))
+  sendJson('PATCH', at('/api/production/materials/:id', { id }), material)
 export const deleteMaterial = (id: number) => change(sendJson('DELETE', at('/api/production/materials/:id', { id })))
 export const moveMaterial = (id: number, movement: MaterialMovement) =>
   change(sendJson('POST', at('/api/production/materials/:id/adjust', { id }), movement))
@@ -168,8 +171,8 @@ const documentUrl = (id: number) => at('/api/production/documents/:id', { id })
 export const useDocuments = (kind: string) => useRead(at(DOCUMENTS, { doc_type: chosen(kind) }))
 export const useDocument = (id: number) => useRead(documentUrl(id))
 /** Past the cache, which would still hold the number that was just used. */
-export const readNextNumber = (doc_type: DocumentKind) =>
-  readOnce(at('/api/production/documents/next-number', { doc_type }))
+export const readNextNumber = (doc_type: DocumentKind, shop_id: string) =>
+  readOnce(at('/api/production/documents/next-number', { doc_type, shop_id }))
 export const useItemSearch = (q: string) => useRead(q ? at('/api/production/documents/item-search', { q }) : null)
 
 export const readDocument = (id: number) => readOnce(documentUrl(id))

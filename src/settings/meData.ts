@@ -1,4 +1,5 @@
-import { refreshKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 
 const ME = '/api/auth/me'
 

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
+import { recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { ShopRecord } from '@/core/shop'
@@ -30,6 +31,16 @@ export async function readShop<T>(id: number, of: (shop: ShopRecord) => T): Prom
   const shop = (await readShops()).find((one) => one.id === id)
   return shop && of(shop)
 }
+
+/**
+ * What one card or form has of a shop, under a name of its own: "provider" is another thing in each of them.
+ *
+ *     shopPart('fees', shop.id, feesOf)
+ */
+export const shopPart = <T extends object>(name: string, id: number, partOf: (shop: ShopRecord) => T) => ({
+  ...recordIn('/api/shops', id, ({ shops }) => shops, partOf, ...MISSING),
+  key: `shop-${name}:${id}`,
+})
 
 /** After a new key: a second cabinet's own one ends the sender of its ФОП, which only the shop as it is now tells. */
 export async function lacksNpSender({ id, has_np_sender }: ShopRecord): Promise<boolean> {

@@ -25,7 +25,7 @@ export default function ComparisonPage({ slug }: { slug: string }) {
     <InfoPage>
       <main>
         <a href="/">← Kordyx</a>
-        <h1>Kordyx vs {page.name}</h1>
+        <h1>{shown.length > 1 ? `Kordyx vs ${page.name}` : `Що вміє Kordyx і про що запитати в ${page.name}`}</h1>
         <Table rows={[['Функція', ...shown.map(({ name }) => name)], ...rows]} />
         <a className="info-button" href="/signup">
           Створити акаунт у Kordyx

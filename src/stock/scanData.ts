@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { showToast } from '@/core/events'
 import { latinKeys } from '@/ui_kit/latinKeys'
 import { askForDates } from './batchData'
 import './stockContract'
@@ -33,5 +34,7 @@ export async function linkCode(code: string, sku: string) {
 
 export async function takeIntoStock(items: { sku: string; qty: number; unit_cost?: number }[]) {
   await changingStock(sendJson('POST', '/api/scan/intake', { items }))
+  // The dialog goes at once, and the rows may lie on another page.
+  showToast({ ok: true, title: `Прийнято на склад: ${items.reduce((sum, { qty }) => sum + qty, 0)} шт` })
   void askForDates(items.map(({ sku }) => sku))
 }

@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { patchReads, refreshKeys, rereadKeys, thenRefreshed, useRead } from '@/core/api/reads'
+import { patchReads, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import type { Written } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
@@ -18,10 +20,11 @@ import { type StockQuery, stockListQuery } from './stockList'
 
 const LIST = '/api/master-stock'
 export const INCOMING = '/api/incoming'
-/** Whatever shows a quantity, or something that follows from one. */
+/** What shows a quantity. */
+const QTY_KEYS = [LIST, '/api/batches']
+/** The same, and whatever follows from one. */
 const STOCK_KEYS = [
-  '/api/master-stock',
-  '/api/batches',
+  ...QTY_KEYS,
   '/api/manual/products',
   '/api/sku-links',
   '/api/me/setup-status',
@@ -36,7 +39,7 @@ export const rereadStock = () => rereadKeys(...STOCK_KEYS)
 
 /** After a refusal, too: the goods may have been sold meanwhile, and a form that went on by the old quantity could not be mended. */
 export const changingStock = <T>(write: Promise<T>, ...alsoChanged: string[]) =>
-  thenRefreshed(write, ...STOCK_KEYS, ...alsoChanged)
+  thenRefreshed(write, QTY_KEYS, ...STOCK_KEYS, ...alsoChanged)
 
 /** For a row, which shows its change ahead: the news of it wait for no re-read, and that also undoes a refused change. */
 async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {
@@ -68,6 +71,20 @@ async function findCard(sku: string, isMeant: (card: MarketplaceCardRecord, row:
 }
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
 export const readCard = (sku: string, card: CardKey) => findCard(sku, (one) => priceRowKey(one) === priceRowKey(card))
+/** The part of a card that a form has. Forms that call its fields differently have a `name` each. */
+export const cardIn = <T extends object>(
+  sku: string,
+  card: CardKey,
+  name: string,
+  partOf: (card: MarketplaceCardRecord) => T,
+): Written<T> => ({
+  key: `${name}:${priceRowKey(card)}`,
+  async read() {
+    const now = await readCard(sku, card)
+    return now && partOf(now)
+  },
+  refresh: () => refreshKeys(...STOCK_KEYS, '/api/products', '/api/competitors/watch-list'),
+})
 /** The own product that counts in this row, under whichever article the catalogue has it. */
 export const readOwnCard = (sku: string) =>
   findCard(sku, ({ marketplace }, row) => marketplace === 'manual' && row.sku === sku)

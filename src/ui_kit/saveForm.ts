@@ -16,11 +16,19 @@ const asText = (value: unknown): string => {
   return String(value)
 }
 
-/** `send` gets the whole record, for an address that takes everything, and what differs from now, for one that takes parts. */
+/** `whole` is for an address that takes the whole record; `changes`, what differs from now, for one that takes parts. */
+export type Send<T, Answer = unknown> = (whole: T, changes: Partial<T>) => Promise<Answer>
+
+/**
+ * Saves a dialog's form without undoing a colleague's work: where both have changed the same field, the user chooses.
+ * Nothing is sent where nothing would change. A form that stays open goes on from the `whole` that it has sent.
+ *
+ *     write(() => saveForm(taskAt(id), { opened, typed, names: TASK_FIELD_NAMES }, (task) => saveTask(id, task)))
+ */
 export async function saveForm<T extends object, Answer>(
-  record: Written<T>,
+  record: Written<NoInfer<T>>,
   form: Typed<T> & FormWords<T>,
-  send: (whole: T, changes: Partial<T>) => Promise<Answer>,
+  send: Send<T, Answer>,
 ): Promise<Answer | undefined> {
   try {
     return await writeRecord(record, {

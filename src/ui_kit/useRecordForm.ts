@@ -1,39 +1,70 @@
-import type { Written } from '@/core/api/ownWrites'
+import { type Typed, useWritten, type Written } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { ownChanges } from '@/core/merged'
 import { useKept } from '@/core/unsaved'
-import { type FormWords, saveForm } from './saveForm'
+import { type FormWords, type Send, saveForm } from './saveForm'
 
-interface Rules<T> extends FormWords<T>, NonNullable<Parameters<typeof useWrite>[0]> {
-  lists?: readonly (keyof T & string)[]
-  send: (whole: T, changes: Partial<T>) => Promise<unknown>
+interface Rules<T>
+  extends FormWords<T>,
+    Pick<Typed<T>, 'lists' | 'emptyIsAll'>,
+    NonNullable<Parameters<typeof useWrite>[0]> {
+  send: Send<T>
+  /** A password, a key or a token is typed here: it never leaves the page, not even for a new version of it. */
+  hasSecret?: boolean
 }
+/** Where its text waits: for a hint beside a closed form, and to drop it with its record. */
+export const formKey = ({ key }: Pick<Written<object>, 'key'>, hasSecret = false) =>
+  `${hasSecret ? 'secret-' : ''}form:${key}`
+
 interface Kept<T> {
+  /** The record as it was when the typing began. */
   opened: T
   typed: Partial<T>
 }
-const keptOver = <T extends object>(opened: T, form: Partial<T>): Kept<T> | null => {
-  const typed = ownChanges(opened, { ...opened, ...form })
+const keptOver = <T extends object>(opened: T, form: T): Kept<T> | null => {
+  const typed = ownChanges(opened, form)
   return Object.keys(typed).length > 0 ? { opened, typed } : null
 }
 
-/** A form on a page. What is typed waits for its writer; fields that nobody has touched follow the record. */
-export function useRecordForm<T extends object>(record: Written<T>, stored: T, { send, ...rules }: Rules<T>) {
-  const [kept, setKept, drop] = useKept<Kept<T> | null>(`form:${record.key}`, null)
+/**
+ * A form on a page: `stored` is the record as the screen has it. What is typed waits for its writer, also while the form
+ * is closed; fields that nobody has touched follow the record.
+ *
+ *     const { form, change, save, isBusy, error } =
+ *       useRecordForm(TELEGRAM_CHANNEL, { channel }, { names: { channel: 'Канал' }, send: saveTelegramChannel })
+ */
+export function useRecordForm<T extends object>(
+  record: Written<NoInfer<T>>,
+  stored: T,
+  { send, hasSecret, ...rules }: Rules<T>,
+) {
+  const now = useWritten(record.key, stored)
+  const [kept, setKept, giveUp] = useKept<Kept<T> | null>(formKey(record, hasSecret), null)
   const writing = useWrite(rules)
-  const { opened, typed } = kept ?? { opened: stored, typed: {} }
-  const form: T = { ...stored, ...typed }
-  return {
-    ...writing,
-    form,
-    isTyped: kept !== null,
-    change: (part: Partial<T>) => setKept((now) => keptOver(now?.opened ?? stored, { ...now?.typed, ...part })),
-    /** What is typed meanwhile stays, over the record as it was sent. */
-    save: (wanted = form, by = send) =>
-      writing.write(async () => {
-        await saveForm(record, { ...rules, opened, typed: wanted }, by)
-        setKept((now) => (now === kept || !now ? null : keptOver({ ...opened, ...wanted }, now.typed)))
-      }),
-    giveUp: () => drop(),
+  const { opened, typed } = kept ?? { opened: now, typed: {} }
+
+  function change(part: Partial<T>) {
+    setKept((was) => {
+      const from = was?.opened ?? now
+      const nothing = writing.isBusy ? { opened: from, typed: {} } : null
+      // What is typed back during a save differs from what that will have stored.
+      return keptOver(from, { ...from, ...was?.typed, ...part }) ?? nothing
+    })
   }
+  /** `part`: what a button adds to the form; `by` takes the place of `send`. */
+  const save = (part: Partial<T> = {}, by = send) =>
+    writing.write(async () => {
+      const sent = { ...opened, ...typed, ...part }
+      let saved: T | undefined
+      try {
+        await saveForm(record, { ...rules, opened, typed: sent }, by)
+        saved = sent
+      } finally {
+        setKept((was) => {
+          if (saved && was === kept) return null
+          return was && keptOver(saved ?? was.opened, { ...was.opened, ...was.typed })
+        })
+      }
+    })
+  return { ...writing, form: { ...now, ...typed }, isTyped: kept !== null, change, save, giveUp: () => giveUp() }
 }

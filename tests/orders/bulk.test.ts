@@ -168,9 +168,17 @@ test('sales waybills of the chosen orders are one print, and those without one a
 
 test('labels open by carrier; a number that Rozetka does not know holds up no other', async ({ page, context }) => {
   const session = await signIn(page)
+  const toSend = await readList(page, session, 'marketplace=prom&delivery_status=created')
+  const calledOff = toSend.items.find((one) => !one.is_canceled)
+  if (!calledOff) throw new Error('No parcel is to be sent')
+  await page.request.patch(`/api/orders/${calledOff.id}/status`, {
+    headers: session.headers,
+    data: { status: 'canceled', reason: 'another' },
+  })
   await openOrders(page, 'all', 200)
+  await tick(page, calledOff)
   const { items } = await readList(page, session, 'marketplace=all')
-  const np = items.filter((one) => one.ttn && one.delivery_provider === 'Нова Пошта').slice(0, 2)
+  const np = items.filter((one) => one.ttn && !one.is_canceled && one.delivery_provider === 'Нова Пошта').slice(0, 2)
   const rozetka = items.filter((one) => one.marketplace === 'rozetka' && /^RMP/.test(one.ttn)).slice(0, 2)
   expect([np.length, rozetka.length]).toEqual([2, 2])
   for (const order of [...np, ...rozetka]) await tick(page, order)

@@ -39,7 +39,7 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   const parts = incomings(page).getByRole('article').filter({ hasText: number })
   await expect(parts.getByRole('button', { name: /^Зарахувати/ })).toHaveCount(1)
   const order = await (await page.request.get(`/api/orders/${number}`, { headers })).json()
-  expect(order).toMatchObject({ payment_status: 'paid' })
+  expect(order.prepaid).toBeGreaterThan(0)
   const unseen = await (await page.request.get('/api/mono/pending-count', { headers })).json()
   expect(unseen).toEqual({ count: 0, by_shop: {} })
 

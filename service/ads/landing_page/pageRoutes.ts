@@ -3,7 +3,6 @@ import { formatUah, orderNoLabel } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { lineOfCard } from '../../catalogue/ownProducts'
-import { openOwnChannel } from '../../catalogue/saveProduct'
 import { SpecialAnswer } from '../../core/answers'
 import { field } from '../../core/fields'
 import { playedAnswer } from '../../core/played'
@@ -144,7 +143,6 @@ export default [
       },
       at,
     )
-    openOwnChannel(store, project.shop_id)
     noteAdOrder(store, order, project.id, body.utm_content)
     store.landingForm.put({ id: formId, order_id: order.id })
     return playedAnswer({ number: orderNoLabel(order) }, body.name)

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../ai_cardsContract'
 import type { ListingBatchRecord } from '../priceBatch'

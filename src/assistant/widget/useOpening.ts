@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useKordyxEvent } from '@/core/events'
+import { useAsksToConnect } from '@/core/hints'
 import { readSession, writeSession } from '@/core/storage'
 import { refreshAdvice, report } from './assistantData'
 import type { Assistant } from './useAssistant'
@@ -47,7 +48,9 @@ export function useOpening(assistant: Assistant) {
     if (!wasSeen && panel.mode !== 'tour' && !isInForm && !isPageInUse())
       update({ mode: 'step', open: true, openedByItself: true })
   })
-  const key = state.eligible && !state.hidden && !quiet ? attentionKeyOf(assistant) : null
+  // A newcomer's next step is that button on the page, and the panel would lie over it.
+  const isLed = useAsksToConnect(assistant.shell.page)
+  const key = state.eligible && !state.hidden && !quiet && !isLed ? attentionKeyOf(assistant) : null
   useEffect(() => {
     if (key) meet(key)
   }, [key])

@@ -1,27 +1,19 @@
-import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { ShopCardLink } from '@/ui_kit/ShopCardLink'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import type { TelegramChannelSettings } from '../storefront'
 import { BlockForm, SAVED_MS } from './BlockForm'
-import { readTelegramChannel, saveTelegramChannel } from './settingsData'
+import { saveTelegramChannel, TELEGRAM_CHANNEL } from './settingsData'
 
 const NAMES = { channel: 'Telegram-канал' }
-const fieldsOf = ({ channel }: TelegramChannelSettings) => ({ channel: channel ?? '' })
 
 export function ChannelBlock({ settings }: { settings: TelegramChannelSettings }) {
-  const { has_bot } = settings
-  const { form, opened, change, drop } = useKeptChanges('storefront-channel', fieldsOf(settings))
-  const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
-
-  const handleSubmit = () =>
-    write(async () => {
-      const read = async () => fieldsOf(await readTelegramChannel())
-      const { whole } = await overLatest({ opened, typed: form, read, names: NAMES })
-      await saveTelegramChannel(whole.channel)
-      drop()
-    })
+  const { has_bot, channel } = settings
+  const { form, change, save, isBusy, error, done } = useRecordForm(
+    TELEGRAM_CHANNEL,
+    { channel: channel ?? '' },
+    { names: NAMES, send: saveTelegramChannel, otherwise: 'Помилка', doneMs: SAVED_MS },
+  )
 
   return (
     <BlockForm
@@ -37,7 +29,7 @@ export function ChannelBlock({ settings }: { settings: TelegramChannelSettings }
       }
       error={error}
       success={done !== null && 'Збережено'}
-      onSubmit={handleSubmit}
+      onSubmit={() => save()}
     >
       <div className="sfs-row">
         <input

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useChoices } from '@/core/api/useChoices'
-import { useSharedRecord } from '@/core/api/useShared'
+import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { storedUser } from '@/core/session'
 import { parseServerDate } from '@/core/time'
 import { CopyField } from '@/ui_kit/CopyField'
@@ -9,7 +9,7 @@ import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { BinotelEmployeeList, BinotelSettings } from '../connections'
 import { numberOptions, SwitchRow } from './cardParts'
-import { changeBinotel, readBinotelNumbers, useBinotelEmployees, useBinotelSettings } from './connectionsData'
+import { binotelNumbers, changeBinotel, useBinotelEmployees, useBinotelSettings } from './connectionsData'
 
 /** What a connected Binotel does; each change is saved as it is made. */
 export function BinotelOptions({ shopId }: { shopId: number }) {
@@ -58,12 +58,7 @@ interface ExtensionsProps {
   stored: BinotelSettings['user_ext']
 }
 function Extensions({ shopId, employees: { team, items, error }, stored }: ExtensionsProps) {
-  const numbers = useSharedRecord({
-    key: `binotel-numbers:${shopId}`,
-    stored,
-    read: () => readBinotelNumbers(shopId),
-    save: (user_ext) => changeBinotel(shopId, { user_ext }),
-  })
+  const numbers = useRecordChoice(binotelNumbers(shopId), stored, (user_ext) => changeBinotel(shopId, { user_ext }))
   const listed = items.map(
     ({ internal_number: number, name }) => [number, name ? `${number} · ${name}` : number] as const,
   )
@@ -78,7 +73,7 @@ function Extensions({ shopId, employees: { team, items, error }, stored }: Exten
         const row = {
           label: is_owner ? `${name} · ви` : name,
           value: numbers.value[id] ?? '',
-          onChange: (number: string) => numbers.change({ ...numbers.value, [id]: number || null }),
+          onChange: (number: string) => numbers.choose({ [id]: number || null }),
         }
         if (items.length === 0) return <TypedExtension key={`${id}:${row.value}`} {...row} />
         return <SelectField key={id} {...row} savesAtOnce options={numberOptions('Не призначено', listed, row.value)} />

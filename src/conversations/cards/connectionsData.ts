@@ -1,4 +1,5 @@
 import { at } from '@/core/api/contract'
+import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
@@ -84,7 +85,7 @@ export const connectBinotel = (id: number, key: string, secret: string) =>
 export const disconnectBinotel = (id: number) =>
   changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
-export const readBinotelNumbers = async (id: number) => (await readOnce(binotel(id))).user_ext
+export const binotelNumbers = (id: number) => recordAt(binotel(id), ({ user_ext }) => user_ext)
 export async function changeBinotel(id: number, change: BinotelChange) {
   try {
     await setRead(binotel(id), await sendJson('PATCH', binotel(id), change))

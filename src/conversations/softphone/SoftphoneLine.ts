@@ -7,7 +7,7 @@ import { setSoftphoneWanted, softphoneState, updateSoftphone } from '../softphon
 const NO_MEDIA = 'Цей браузер не дає доступ до мікрофона — відкрийте Kordyx у Chrome на компʼютері'
 const NO_MICROPHONE =
   'Немає доступу до мікрофона. Натисніть значок налаштувань сайту ліворуч від адреси → «Мікрофон» → «Дозволити», оновіть сторінку й увімкніть ще раз'
-const NOT_CONNECTED = 'Viber-телефонію E-chat не підключено (Налаштування → ФОП)'
+const NOT_CONNECTED = 'Viber-телефонію E-chat не підключено (Налаштування → ФОПи)'
 
 const REGISTER_SECONDS = 120
 /** The library's own recovery would come back with an old password; ours asks for the account anew. */

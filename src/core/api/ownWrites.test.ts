@@ -9,12 +9,16 @@ let sent: string[]
 let key = 'note:0'
 beforeEach(() => {
   vi.useFakeTimers()
+  vi.stubGlobal('window', new EventTarget())
   stored = { text: '', paid: false }
   answers = 'all'
   sent = []
   key = `note:${Number(key.slice(5)) + 1}`
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 const record = () => ({ key, read: async () => ({ ...stored }) })
 const send = async ({ text }: { text: string }) => {

@@ -1,41 +1,68 @@
 import { useSyncExternalStore } from 'react'
+import { whileBusy } from '../events'
 import { makeHearers } from '../hearers'
 import { asStored, isSameValue, merged, mergedList, ownChanges } from '../merged'
 import { readBefore } from '../seen'
 import { wait } from '../time'
+import { forgetting, hold, TAB } from '../unsaved'
 import type { Addressed, AnswerTo } from './contract'
-import { beginsWith, justBegun, refreshKeys, setRead } from './reads'
-import { readOnce } from './requests'
+import { readNow } from './freshReads'
+import { beginsWith, refreshKeys } from './reads'
 import { SECOND_LOOK_MS, watchSending } from './useWrite'
 
-/** A record that people write. */
+// How a record is written that several people write. Each write reads it again first and last, so this user's own doing can
+// be told from a colleague's. Screens take the forms of it that fit them: `saveForm`, `useRecordForm`, `useRecordChoice`,
+// `useSavedNote`.
+
+/** A record that people write. It is declared once, beside its addresses: `recordAt`, `recordIn`. */
 export interface Written<T extends object> {
-  /** Its address: whoever writes the same record names it alike. */
+  /** Whoever writes the same record names it alike, and calls its fields alike. */
   key: string
-  /** Asks the server, and shows the answer where the record itself is shown. None: somebody has deleted it. */
+  /** Asks the server itself. None: somebody has deleted it. */
   read: () => Promise<T | null | undefined>
-  /** Reads the lists again that show it too; nobody waits for them. */
-  refresh?: () => unknown
+  /** Reads again whatever shows the record; it ends when that is done, and nobody's form waits for it. */
+  refresh?: () => Promise<unknown>
 }
 
-/** The record at an address, or the part of it that a form has; `lists` show it too. */
+/**
+ * The record that has an address of its own, or the part of it that a form has. `lists` show it too.
+ *
+ *     export const taskAt = (id: number) => recordAt(at('/api/tasks/:id', { id }), taskFieldsOf, '/api/tasks')
+ */
 export const recordAt = <A extends Addressed<'GET'>, T extends object>(
   address: A,
-  partOf: (answer: AnswerTo<'GET', A>) => T,
+  partOf: (answer: AnswerTo<'GET', A>) => T | null | undefined,
   ...lists: string[]
 ): Written<T> => ({
   key: address,
-  async read() {
-    const answer = await (justBegun(address) ?? readOnce(address))
-    await setRead(address, answer)
-    return partOf(answer)
-  },
+  read: async () => partOf(await readNow(address)),
   refresh: () => refreshKeys(address, ...lists),
 })
 
+/**
+ * A record that only its list tells of, or the part of it that a form has.
+ *
+ *     export const materialIn = (id: number) => recordIn(MATERIALS, id, ({ items }) => items, materialFields, REPORTS)
+ */
+export const recordIn = <A extends Addressed<'GET'>, Row extends { id: number | string }, T extends object>(
+  list: A,
+  id: Row['id'],
+  rowsOf: (answer: AnswerTo<'GET', A>) => readonly Row[],
+  partOf: (row: Row) => T,
+  ...lists: string[]
+): Written<T> => ({
+  key: `${list}#${id}`,
+  async read() {
+    const row = rowsOf(await readNow(list)).find((one) => one.id === id)
+    return row && partOf(row)
+  },
+  refresh: () => refreshKeys(list, ...lists),
+})
+
 interface Change<T, Answer> {
-  /** The record as it is to be, from the one that is there now. It asks or fails where a colleague's work would go. */
+  /** The record as it is to be, from the one that is there now. It throws where a colleague's work would go. */
   make?: (now: T) => T | Promise<T>
+  /** Never writes the same record by `writeRecord`: it would wait for itself. */
   send: (wanted: T, now: T) => Promise<Answer>
   /** After a lost answer: whether the record tells that it was done. By default it has to be as it was `made`. */
   isDone?: (after: T, before: T) => boolean
@@ -43,8 +70,13 @@ interface Change<T, Answer> {
 
 /** By record, what this user's writes have left in its fields, one write after the other. */
 const left = new Map<string, object[]>()
+const MOST_LEFT = 20
 /** The same, as long as there may be lists that don't know it yet. */
 const unlisted = new Map<string, object>()
+/** What has been chosen and is not sent yet, or on its way. */
+const wishes = new Map<string, object>()
+/** Both together, which lie over what the lists say. */
+const ahead = new Map<string, object>()
 const hearers = makeHearers()
 /** The end of the last write to a record. */
 const turns = new Map<string, Promise<unknown>>()
@@ -52,18 +84,27 @@ const LONGEST_LOOK_MS = 10_000
 const ignore = () => undefined
 
 function leave(key: string, part: object) {
-  left.set(key, [...(left.get(key) ?? []), part])
+  left.set(key, [...(left.get(key) ?? []), part].slice(-MOST_LEFT))
   list(key, { ...unlisted.get(key), ...part })
 }
-function list(key: string, part: object | undefined) {
-  if (part) unlisted.set(key, part)
-  else unlisted.delete(key)
+const list = (key: string, part: object = {}) => showAhead(unlisted, key, part)
+const wish = (key: string, part: object) => showAhead(wishes, key, part)
+function showAhead(layer: typeof ahead, key: string, part: object) {
+  layer.set(key, part)
+  ahead.set(key, { ...unlisted.get(key), ...wishes.get(key) })
   hearers.tell()
 }
+forgetting.listen(() => {
+  for (const known of [left, unlisted, wishes, ahead]) known.clear()
+  hearers.tell()
+})
 
 /**
  * What somebody knows who saw `seen` and has written since: a field is his own doing when his writes have left there
  * what it holds now. What still differs is somebody else's.
+ *
+ *     const now = await rereadOrder(seen.id)
+ *     if (knownBy(orderAddress(seen.id), seen, now).amount_total !== now.amount_total) // a colleague has changed it
  */
 export function knownBy<T extends object>(key: string, seen: T, now: T): T {
   const parts = left.get(key) ?? []
@@ -83,6 +124,8 @@ export interface Typed<T> {
   typed: T
   /** Fields whose lists say nothing by their order: what others have added stays beside the user's own. */
   lists?: readonly (keyof T & string)[]
+  /** Those of them that mean everything when they are empty. Such a list can't be added to or taken from, only replaced. */
+  emptyIsAll?: readonly (keyof T & string)[]
 }
 /** Two people have changed the same fields, each in another way. */
 class Conflict<T> extends Error {
@@ -93,23 +136,38 @@ class Conflict<T> extends Error {
   }
 }
 export const isConflict = <T>(problem: unknown): problem is Conflict<T> => problem instanceof Conflict
-/** The record as it is now, with what the user has changed in it. */
-export function laidOver<T extends object>(key: string, { opened, typed, lists = [] }: Typed<T>, now: T): T {
+
+/** What the user has added to a record's list and taken from it, over the list as it is now. */
+function mergedLists<T extends object, Name extends keyof T>(opened: T, typed: T, now: T, name: Name): T[Name] {
+  const listOf = (one: T) => (one[name] ?? []) as unknown[]
+  return mergedList(listOf(opened), listOf(typed), listOf(now)) as T[Name]
+}
+
+/** The record as it is now, with what the user has changed in it. It throws where a colleague has changed the same. */
+export function laidOver<T extends object>(key: string, form: Typed<T>, now: T): T {
+  const { opened, typed, lists = [], emptyIsAll = [] } = form
   const known = knownBy(key, opened, now)
   const mine: T = { ...known, ...ownChanges(opened, typed) }
   for (const name of lists) {
-    const [before, wanted, theirs] = [opened, typed, now].map((one) => (one[name] ?? []) as unknown[])
-    mine[name] = mergedList(before ?? [], wanted ?? [], theirs ?? []) as T[typeof name]
+    const both = mergedLists(opened, typed, now, name)
+    const isEmpty = (one: T[typeof name]) => !(one as unknown[] | null | undefined)?.length
+    if (emptyIsAll.includes(name) && [opened[name], typed[name], now[name], both].some(isEmpty)) continue
+    mine[name] = both
     known[name] = now[name]
   }
   const { value, conflicts: fields } = merged(known, mine, now)
+  // Of a field with parts, the user's own stay where nobody else has changed them.
   if (fields.length > 0) throw new Conflict({ fields, mine: value, theirs: merged(known, now, mine).value, now })
   return value
 }
 
-/** A row as its list shows it, with what this user has written since the list was read. */
+/**
+ * A row as its list shows it, with what this user has chosen or written since the list was read.
+ *
+ *     const card = useWritten(cardPrice(listed).key, listed)
+ */
 export function useWritten<T extends object>(key: string, listed: T): T {
-  const read = () => unlisted.get(key)
+  const read = () => ahead.get(key)
   return { ...listed, ...useSyncExternalStore(hearers.listen, read, read) }
 }
 
@@ -118,13 +176,26 @@ export const untilWritten = (beginning: string) =>
   Promise.allSettled([...turns].flatMap(([key, turn]) => (beginsWith(key, [beginning]) ? [turn] : [])))
 
 /**
- * Writes to a record go one after the other. One ends when the record has been read again, or as it is refused. It gives
- * nothing where there was nothing to send, or where the record tells what a lost answer did not.
+ * Writes to a record go one after the other. One ends when the record has been read again, ten seconds later at most, or
+ * as it is refused. It gives nothing where there was nothing to send, or where the record tells what a lost answer did not.
+ *
+ *     writeRecord(orderRecord(id), { send: () => sendJson('PUT', address, { qty }), isDone: (now) => now.qty === qty })
  */
-export function writeRecord<T extends object, Answer>(record: Written<T>, wish: Change<T, Answer>) {
-  const turn = (turns.get(record.key) ?? Promise.resolve()).then(ignore, ignore).then(() => inTurn(record, wish))
+export function writeRecord<T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) {
+  // A page that closes before it has sent anything would lose it.
+  const letGo = hold({ place: TAB, isUnsaved: () => true })
+  function send(wanted: T, now: T) {
+    letGo()
+    return change.send(wanted, now)
+  }
+  const turn = (turns.get(record.key) ?? Promise.resolve())
+    .then(ignore, ignore)
+    .then(() => inTurn(record, { ...change, send }))
   turns.set(record.key, turn)
-  const end = () => turns.get(record.key) === turn && turns.delete(record.key)
+  function end() {
+    letGo()
+    if (turns.get(record.key) === turn) turns.delete(record.key)
+  }
   turn.then(end, end)
   return turn
 }
@@ -138,36 +209,72 @@ async function inTurn<T extends object, Answer>(
   const wanted = make ? await make(before) : before
   const own = ownChanges(before, wanted)
   if (make && Object.keys(own).length === 0) return
-  const earlier = unlisted.get(key)
+  const [leftBefore, unlistedBefore] = [left.get(key) ?? [], unlisted.get(key)]
   // Already now: its answer may be lost, and the write arrive later.
   leave(key, own)
-  async function look() {
+
+  const readAfter = async () => {
     const after = await read()
-    if (!after) return
     // A server may keep a text in other words, and change more than it was asked for.
-    leave(key, ownChanges(wanted, after))
+    if (after) leave(key, ownChanges(wanted, after))
     return after
   }
+  const look = () => Promise.race([readAfter().catch(ignore), wait(LONGEST_LOOK_MS).then(ignore)])
   const isThere = async () => {
     const after = await look()
     if (!after) return false
     return isDone ? isDone(after, before) : make !== undefined && isSameValue({ ...after, ...own }, after, asStored)
   }
+
   const mayHaveCounted = watchSending()
   let listing: unknown
   try {
     const answer = await send(wanted, before)
+    const looked = look()
+    // In the same moment: where both ask for one address, a single request does.
     listing = refresh?.()
-    await Promise.race([look().catch(ignore), wait(LONGEST_LOOK_MS)])
+    await looked
     return answer
   } catch (problem) {
-    const lookTwice = () => isThere().then((is) => is || wait(SECOND_LOOK_MS).then(isThere))
-    const isFound = mayHaveCounted(problem) && (await lookTwice().catch(ignore))
+    const isLost = mayHaveCounted(problem)
+    const isFound = isLost && ((await isThere()) || (await wait(SECOND_LOOK_MS).then(isThere)))
     listing = refresh?.()
     if (isFound) return
-    list(key, earlier)
+    if (!isLost) left.set(key, leftBefore)
+    list(key, unlistedBefore)
     throw problem
   } finally {
-    void Promise.allSettled([listing, turns.get(key)]).then(() => turns.has(key) || list(key, undefined))
+    void Promise.allSettled([listing, turns.get(key)]).then(() => turns.has(key) || list(key))
+  }
+}
+
+/**
+ * For what is saved as it is chosen, over what colleagues have chosen meanwhile. `useWritten` shows it at once; of quick
+ * choices the last one is stored. `choose` gets the record as the screen has it, with what was chosen before.
+ *
+ *     saveChoice(chatTags(id), thread, ({ tags }) => ({ tags: toggled(tags, tag) }), saveTags, ['tags'])
+ */
+export async function saveChoice<T extends object>(
+  record: Written<NoInfer<T>>,
+  listed: T,
+  choose: (shown: T) => Partial<T>,
+  send: (whole: T) => Promise<unknown>,
+  lists: Typed<T>['lists'] = [],
+) {
+  const { key } = record
+  const shown: T = { ...listed, ...ahead.get(key) }
+  // What stays as it was shown is no choice: a colleague may have changed it since.
+  const part = ownChanges(shown, { ...shown, ...choose(shown) })
+  wish(key, { ...wishes.get(key), ...part })
+  function make(now: T) {
+    const wanted: T = { ...now, ...wishes.get(key) }
+    for (const name of lists) wanted[name] = mergedLists(shown, wanted, now, name)
+    return wanted
+  }
+  try {
+    await whileBusy(writeRecord(record, { make, send }))
+  } finally {
+    const isLater = ([name, wished]: [string, unknown]) => !(name in part) || wished !== Reflect.get(part, name)
+    wish(key, Object.fromEntries(Object.entries(wishes.get(key) ?? {}).filter(isLater)))
   }
 }

@@ -2,7 +2,7 @@ import useSWR, { mutate, preload, SWRConfig, type SWRConfiguration, useSWRConfig
 import { getToken } from './browserSession'
 import { type Addressed, type AnswerTo, completed, onDeclared } from './contract'
 import { currentFace } from './face'
-import { type ApiError, isUnanswered } from './failures'
+import type { ApiError } from './failures'
 import { type Expected, endedWrites, recordOf, requestRecord, takeEarlyAnswer } from './requests'
 
 const SHOP = 'shop-'
@@ -27,7 +27,6 @@ const begun = new Map<string, Promise<unknown>>()
 let begunAfterWrites = 0
 /** By address, the end of its last read. */
 const ends = new Map<string, Promise<void>>()
-const ignore = () => {}
 
 let isRereading = false
 
@@ -40,14 +39,19 @@ export function apiFetcher<T>(key: string, rules: ReadRules = {}): Promise<T> {
   if (same) return same as Promise<T>
   const answer = readFresh<T>(key, rules)
   begun.set(key, answer)
-  setTimeout(() => begun.delete(key))
-  ends.set(key, answer.then(ignore, ignore))
+  const forget = () => void begun.delete(key)
+  setTimeout(forget)
+  ends.set(key, answer.then(forget, forget))
   return answer
 }
 
-/** A read that has begun since the last write, in this very moment: its answer does for whoever needs the record too. */
-export const justBegun = <A extends Addressed<'GET'>>(address: A) =>
-  begunAfterWrites === endedWrites() ? (begun.get(address) as Promise<AnswerTo<'GET', A>> | undefined) : undefined
+/** What `ask` begins to read is read from the server itself, past whatever is kept of it. */
+export function readingAnew<T>(ask: () => T): T {
+  isRereading = true
+  const asked = ask()
+  isRereading = false
+  return asked
+}
 
 async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   const [address = key, shopId] = key.split(`#${SHOP}`)
@@ -55,7 +59,8 @@ async function readFresh<T>(key: string, rules: ReadRules): Promise<T> {
   if (read) return read<T>(address, { ...rules, shopId: Number(shopId) || undefined, isFresh: isRereading })
   const token = getToken()
   const ask = () => requestRecord(address, Number(shopId))
-  const answer = await (takeEarlyAnswer(key)?.catch(ask) ?? ask())
+  const early = isRereading ? undefined : takeEarlyAnswer(key)
+  const answer = await (early?.catch(ask) ?? ask())
   if (answer.status === 401 && !rules.keepsSession) currentFace().onSessionRefused?.(token)
   return recordOf<T>(address, answer, rules)
 }
@@ -119,16 +124,6 @@ export function useRead<A extends Addressed<'GET'>>(
 /** Options of a read that is dear to the server: it is not asked for again within this time, nor on focus. */
 export const keptFor = (seconds: number) => ({ revalidateOnFocus: false, dedupingInterval: seconds * 1000 })
 
-/** What the cache holds of an address that somebody else reads and polls. */
-export const useKnown = <A extends Addressed<'GET'>>(address: A) =>
-  useSWR<AnswerTo<'GET', A>, ApiError>(address, apiFetcher<AnswerTo<'GET', A>>, ONLY_WHEN_REFRESHED).data
-const ONLY_WHEN_REFRESHED: SWRConfiguration = {
-  revalidateOnMount: false,
-  revalidateOnFocus: false,
-  revalidateOnReconnect: false,
-}
-
-const pathOf = (key: string) => key.split(/[?#]/)[0]
 /** Whole steps of an address only: `/api/users` is no beginning of `/api/users-profit`, `/api/orders/1` none of `/api/orders/12`. */
 export const beginsWith = (key: unknown, prefixes: string[]) =>
   typeof key === 'string' &&
@@ -139,7 +134,7 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
 /** The user's other windows show the same records: `otherWindows.ts` lets them know. */
 export const refreshes: { tell?: (prefixes: string[]) => void } = {}
 
-const begunAmong = (prefixes: string[]) => [...begun].filter(([key]) => beginsWith(key, prefixes))
+export const begunAmong = (prefixes: string[]) => [...begun].filter(([key]) => beginsWith(key, prefixes))
 
 /** The cache drops an answer that a later request has overtaken: only the last one's is shown. */
 async function untilShown(key: string): Promise<void> {
@@ -148,46 +143,19 @@ async function untilShown(key: string): Promise<void> {
   if (end !== ends.get(key)) await untilShown(key)
 }
 
-/** Where one refresh follows another without end, a form must not wait for the last of them. */
+/** A read may hang, or one refresh follow another without end: no form must wait for that. */
 const LONGEST_WAIT_MS = 10_000
 
 /**
  * After a write: what begins with one of these addresses is read again; the screens stay filled meanwhile. It ends when
- * they show what was written.
+ * they show what was written, ten seconds later at most.
  */
 export async function refreshKeys(...prefixes: string[]) {
   refreshes.tell?.(prefixes)
   const refreshed = mutate((key) => beginsWith(key, prefixes))
   const reads = begunAmong(prefixes)
-  await refreshed
-  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
-  await Promise.race([Promise.all(reads.map(([key]) => untilShown(key))), patience])
-}
-
-/** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
-export async function rereadKeys(...prefixes: string[]) {
-  isRereading = true
-  const refreshed = refreshKeys(...prefixes)
-  isRereading = false
-  // The cache keeps its reads' failures to itself; they have all begun by now.
-  const reads = begunAmong(prefixes).map(([, answer]) => answer)
-  if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
-  await Promise.all([refreshed, ...reads])
-}
-
-/**
- * A write that ends when the screens show what it has made. A refused one has them read anew too: what it was about may
- * have been changed by somebody else.
- */
-export async function thenRefreshed<T>(write: Promise<T>, ...prefixes: string[]): Promise<T> {
-  const answer = await write.catch(async (problem) => {
-    const refreshed = refreshKeys(...prefixes)
-    // The news that an answer was lost waits for nothing: on such a network that could take minutes.
-    if (!isUnanswered(problem)) await refreshed
-    throw problem
-  })
-  await refreshKeys(...prefixes)
-  return answer
+  const shown = refreshed.then(() => Promise.all(reads.map(([key]) => untilShown(key))))
+  await Promise.race([shown, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))])
 }
 
 /** For a session that ends without a reload, once its screens have gone. Answers still on their way are dropped too. */
@@ -196,7 +164,7 @@ export function forgetReads() {
 }
 
 /** The cache drops an answer that is on its way then: where nothing is known yet, it is asked for again. */
-const UNLESS_KNOWN = { revalidate: (known: unknown) => known === undefined }
+export const UNLESS_KNOWN = { revalidate: (known: unknown) => known === undefined }
 
 /** Puts a known answer in the cache without a request. */
 export function setRead<A extends Addressed<'GET'>>(
@@ -209,16 +177,4 @@ export function setRead<A extends Addressed<'GET'>>(
 /** Asks before any screen does: the first one to read the address takes this answer, and asks no second time. */
 export async function readAhead(address: string) {
   await mutate(address, await preload(address, apiFetcher), { revalidate: false })
-}
-
-/** Changes every known answer of an address, whatever its query, without a request. */
-export function patchReads<A extends Addressed<'GET'>>(
-  address: A,
-  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
-) {
-  return mutate<AnswerTo<'GET', A>>(
-    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
-    (known) => known && change(known),
-    UNLESS_KNOWN,
-  )
 }

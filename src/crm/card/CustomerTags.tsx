@@ -1,24 +1,21 @@
 import { Check, X } from 'lucide-react'
 import { useState } from 'react'
-import { useSharedList } from '@/core/api/useShared'
+import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { toggled } from '@/core/collections'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { CUSTOMER_TAGS, type CustomerDetail, LONGEST_CUSTOMER_TAG, ownTagsOf, tagMeant } from '../customer'
-import { rereadCustomer, saveCustomer } from '../customerData'
+import { customerTags, saveCustomer } from '../customerData'
 import { tint } from '../tint'
 
 export function useCustomerTags({ id, tags }: CustomerDetail) {
-  const { value, isSaving, change } = useSharedList(
-    {
-      key: `buyer-tags:${id}`,
-      stored: tags ?? [],
-      read: async () => (await rereadCustomer(id)).tags ?? [],
-      save: (next) => saveCustomer(id, { tags: [...next] }),
-    },
-    { notice: 'Теги не збережено' },
+  const { value, isSaving, choose } = useRecordChoice(
+    customerTags(id),
+    { tags: tags ?? [] },
+    ({ tags }) => saveCustomer(id, { tags }),
+    { lists: ['tags'], notice: 'Теги не збережено' },
   )
-  return { tags: value, isSaving, choose: change }
+  return { tags: value.tags, isSaving, choose: (tags: string[]) => choose({ tags }) }
 }
 
 export function CustomerTags({ tagging: { tags, isSaving, choose } }: { tagging: ReturnType<typeof useCustomerTags> }) {

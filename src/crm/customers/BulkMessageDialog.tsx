@@ -23,7 +23,7 @@ import {
   type BulkMessage,
   clipboardText,
   csvText,
-  FIRST_TEMPLATE,
+  firstTemplate,
   lengthLine,
   type Recipient,
   recipientsOf,
@@ -63,15 +63,17 @@ interface Props {
   onClose: () => void
 }
 export default function BulkMessageDialog({ customers, last, onHandedOver, onClose }: Props) {
-  const [template, setTemplate] = useState(last?.template ?? FIRST_TEMPLATE)
+  const [typed, setTyped] = useState(last?.template)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
   const [outcome, setOutcome] = useState('')
   const [wasSent, setSent] = useState(false)
   const { write, isBusy, failure, setError } = useWrite()
-  const senders = useShops().shops?.filter((shop) => shop.has_sms) ?? []
+  const { shops = [] } = useShops()
+  const senders = shops.filter((shop) => shop.has_sms)
   const [chosenSender, setChosenSender] = useState<number>()
   const shopId = chosenSender ?? startingShop(senders)?.id
   const hasProvider = senders.length > 0
+  const template = typed ?? firstTemplate((shops.find(({ id }) => id === shopId) ?? startingShop(shops))?.name)
   const recipients = recipientsOf(customers, template)
   const count = recipients.length
   const missing = customers.length - count
@@ -128,9 +130,9 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
               }
               rows={4}
               hint={lengthLine(template)}
-              data-kept={last?.template === template || undefined}
+              data-kept={last?.template === typed || undefined}
               value={template}
-              onChange={setTemplate}
+              onChange={setTyped}
             />
             {hasProvider && <ShopField shops={senders} value={shopId} onChange={setChosenSender} />}
             {hasProvider && (

@@ -1,9 +1,11 @@
 import { withBuyerName } from '@/conversations/templates'
+import { shortFop } from '@/core/shopNames'
 import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
 
-export const FIRST_TEMPLATE =
-  'Доброго дня, {name}! У нас спецпропозиція — повертайтесь, на ваше наступне замовлення знижка 10%. Kordyx'
+/** Signed by the shop: its buyers have never heard of us. */
+export const firstTemplate = (shopName = '') =>
+  `Доброго дня, {name}! У нас спецпропозиція — повертайтесь, на ваше наступне замовлення знижка 10%. ${shortFop(shopName)}`.trim()
 const LETTERS_AN_SMS = 70
 
 /** What went to one page of buyers, and mostly goes to the next one too. */

@@ -4,13 +4,13 @@ import { useWrite } from '@/core/api/useWrite'
 import { parseServerDate } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
 import { Loaded } from '@/ui_kit/Loaded'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { Pill } from '@/ui_kit/Pill'
+import { saveForm } from '@/ui_kit/saveForm'
 import { alerting } from '../alerting'
 import type { TaskFields } from '../crmContract'
 import { ViewFooter } from '../EditForm'
 import type { TaskRecord } from '../task'
-import { readTask, saveTask, TASK_FIELD_NAMES, taskFieldsOf, taskText, useTask } from '../taskData'
+import { saveTask, TASK_FIELD_NAMES, taskAt, taskText, useTask } from '../taskData'
 import { TaskEditForm } from './TaskEditForm'
 import { PriorityPill, TaskTies } from './TaskMarks'
 import { Checklist, Subtasks } from './TaskSteps'
@@ -22,12 +22,10 @@ export default function TaskDetailDialog({ taskId, onClose }: { taskId: number; 
   const [isEditing, setEditing] = useState(false)
   const { write, isBusy } = useWrite()
 
-  async function saveOver(typed: TaskFields, opened: TaskFields) {
-    const read = async () => taskFieldsOf(await readTask(taskId)) as TaskFields
-    await saveTask(taskId, (await overLatest({ opened, typed, read, names: TASK_FIELD_NAMES, textOf: taskText })).whole)
-  }
   async function save(typed: TaskFields, opened: TaskFields) {
-    if (await write(() => alerting('Помилка збереження', saveOver(typed, opened)))) setEditing(false)
+    const form = { opened, typed, names: TASK_FIELD_NAMES, textOf: taskText }
+    const saving = () => saveForm(taskAt(taskId), form, (task) => saveTask(taskId, task))
+    if (await write(() => alerting('Помилка збереження', saving()))) setEditing(false)
   }
 
   return (

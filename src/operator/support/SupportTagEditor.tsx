@@ -1,9 +1,9 @@
 import { Plus } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
-import { useSharedList } from '@/core/api/useShared'
+import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { Button, focusOnce } from '../consoleParts'
 import { LONGEST_TAG } from '../supportThread'
-import { readTags, saveTags } from './inboxData'
+import { saveTags, taggedUser } from './inboxData'
 import { SupportTagChip } from './supportParts'
 
 interface Props {
@@ -13,20 +13,18 @@ interface Props {
 }
 export function SupportTagEditor({ userId, tags: stored, allTags }: Props) {
   const [isTyping, setTyping] = useState(false)
-  const { value: tags, change } = useSharedList(
-    {
-      key: `support-tags:${userId}`,
-      stored,
-      read: () => readTags(userId),
-      save: (next) => saveTags(userId, [...next]),
-    },
-    { notice: 'Мітки не збережено' },
+  const { value, choose } = useRecordChoice(
+    taggedUser(userId),
+    { tags: stored },
+    ({ tags }) => saveTags(userId, tags),
+    { lists: ['tags'], notice: 'Мітки не збережено' },
   )
+  const { tags } = value
 
   function commit(typed: string) {
     const tag = typed.trim()
     setTyping(false)
-    if (tag && !tags.includes(tag)) change([...tags, tag])
+    if (tag && !tags.includes(tag)) void choose({ tags: [...tags, tag] })
   }
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     if (event.key !== 'Enter' && event.key !== 'Escape') return
@@ -38,7 +36,7 @@ export function SupportTagEditor({ userId, tags: stored, allTags }: Props) {
   return (
     <div className="adm-row adm-wrap">
       {tags.map((tag) => (
-        <SupportTagChip key={tag} tag={tag} onRemove={() => change(tags.filter((one) => one !== tag))} />
+        <SupportTagChip key={tag} tag={tag} onRemove={() => choose({ tags: tags.filter((one) => one !== tag) })} />
       ))}
       {isTyping ? (
         <input

@@ -1,7 +1,9 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { recordAt } from '@/core/api/ownWrites'
+import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
-import { adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
+import { AUDIT_PATH, adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
 import type { SupportDraft, SupportTemplate } from '../supportThread'
 
 const TEMPLATES = '/api/admin/support/templates'
@@ -31,9 +33,9 @@ export const correctReply = (id: number, text: string) =>
   adminWrite(sendJson('PATCH', at('/api/admin/support/messages/:id', { id }), { text }), THREADS_PATH)
 export const dismissDraft = (id: number) =>
   adminWrite(sendJson('POST', at('/api/admin/support/drafts/:id/dismiss', { id })), THREADS_PATH)
-export const readTags = async (id: number) => (await readOnce(messagesPath(id))).user.tags
+export const taggedUser = (id: number) => recordAt(messagesPath(id), ({ user }) => user, THREADS_PATH, AUDIT_PATH)
 export const saveTags = (id: number, tags: string[]) =>
-  adminWrite(sendJson('PUT', at('/api/admin/support/threads/:id/tags', { id }), { tags }), THREADS_PATH)
+  sendJson('PUT', at('/api/admin/support/threads/:id/tags', { id }), { tags })
 export const saveOwner = (id: number, email: string) =>
   adminWrite(sendJson('PUT', at('/api/admin/support/threads/:id/owner', { id }), { email }), THREADS_PATH)
 

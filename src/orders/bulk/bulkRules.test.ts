@@ -62,7 +62,8 @@ test('labels go to Nova Poshta together, to Rozetka by shop, and other carriers 
     ref(6, '20450000000001', 8, 'Нова Пошта'),
     ref(7, 'RMP-3333', 7, 'Rozetka Delivery'),
   ]
-  const ttns = printableTtns(orders)
+  const calledOff = { ...ref(8, '20450000000002', 7, 'Нова Пошта'), is_canceled: true, stock_deducted: false }
+  const ttns = printableTtns([...orders, calledOff])
   expect(ttns).toEqual(['RMP-1111', '20450000000001', 'RMP-2222', 'RMP-3333'])
   expect(printGroups([...ttns, '59000000000001'], (ttn) => orders.find((one) => one.ttn === ttn))).toEqual({
     groups: [

@@ -33,9 +33,11 @@ export function extractNotFoundCodes(error: unknown): string[] {
   return [...new Set([...found].map(([, code = '']) => code.toUpperCase()))]
 }
 
+/** Cancelled before its parcel had left: nothing is to be sent. */
+const isCalledOff = ({ is_canceled, stock_deducted }: KnownOrderRef) => is_canceled && !stock_deducted
 /** The waybills of these orders whose labels we print, each once. */
 export const printableTtns = (orders: readonly KnownOrderRef[]): string[] => [
-  ...new Set(orders.filter((order) => !order.is_canceled && canPrintLabel(order)).map(({ ttn }) => ttn ?? '')),
+  ...new Set(orders.filter((order) => canPrintLabel(order) && !isCalledOff(order)).map(({ ttn }) => ttn ?? '')),
 ]
 
 export interface PrintGroup {

@@ -3,7 +3,8 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { saveRozetkaPayment, useRozetkaPaymentOptions } from '../orderData'
+import { useRozetkaPaymentOptions } from '../orderData'
+import { saveRozetkaPayment } from '../orderWrites'
 import './RozetkaPaymentChange.css'
 
 /** Other ways to pay that Rozetka allows for this order, unfolded under the button. */

@@ -3,7 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useKept } from '@/core/unsaved'
 import type { OrderDetail } from '../order'
-import { saveRozetkaQuantities } from '../orderData'
+import { saveRozetkaQuantities } from '../orderWrites'
 import { changedQuantities, type Quantities, startQuantities } from './quantities'
 
 const UNTOUCHED: Quantities = {}

@@ -11,7 +11,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { openList } from '@/ui_kit/openList'
 import { fulfillingShopId, type OrderDetail } from '../order'
-import { saveFulfillShop } from '../orderData'
+import { saveFulfillShop } from '../orderWrites'
 import { shopName } from './fopRules'
 import './fop.css'
 

@@ -1,23 +1,25 @@
-import { useSharedList } from '@/core/api/useShared'
+import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { TagField } from '@/ui_kit/TagField'
-import { rereadOrder, saveTags, useOrderTags } from '../orderData'
+import { useOrderTags } from '../orderData'
+import { saveTags, taggedOrder } from '../orderWrites'
 import './labels.css'
 
-export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: readonly string[] }) {
+export function OrderTagsBlock({ orderPk, tags }: { orderPk: number; tags: string[] }) {
   const popular = useOrderTags().data?.items ?? []
-  const { value, change } = useSharedList(
-    {
-      key: `order-tags:${orderPk}`,
-      stored: tags,
-      read: async () => (await rereadOrder(orderPk)).tags,
-      save: (next) => saveTags(orderPk, [...next]),
-    },
-    { notice: 'Теги не збережено' },
-  )
+  const { value, choose } = useRecordChoice(taggedOrder(orderPk), { tags }, (order) => saveTags(orderPk, order.tags), {
+    lists: ['tags'],
+    notice: 'Теги не збережено',
+  })
   return (
     <div className="olabel">
       <span>Теги</span>
-      <TagField isBare keptAs={`order-tag:${orderPk}`} tags={value} suggestions={popular} onChange={change} />
+      <TagField
+        isBare
+        keptAs={`order-tag:${orderPk}`}
+        tags={value.tags}
+        suggestions={popular}
+        onChange={(tags) => choose({ tags })}
+      />
     </div>
   )
 }

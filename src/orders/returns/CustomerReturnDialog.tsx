@@ -6,7 +6,7 @@ import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { isNpReturnNumber, type OrderDetail } from '../order'
-import { startCustomerReturn } from '../orderData'
+import { startCustomerReturn } from '../orderWrites'
 
 const WHEN = [
   ['later', 'Чекаю посилку'],
@@ -39,7 +39,6 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
       icon={Undo2}
       title="Покупець повертає товар"
       subtitle={`Замовлення №${order.id}. Статус на майданчику не змінюється.`}
-      zIndex={2100}
       submitLabel={isInHand ? 'Повернути на склад' : 'Оформити повернення'}
       isBusy={isBusy}
       error={error}

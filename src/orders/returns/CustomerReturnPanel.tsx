@@ -7,7 +7,7 @@ import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
-import { dropCustomerReturn, receiveCustomerReturn } from '../orderData'
+import { dropCustomerReturn, receiveCustomerReturn } from '../orderWrites'
 import './returns.css'
 
 /** Goods that the buyer sends back, or has sent back. */

@@ -5,7 +5,6 @@ import { showToast } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/vocab/delivery'
 import type { OrderRecord } from '../order'
-import { returnToStock } from '../orderData'
 import { RowIcon } from '../RowIcon'
 import './ReturnRowBadge.css'
 
@@ -74,7 +73,7 @@ function ReturnButton({ order, state }: { order: OrderRecord; state: ReturnState
         aria-label="Так, товар на складі"
         aria-busy={isBusy}
         disabled={isBusy}
-        onClick={() => write(() => returnToStock(order))}
+        onClick={() => write(async () => (await import('../orderWrites')).returnToStock(order))}
       >
         {isBusy ? <span className="ord-return-spin kx-spin" /> : <RowIcon name="tick" size={11} strokeWidth={3} />}
       </button>

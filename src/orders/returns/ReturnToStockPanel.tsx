@@ -7,7 +7,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
-import { returnToStock } from '../orderData'
+import { returnToStock } from '../orderWrites'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 

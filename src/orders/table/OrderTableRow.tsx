@@ -4,7 +4,6 @@ import { atFirstClick } from '@/core/doublePress'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
-import { shortShop } from '@/core/shopNames'
 import { formatShortDateTime } from '@/core/time'
 import { CHANNELS } from '@/core/vocab/channels'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -38,8 +37,8 @@ interface RowProps {
   order: OrderRecord
   columns: readonly ColumnKey[]
   isOpen: boolean
-  /** Its ФОП is named while all of them are shown. */
-  hasShopName: boolean
+  /** Its ФОП is named while all of them are shown, as the column's width allows. */
+  nameShop?: (name: string) => string
   crmStatus?: CrmStatusRecord
   texts?: ViberTemplateRecord[]
   desk: OrderDesk
@@ -115,12 +114,12 @@ const NONE = <span className="oc-muted">—</span>
 
 /** One drawing per column. */
 const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
-  mkt: ({ order, hasShopName }) => (
+  mkt: ({ order, nameShop }) => (
     <>
       <MarketplaceLabel marketplace={order.marketplace} />
-      {hasShopName && order.shop_name && (
-        <small className="ord-name oc-muted" title={order.shop_name}>
-          {shortShop(order.shop_name)}
+      {nameShop && order.shop_name && (
+        <small className="ord-name oc-muted" data-long={isLong(nameShop(order.shop_name), 20)} title={order.shop_name}>
+          {nameShop(order.shop_name)}
         </small>
       )}
     </>

@@ -1,10 +1,11 @@
 import { type CSSProperties, useRef } from 'react'
+import { useIsMobile } from '@/core/useIsMobile'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, OrderRecord } from '../order'
 import { useColumnPrefs } from './columnPrefs'
-import { type ColumnKey, tableLayout, visibleColumns } from './columns'
+import { type ColumnKey, roomyWindow, tableLayout, visibleColumns } from './columns'
 import type { RowActions } from './OrderTableRow'
 import { StickyHScroll } from './StickyHScroll'
 import { TableBodies } from './TableBodies'
@@ -37,7 +38,7 @@ export function OrdersTable(props: Props) {
   const { rows, isDrawn, marketplace, filters, update, sort, onSort, desk } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
-  const { columns, tight, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
+  const { columns, isRoomy, tight, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
   const hasTexts = isDrawn && !prefs.hidden.has('messengers')
   // It waits only out of sight: in the window it would push down what follows.
   const hasFoot = rows.length > 0 && (isDrawn || rows.length <= firstRows())
@@ -66,6 +67,7 @@ export function OrdersTable(props: Props) {
               query={props.query}
               isOld={props.isOld}
               columns={columns}
+              isRoomy={isRoomy}
               tracks={tracks}
               expandedId={props.expandedId}
               statuses={props.statuses}
@@ -86,13 +88,14 @@ export function OrdersTable(props: Props) {
 
 /** The same objects for the same columns: rows compare by them, and a search can take a column away for a while. */
 function useLayout(columns: readonly ColumnKey[]) {
+  const isRoomy = !useIsMobile(roomyWindow(columns) - 1)
   const known = useRef(new Map<string, { columns: readonly ColumnKey[]; tight: number; tracks: CSSProperties }>())
-  const names = columns.join()
+  const names = columns.join() + isRoomy
   let layout = known.current.get(names)
   if (!layout) {
-    const { tight, grid } = tableLayout(columns)
+    const { tight, grid } = tableLayout(columns, isRoomy)
     layout = { columns, tight, tracks: { '--columns': grid } as CSSProperties }
     known.current.set(names, layout)
   }
-  return layout
+  return { ...layout, isRoomy }
 }

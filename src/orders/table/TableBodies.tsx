@@ -1,6 +1,7 @@
 import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useRef, useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useIsSlow } from '@/core/loading/useIsSlow'
+import { shopInRow, shortShop } from '@/core/shopNames'
 import { refusePress } from '@/ui_kit/refusePress'
 import { useStillRows } from '@/ui_kit/useStillRows'
 import type { OrderDesk } from '../desk'
@@ -17,6 +18,8 @@ interface List {
   isOld: boolean
   scroller: RefObject<HTMLElement | null>
   columns: readonly ColumnKey[]
+  /** Names need no cutting. */
+  isRoomy: boolean
   tracks: CSSProperties
   expandedId: number | null
   statuses: readonly CrmStatusRecord[]
@@ -59,7 +62,7 @@ interface BodyProps extends List {
 const TableBody = memo(function TableBody(props: BodyProps) {
   const { rows, isOld, columns, statuses, number, isLeaving, onGone } = props
   const texts = useViberTexts(props.hasTexts ? rows : NO_ROWS)
-  const hasShopName = getActiveShopId() === ''
+  const nameShop = getActiveShopId() !== '' ? undefined : props.isRoomy ? shopInRow : shortShop
   const isLate = useIsSlow(isOld)
   const runs = useDrawnRows(props.scroller, rows.length, isLeaving)
   const still = useStillRows(rows)
@@ -90,7 +93,7 @@ const TableBody = memo(function TableBody(props: BodyProps) {
             order={order}
             columns={columns}
             isOpen={order.id === props.expandedId}
-            hasShopName={hasShopName}
+            nameShop={nameShop}
             crmStatus={order.crm_status_id ? statuses.find(({ id }) => id === order.crm_status_id) : undefined}
             texts={texts?.[viberTextKey(order)]}
             desk={props.desk}

@@ -69,6 +69,8 @@ const TTN_LEAST_WIDTH = 190
 const TTN_TIGHT_WIDTH = 128
 const TABLE_LEAST_WIDTH = 1180
 const KOPECKS_WIDTH = 20
+/** Of a ФОП that is called by its full name. */
+const FULL_NAME_WIDTH = 140
 
 const isShareOfSum = (key: ColumnKey) => key === 'commission' || key === 'profit'
 /** Commission and profit: only where the service knows them, and only for those who may see them. */
@@ -91,6 +93,10 @@ export function visibleColumns(
 export const chooserColumns = (order: readonly ColumnKey[], marketplace: string): ColumnKey[] =>
   order.filter((key) => !ALWAYS_SHOWN_COLUMNS.includes(key) && mayShow(key, marketplace))
 
+/** The least window whose table has room for full names: there it stands at 90 % beside the sidebar. */
+export const roomyWindow = (columns: readonly ColumnKey[]) =>
+  Math.ceil(261 + 0.9 * (tableLayout(columns).least + FULL_NAME_WIDTH - COLUMNS.mkt.width))
+
 interface TableLayout {
   /** In pixels: where every column has its own width, and where none has more than it needs. */
   least: number
@@ -98,9 +104,9 @@ interface TableLayout {
   /** The columns for a CSS grid. */
   grid: string
 }
-export function tableLayout(columns: readonly ColumnKey[]): TableLayout {
+export function tableLayout(columns: readonly ColumnKey[], isRoomy = false): TableLayout {
   const fixed = [CHECK_COLUMN_WIDTH, ORDER_NO_COLUMN_WIDTH]
-  const widths = columns.map((key) => COLUMN[key].width)
+  const widths = columns.map((key) => (isRoomy && key === 'mkt' ? FULL_NAME_WIDTH : COLUMN[key].width))
   const kopecks = sumDecimals() && KOPECKS_WIDTH
   // Amounts are mostly whole.
   const needs = columns.map((key) => COLUMN[key].tight && COLUMN[key].tight + (isShareOfSum(key) ? kopecks : 0))

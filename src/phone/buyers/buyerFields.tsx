@@ -1,10 +1,9 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
+import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { NOTE_PROBLEMS, useSavedNote } from '@/core/api/useSavedNote'
-import { useSharedList } from '@/core/api/useShared'
 import { useKept } from '@/core/unsaved'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG, tagMeant } from '@/crm/customer'
-import { customerNote, rereadCustomer, saveCustomer } from '@/crm/customerData'
+import { customerNote, customerTags, saveCustomer } from '@/crm/customerData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import { Chip } from '../controls'
@@ -14,28 +13,20 @@ import { TextArea, TextInput } from '../screen_kit/pieces'
 const SAVING = '· зберігаю…'
 
 export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
-  const [stored, setStored] = useState(buyer.tags ?? [])
-  const {
-    value: tags,
-    change: choose,
-    isSaving,
-    error,
-  } = useSharedList({
-    key: `buyer-tags:${buyer.id}`,
-    stored,
-    read: async () => (await rereadCustomer(buyer.id)).tags ?? [],
-    async save(next) {
-      await saveCustomer(buyer.id, { tags: [...next] })
-      setStored([...next])
-    },
-  })
+  const { value, choose, isSaving, error } = useRecordChoice(
+    customerTags(buyer.id),
+    { tags: buyer.tags ?? [] },
+    ({ tags }) => saveCustomer(buyer.id, { tags }),
+    { lists: ['tags'] },
+  )
+  const { tags } = value
   const [typed, setTyped] = useKept(`buyer-tag:${buyer.id}`, '')
   async function add() {
     const tag = tagMeant(typed)
     setTyped('')
     if (!tag || tags.includes(tag)) return
     haptic()
-    if (!(await choose([...tags, tag]))) setTyped((now) => now || tag)
+    if (!(await choose({ tags: [...tags, tag] }))) setTyped((now) => now || tag)
   }
   return (
     <div className="pw-field">
@@ -46,7 +37,7 @@ export function BuyerTags({ buyer }: { buyer: CustomerDetail }) {
             key={tag}
             isOn
             aria-label={`Прибрати тег ${tag}`}
-            onPress={() => choose(tags.filter((one) => one !== tag))}
+            onPress={() => choose({ tags: tags.filter((one) => one !== tag) })}
           >
             {tag} <X size={13} />
           </Chip>

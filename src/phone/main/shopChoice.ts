@@ -1,16 +1,17 @@
 import type { ShopRecord } from '@/core/shop'
-import { MARKETPLACE_ORDER, type PhoneMarketplace } from '../vocab'
+import type { ChannelKey } from '@/core/vocab/channels'
+import { MARKETPLACE_ORDER } from '../vocab'
 
 export interface PhoneShopEntry {
   /** None for the entry that stands for all shops. */
   id?: number
   name: string
-  marketplaces: PhoneMarketplace[]
+  marketplaces: ChannelKey[]
   isAggregate?: boolean
 }
 export type ShopEntries = readonly [PhoneShopEntry, ...PhoneShopEntry[]]
 
-type Shop = Pick<ShopRecord, 'id' | 'name'> & Partial<Record<`has_${PhoneMarketplace}`, boolean>>
+type Shop = Pick<ShopRecord, 'id' | 'name'> & Partial<Record<`has_${ChannelKey}`, boolean>>
 
 export function shopEntries(shops: readonly Shop[]): PhoneShopEntry[] {
   const marketplacesOf = (...some: readonly Shop[]) =>
@@ -25,7 +26,7 @@ export function shopEntries(shops: readonly Shop[]): PhoneShopEntry[] {
 export interface ShopChoice {
   /** Of the entry: its place changes when a ФОП is added or unlinked elsewhere. */
   shopId: PhoneShopEntry['id']
-  mp: PhoneMarketplace | undefined
+  mp: ChannelKey | undefined
   isAll: boolean
   /** Of the last step: the card comes in from there. */
   direction: readonly [dx: number, dy: number]
@@ -37,7 +38,7 @@ export function chosenOf(entries: ShopEntries, { shopId, mp: wanted, isAll }: Sh
   const { marketplaces } = entry
   const mp = marketplaces.find((key) => key === wanted) ?? marketplaces[0] ?? 'prom'
   const hasSeveral = marketplaces.length > 1
-  const ring: readonly (PhoneMarketplace | 'all')[] = hasSeveral ? ['all', ...marketplaces] : marketplaces
+  const ring: readonly (ChannelKey | 'all')[] = hasSeveral ? ['all', ...marketplaces] : marketplaces
   return { entry, mp, ring, marketplace: isAll && hasSeveral ? ('all' as const) : mp }
 }
 
@@ -50,7 +51,7 @@ function stepShop(entries: ShopEntries, choice: ShopChoice, step: number): ShopC
   return { ...choice, shopId, mp, direction: [0, step] }
 }
 
-export function pickMarketplace(entries: ShopEntries, choice: ShopChoice, key: PhoneMarketplace | 'all'): ShopChoice {
+export function pickMarketplace(entries: ShopEntries, choice: ShopChoice, key: ChannelKey | 'all'): ShopChoice {
   const { ring, marketplace } = chosenOf(entries, choice)
   if (key === marketplace) return choice
   const direction = [Math.sign(ring.indexOf(key) - ring.indexOf(marketplace)), 0] as const

@@ -1,4 +1,5 @@
 import { ChevronDown, UserRound } from 'lucide-react'
+import { dotted } from '@/core/format'
 import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -7,7 +8,7 @@ import { OrderPlaceholderIcon, toneOf, Waiting } from '../controls'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
-import { buyerOf, firstPicture } from '../screen_kit/orderTexts'
+import { buyerOf, firstPicture, ownNumber } from '../screen_kit/orderTexts'
 import { IconButton, Picture, tap } from '../screen_kit/pieces'
 import { BuyerWarnings } from './BuyerWarnings'
 import { CardFooter } from './CardFooter'
@@ -77,8 +78,13 @@ function CardHeader({
         <OrderPlaceholderIcon />
       </Picture>
       <small>
-        №{order.id}
-        {created && ` · ${formatDay(order.date_created)} · ${clockOf(created)}`}
+        {dotted(ownNumber(order), `№${order.id}`)}
+        {created && (
+          <>
+            <br />
+            {formatDay(order.date_created)} · {clockOf(created)}
+          </>
+        )}
       </small>
       <button
         type="button"

@@ -8,7 +8,7 @@ import { formatSignedMoney, mobileFormatMoney } from '../format'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { currentPermissions } from '../permissions'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
-import { buyerOf, deliveryLook, firstPicture, toneOfSum } from '../screen_kit/orderTexts'
+import { buyerOf, deliveryLook, firstPicture, ownNumber, toneOfSum } from '../screen_kit/orderTexts'
 import { Picture } from '../screen_kit/pieces'
 import { CarrierBadge } from './CarrierBadge'
 import { useLongPress } from './useLongPress'
@@ -53,7 +53,7 @@ export function MobileOrderRow({
       <span className="pw-order-text">
         <Origin o={o} showShop={showShop} />
         <b>{buyerOf(o) || 'Без імені'}</b>
-        <small>{o.phone || '—'}</small>
+        <small>{dotted(ownNumber(o), o.phone || '—')}</small>
       </span>
       <span className="pw-order-money">
         <small>{formatDay(o.date_created)}</small>

@@ -1,7 +1,8 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, useRef, useState } from 'react'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { useLeftText } from '@/ui_kit/useLeftText'
 import { type NpCity, useNpBranches, useNpCities } from '@/waybills/npDirectoryData'
+import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 import { TextField, tap } from './pieces'
 
 export interface Place {
@@ -9,27 +10,42 @@ export interface Place {
   name: string
 }
 
+const NOWHERE = { city: null as Place | null, branch: null as Place | null, cityText: '', branchText: '' }
+
 /** A Nova Poshta town and branch: what is chosen, what is typed, and what the directory offers for it. */
 export function useNpPlace(shopId?: number) {
-  const [city, setCity] = useState<Place | null>(null)
-  const [branch, setBranch] = useState<Place | null>(null)
-  const [cityText, setCityText] = useState('')
-  const [branchText, setBranchText] = useState('')
+  const [place, setPlace] = useState(NOWHERE)
+  const latest = useRef(place)
+  latest.current = place
+  const change = (part: Partial<typeof NOWHERE>) => setPlace((now) => ({ ...now, ...part }))
+  const { city, branch, cityText, branchText } = place
+  /** A branch belongs to its town, and goes with it. */
+  const withCity = (next: Place | null) => ({
+    city: next,
+    cityText: '',
+    branch: next?.ref === city?.ref ? branch : null,
+  })
   return {
-    city,
-    branch,
-    cityText,
-    branchText,
-    setBranch,
-    setCityText,
-    setBranchText,
+    ...place,
     cities: useNpCities(cityText.trim(), !city, shopId),
     branches: useNpBranches(city?.ref, branchText.trim(), shopId),
-    /** A branch belongs to its town, and goes with it. */
-    chooseCity(next: Place | null) {
-      if (next?.ref !== city?.ref) setBranch(null)
-      setCity(next)
-      setCityText('')
+    chooseCity: (next: Place | null) => change(withCity(next)),
+    setBranch: (next: Place | null) => change({ branch: next }),
+    setCityText: (text: string) => change({ cityText: text }),
+    setBranchText: (text: string) => change({ branchText: text }),
+    /**
+     * Fills in what was found in a text; what could only be read there is searched for. False: somebody has changed the
+     * place since the text was sent, and it stays theirs.
+     */
+    take(found: NpParsedRecipient): boolean {
+      if (latest.current !== place) return false
+      const { city_ref, city_str, warehouse_ref, warehouse_num } = found
+      if (city_ref) change(withCity({ ref: city_ref, name: found.city_name || city_str || '' }))
+      else if (city_str) change({ city: null, branch: null, cityText: city_str })
+      if (warehouse_ref)
+        change({ branch: { ref: warehouse_ref, name: found.warehouse_name || `Відділення №${warehouse_num}` } })
+      else if (warehouse_num) change({ branch: null, branchText: String(warehouse_num) })
+      return true
     },
   }
 }

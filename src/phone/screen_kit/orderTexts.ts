@@ -9,6 +9,9 @@ type Buyer = Pick<OrderRecord, 'client_first_name' | 'client_last_name'>
 
 export const buyerOf = ({ client_first_name, client_last_name }: Buyer) => fullName(client_first_name, client_last_name)
 
+/** What the seller calls the order on every screen, where it has such a number beside its marketplace's. */
+export const ownNumber = ({ local_no }: Pick<OrderRecord, 'local_no'>) => local_no && `№${local_no}`
+
 export const firstPicture = ({ preview_images }: Pick<OrderRecord, 'preview_images'>) => preview_images?.find(Boolean)
 
 export const fullDate = (time: string | null | undefined) => parseServerDate(time)?.toLocaleDateString('uk-UA')

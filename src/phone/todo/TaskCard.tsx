@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { merged } from '@/core/merged'
 import { useIsGone } from '@/core/useIsGone'
 import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
-import { deleteTask, readTask, saveTask, TASK_FIELD_NAMES, taskText } from '@/crm/taskData'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { deleteTask, saveTask, TASK_FIELD_NAMES, taskAt, taskText } from '@/crm/taskData'
+import { saveForm } from '@/ui_kit/saveForm'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -50,16 +51,18 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
   const isChanged = JSON.stringify(values) !== JSON.stringify(stored)
 
   async function save() {
-    const read = async () => {
-      const now = await readTask(task.id)
-      return valuesOf(fieldsOf(now), now)
-    }
     try {
-      const form = { opened: stored, typed: values, read, names: TASK_FIELD_NAMES, textOf: taskText }
-      const saved = await saveTask(task.id, (await overLatest(form)).whole)
+      const form = { opened: stored, typed: values, names: TASK_FIELD_NAMES, textOf: taskText }
+      let sent = values
+      await saveForm(taskAt(task.id), form, (whole) => {
+        sent = whole
+        return saveTask(task.id, whole)
+      })
+      const saved = { ...opened, ...sent }
       onChanged?.(saved)
       setOpened(saved)
-      setFields(fieldsOf(saved))
+      // With what a colleague has changed meanwhile, and what is typed since.
+      setFields((later) => merged(fields, later, fieldsOf(saved)).value)
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }

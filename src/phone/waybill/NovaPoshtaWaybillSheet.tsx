@@ -129,7 +129,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
         </ReadProblem>
       )}
       {settings && !isSenderReady(settings) && (
-        <Note tone="warning">Спочатку налаштуй відправника на сайті (Шапка → Нова Пошта)</Note>
+        <Note tone="warning">Спочатку налаштуй відправника на сайті (Налаштування → ФОПи → Нова Пошта)</Note>
       )}
       {hasChoice && (
         <SenderPointPicker
@@ -139,7 +139,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
           onChange={(senderPoint) => change({ senderPoint })}
         />
       )}
-      <RecipientFields door={order.np_address} fields={fields} place={place} onChange={change} />
+      <RecipientFields order={order} fields={fields} place={place} onChange={change} />
       <div className="pw-three">
         <TextField
           label="Вага, кг"

@@ -21,33 +21,19 @@ export function QuickFill({ shopId, place, person, onPerson }: Props) {
   const { write, isBusy, error } = useWrite()
 
   /** What somebody fills in while the text is taken apart stays theirs. */
-  const latest = useRef({ person, place })
-  latest.current = { person, place }
+  const latest = useRef(person)
+  latest.current = person
 
   async function fill() {
     setOutcome('')
     const found = await parseRecipient(shopId, text.trim())
-    const { name, phone, city_ref, city_str, warehouse_ref, warehouse_num } = found
+    const { name, phone, city_ref, warehouse_ref, warehouse_num } = found
     const now = latest.current
     onPerson({
-      ...(name && now.person.name === person.name && { name }),
-      ...(phone && now.person.phone === person.phone && { phone }),
+      ...(name && now.name === person.name && { name }),
+      ...(phone && now.phone === person.phone && { phone }),
     })
-    const isSamePlace = (['city', 'branch', 'cityText', 'branchText'] as const).every(
-      (name) => now.place[name] === place[name],
-    )
-    if (!isSamePlace) return setOutcome('Місто чи відділення ви вже змінили самі — їх не чіпаю.')
-    if (city_ref) place.chooseCity({ ref: city_ref, name: found.city_name || city_str || '' })
-    else if (city_str) {
-      place.chooseCity(null)
-      place.setCityText(city_str)
-    }
-    if (warehouse_ref)
-      place.setBranch({ ref: warehouse_ref, name: found.warehouse_name || `Відділення №${warehouse_num}` })
-    else if (warehouse_num) {
-      place.setBranch(null)
-      place.setBranchText(String(warehouse_num))
-    }
+    if (!place.take(found)) return setOutcome('Місто чи відділення ви вже змінили самі — їх не чіпаю.')
     const toCheck = [!city_ref && 'місто', warehouse_num && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
     setOutcome(toCheck ? `Підставив що зміг. Перевір: ${toCheck}.` : 'Готово — перевір і тисни «Виписати ТТН».')
   }

@@ -40,17 +40,18 @@ const valueText = (field: string, value: unknown) =>
         .join('\n')
     : undefined
 
-/** Empty until it has come, or where it fails: the server then numbers the document itself. */
-function useProposedNumber(kind: DocumentKind | null) {
-  const [proposed, setProposed] = useState('')
+/** Each ФОП has his own. Empty until it has come, or where it fails: the server then numbers the document itself. */
+function useProposedNumber(kind: DocumentKind | null, shopId: string) {
+  const [proposed, setProposed] = useState({ shopId: '', number: '' })
   useEffect(() => {
+    const propose = (number: string) => setProposed({ shopId, number })
     if (kind)
-      readNextNumber(kind).then(
-        ({ number }) => setProposed(number),
-        () => setProposed(''),
+      readNextNumber(kind, shopId).then(
+        ({ number }) => propose(number),
+        () => propose(''),
       )
-  }, [kind])
-  return proposed
+  }, [kind, shopId])
+  return proposed.shopId === shopId ? proposed.number : ''
 }
 
 interface Props {
@@ -63,13 +64,13 @@ interface Props {
 export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: Props) {
   const { draft, first, bind, change, isDirty } = useDraft(() => documentDraft(document))
   const { shops = [], error: shopsError } = useShops()
-  const proposedNumber = useProposedNumber(document ? null : kind)
+  const shopId = draft.shop ?? String(startingShop(shops)?.id ?? '')
+  const proposedNumber = useProposedNumber(document ? null : kind, shopId)
   const { write, error, setError } = useProductionWrite()
 
   // The proposal goes on from this year's numbers: an act of 31 December that is made in January leaves its own to the server.
   const isOfThisYear = draft.date.slice(0, 4) === localToday().slice(0, 4)
   const number = draft.number ?? (isOfThisYear ? proposedNumber : '')
-  const shopId = draft.shop ?? String(startingShop(shops)?.id ?? '')
   const shop = shops.find(({ id }) => String(id) === shopId)
   const seller = document?.seller
   // Deleted since, or the list is still on its way.

@@ -37,7 +37,9 @@ export default function PromCompetitorsModal({ onClose, ...listing }: Listing & 
             <>
               <ScanStatusNote scan={scrape_status} />
               {offers.length === 0 && !scanNote(scrape_status) && (
-                <small>Поки що нічого не знайшли. Натисни «Оновити конкурентів» в DC.</small>
+                <small>
+                  Поки що нічого не знайшли. Натисни «↻ Оновити» в картці товару, у блоці «Конкуренти на Prom».
+                </small>
               )}
               <ul className="prd-rows">
                 {offers.map((offer, place) => (

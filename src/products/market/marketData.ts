@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { keptFor, refreshKeys, setRead, thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { keptFor, refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { Market, MarketRunsAnswer } from '../marketRun'
 import '../productsContract'

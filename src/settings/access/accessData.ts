@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, setRead, thenRefreshed, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { ApiKeyRecord, OneCChoices } from '../records'
 import '../settingsContract'

@@ -35,13 +35,20 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
     writeText('kx_side_collapsed', isCollapsed ? '0' : '1')
     setCollapsed(!isCollapsed)
   }
-  const row = (item: MenuItem) => (
-    <SideItem key={item.label} item={item} isCurrent={item.page === page} setPage={setPage} isCollapsed={isCollapsed} />
+  const row = (item: MenuItem, title?: string) => (
+    <SideItem
+      key={item.label}
+      item={item}
+      isCurrent={item.page === page}
+      setPage={setPage}
+      isCollapsed={isCollapsed}
+      title={title}
+    />
   )
   const group = ({ title, items }: MenuGroup) => (
     <div key={title} className="kx-side-group">
       {!isCollapsed && <div className="kx-side-group-title">{title}</div>}
-      {items.map(row)}
+      {items.map((item) => row(item))}
     </div>
   )
   const toggleTitle = isCollapsed ? 'Розгорнути меню' : 'Згорнути меню'
@@ -80,17 +87,18 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
           </div>
         </>
       )}
-      {menu.overview.map(row)}
+      {menu.overview.map((item) => row(item))}
       <div className="kx-side-scroll">
         {menu.groups.map(group)}
         <div className="kx-side-group">
           <MoreTitle isOpen={menu.more.isOpen} isCollapsed={isCollapsed} onToggle={menu.more.toggle} />
-          {menu.more.isOpen && menu.more.items.map(row)}
+          {menu.more.isOpen && menu.more.items.map((item) => row(item))}
         </div>
         {menu.marketing.map(group)}
       </div>
       <div className="kx-side-bottom">
-        {menu.service.map(row)}
+        {/* In a low window only their icons are shown. */}
+        {menu.service.map((item) => row(item, item.label))}
         <div className="side-controls">
           <SyncButton compact />
           {!isCollapsed && <CurrencyToggle />}
@@ -117,7 +125,7 @@ const SideItem = memo(function SideItem({ item, isCurrent, setPage, isCollapsed,
       type="button"
       className={isCurrent ? 'kx-tab-underline kx-side-item active' : 'kx-tab-underline kx-side-item'}
       data-nav={page ?? label}
-      title={isCollapsed ? (title ?? label) : undefined}
+      title={title ?? (isCollapsed ? label : undefined)}
       aria-label={label}
       aria-current={isCurrent ? 'page' : undefined}
       onPointerEnter={() => page && fetchPage(page)}

@@ -131,10 +131,17 @@ export function AccountForm(props: FormProps) {
   )
 }
 
-export function ConfirmationSent({ draft, onMode }: FormProps) {
+export function ConfirmationSent({ draft, onMode, onStep }: FormProps) {
   return (
-    <SentNotice onMode={onMode}>
-      Лист підтвердження на дорозі. Перевір <b>{draft.email}</b>, включно зі спамом.
-    </SentNotice>
+    <>
+      <SentNotice onMode={onMode}>
+        Лист підтвердження на дорозі. Перевір <b>{draft.email}</b>, включно зі спамом.
+      </SentNotice>
+      <p className="auth-other">
+        Помилка в адресі? <TextButton onClick={() => onStep('credentials')}>Виправити</TextButton>
+        <br />
+        Листа немає? <TextButton onClick={() => onMode('forgot')}>Новий пароль</TextButton> підтвердить адресу
+      </p>
+    </>
   )
 }

@@ -1,5 +1,5 @@
 import { Activity, memo, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { useKnown } from '@/core/api/reads'
+import { useKnown } from '@/core/api/useKnown'
 import { orderListOf } from '@/core/chosenChannels'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'

@@ -1,6 +1,6 @@
 import { Pencil, Plus } from 'lucide-react'
 import { useCallback, useMemo, useRef, useState } from 'react'
-import { useKnown } from '@/core/api/reads'
+import { useKnown } from '@/core/api/useKnown'
 import type { ShopEditorFocus } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -62,7 +62,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
   /** Opened by its entry, or as the next step after the key was saved. */
-  const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(null)
+  const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(
+    // Whoever comes for Nova Poshta and has the key already lacks only the sender.
+    focus === 'np' && shop?.has_np && !shop.has_np_sender ? 'next' : null,
+  )
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)
   const askedCard = useAskedCard(focus, shop)

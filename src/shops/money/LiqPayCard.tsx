@@ -73,10 +73,10 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
       />
-      <SegField label="Активний провайдер для «Виставити оплату»" options={PROVIDERS} {...field('provider')} />
+      <SegField label="Активний провайдер для оплати карткою" options={PROVIDERS} {...field('provider')} />
       <p className="shop-hint">
-        Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Виставити
-        оплату» на замовленні.
+        Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Картою» в
+        замовленні.
       </p>
       <SaveRow write={write} label="Зберегти" onSave={save} />
     </>

@@ -8,7 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg, type SegOption } from '@/ui_kit/GlassSeg'
 import { ConnectionCard } from '../ConnectionCard'
 import type { FeeSettings } from '../shopsContract'
-import { readShop, refreshShops, saveFeeSettings, saveProfitMode, useProfitMode } from '../shopsData'
+import { saveFeeSettings, saveProfitMode, shopPart, useProfitMode } from '../shopsData'
 import { feeSummary, USUAL_FEES, withFee } from './fees'
 
 const feesOf = ({ cod_novapay_tariff, cod_novapay_bank, prom_payout }: FeeSettings): FeeSettings => ({
@@ -22,10 +22,12 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
   const { data: mode } = useProfitMode()
   const isSimple = mode?.simple ?? false
   const modeSave = useChoice('profit-mode', isSimple, saveProfitMode, { otherwise: byStatus })
-  const record = { key: `fees:${shop.id}`, read: () => readShop(shop.id, feesOf), refresh: refreshShops }
-  const fees = useRecordChoice(record, feesOf(shop), (settings) => saveFeeSettings(shop.id, settings), {
-    otherwise: byStatus,
-  })
+  const fees = useRecordChoice(
+    shopPart('fees', shop.id, feesOf),
+    feesOf(shop),
+    (settings) => saveFeeSettings(shop.id, settings),
+    { otherwise: byStatus },
+  )
   const fee = (field: keyof FeeSettings) => ({
     value: fees.value[field] ?? USUAL_FEES[field],
     onChange: (value: string) => fees.choose(withFee(fees.value, field, value)),

@@ -11,7 +11,7 @@ export const COMPARE_PAGES: ReadonlyMap<string, ComparePage> = new Map(
     {
       key,
       name,
-      title: `Kordyx vs ${name} — порівняння CRM для маркетплейсів (2026)`,
+      title: `Kordyx vs ${name} — що перевірити, перш ніж обрати (2026)`,
       desc: `Kordyx і ${name} за однаковим списком: маркетплейси, спільний склад, чеки, чати, ШІ й API. Що перевірити, перш ніж обрати.`,
     },
   ]),

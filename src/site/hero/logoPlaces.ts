@@ -20,8 +20,9 @@ export const FLOATING_LOGOS_WIDE: readonly LogoPlace[] = [
 export const FLOATING_LOGOS_PHONE: readonly LogoPlace[] = [
   { domain: 'novaposhta.ua', at: { top: '15%', left: '3%' } },
   { domain: 'rozetka.com.ua', at: { top: '15%', right: '3%' } },
-  { domain: 'telegram.org', at: { top: '40%', right: '2%' } },
-  { domain: 'olx.ua', at: { top: '40%', left: '2%' } },
+  // Beside the link to the film; higher up, the mascot's bubble would leave a sliver of them.
+  { domain: 'telegram.org', at: { bottom: '31%', right: '2%' } },
+  { domain: 'olx.ua', at: { bottom: '31%', left: '2%' } },
   { domain: 'prom.ua', at: { bottom: '4%', left: '4%' } },
   { domain: 'monobank.ua', at: { bottom: '4%', right: '4%' } },
 ]

@@ -9,7 +9,7 @@ const PRODUCTS = [...COMPARE_PAGES.values()]
 const TEXTS = {
   uk: {
     index: 'Порівняння CRM',
-    heading: (names: string) => `Kordyx чи ${names}: що обрати продавцю`,
+    heading: (names: string) => `Kordyx чи ${names}: що перевірити, перш ніж обрати`,
     lead: (names: string) =>
       `Що вміє Kordyx і про що варто запитати в ${names}, перш ніж обрати CRM для маркетплейсів.`,
     feature: 'Функція',
@@ -34,7 +34,7 @@ const TEXTS = {
   },
   ru: {
     index: 'Сравнение CRM',
-    heading: (names: string) => `Kordyx или ${names}: что выбрать продавцу`,
+    heading: (names: string) => `Kordyx или ${names}: что проверить, прежде чем выбрать`,
     lead: (names: string) =>
       `Что умеет Kordyx и о чём стоит спросить у ${names}, прежде чем выбрать CRM для маркетплейсов.`,
     feature: 'Функция',

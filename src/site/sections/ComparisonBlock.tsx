@@ -10,7 +10,8 @@ import {
 import { SectionHead } from '../frame/primitives'
 
 const names = COMPARED_PRODUCTS.map(({ name }) => name)
-const TITLE = `${names.slice(0, -1).join(', ')} і ${names.at(-1)}`
+const isCompared = KNOWN_PRODUCTS.length > 1
+const TITLE = isCompared ? `${names.slice(0, -1).join(', ')} і ${names.at(-1)}` : 'Що вміє Kordyx'
 
 function ComparedValue({ value = '' }: { value?: string }) {
   if (value === '—') return <Minus size={15} role="img" aria-label="немає" />
@@ -28,7 +29,7 @@ export function ComparisonBlock() {
     <section id="compare" className="site-section">
       <SectionHead label="Порівняння" title={TITLE} />
       <div className="compare-box">
-        <table data-wide={KNOWN_PRODUCTS.length > 1 || undefined}>
+        <table data-wide={isCompared || undefined}>
           <thead>
             <tr>
               <td />

@@ -223,7 +223,7 @@ const MODULE_STRIPS: Record<string, () => ReactNode> = {
   'kartky-shi': () => (
     <DemoStrip>
       <StripLine>
-        <StripPhoto size={56}>Фото</StripPhoto>
+        <StripPhoto size={56} isOwn />
         <ArrowRight size={13} />
         <StripTile>
           <StripLine>

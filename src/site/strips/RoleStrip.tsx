@@ -49,7 +49,7 @@ const ROLE_STRIPS = [
   () => (
     <DemoStrip>
       <StripLine>
-        <StripPhoto size={54} />
+        <StripPhoto size={54} isOwn />
         <StripColumn>
           <StripLine>
             <StripSpark />

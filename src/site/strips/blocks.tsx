@@ -68,10 +68,17 @@ export const StripBar = ({ percent }: { percent: number }) => (
     <i style={{ width: `${percent}%` }} />
   </span>
 )
-export const StripPhoto = ({ size, children }: Partial<Content> & { size: number }) => (
-  <span className="kx-st-ph" style={{ width: size, height: size }}>
-    {children}
-  </span>
+/** The product that the strips speak of: as the seller took it, or as its card shows it. */
+export const StripPhoto = ({ size, isOwn }: { size: number; isOwn?: boolean }) => (
+  <img
+    className="kx-st-ph"
+    src={`/promo/mug/${isOwn ? 'own' : 'studio'}.webp`}
+    alt=""
+    width={size}
+    height={size}
+    loading="lazy"
+    decoding="async"
+  />
 )
 /** Grey bars that stand for lines of text, by their widths in percent. */
 export const StripText = ({ widths }: { widths: number[] }) =>

@@ -35,6 +35,7 @@ export function ExpiringDiscountsBanner() {
     setRenewed(true)
     const text = `${queued} карток на всіх ФОПах — у фоні, 3–5 хвилин. Сторінку можна закрити.`
     if (background) showToast({ ok: true, title: 'Продовжуємо знижки', text, ms: 8_000 })
+    else showToast({ ok: true, title: `Знижки продовжено до ${isoToDmy(day)}` })
   }
   function handleRenew() {
     if (day <= localToday()) return alert('Обери дату в майбутньому')

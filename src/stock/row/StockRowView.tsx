@@ -38,7 +38,7 @@ const isSameRow = ({ it: before, ...propsBefore }: Props, { it: after, ...propsA
   (before === after || JSON.stringify(before) === JSON.stringify(after))
 
 export const StockRowView = memo(function StockRowView(props: Props) {
-  const { it, hasLeft, isMobile, displayName, expanded, dropSelected, onToggle, onToggleDropSelect } = props
+  const { it, hasLeft, isMobile, displayName, expanded, dropSelected, actions, onToggle, onToggleDropSelect } = props
 
   function handleClick({ target }: MouseEvent) {
     const isOnControl = target instanceof Element && target.closest('button, input, label')
@@ -56,7 +56,9 @@ export const StockRowView = memo(function StockRowView(props: Props) {
         <Thumb url={it.image_url} size={48} />
         {isMobile ? <StockRowMobile {...props} /> : <StockRowDesktop {...props} />}
       </div>
-      {expanded && !hasLeft && <LazyPart part={stockRowDetails} sku={it.sku} qty={it.qty} variations={it.variations} />}
+      {expanded && !hasLeft && (
+        <LazyPart part={stockRowDetails} sku={it.sku} variations={it.variations} onOpen={actions.open} />
+      )}
     </li>
   )
 }, isSameRow)

@@ -38,7 +38,7 @@ export function CodeLinkBox({ code, onPick, onSkip }: Props) {
       {text.trim() && (
         <Loaded read={found} isEmpty={({ items }) => items.length === 0} empty="Нічого не знайдено">
           {({ items }) => (
-            <div className="stk-lines" inert={found.isLoading}>
+            <div className="stk-lines scan-found" data-scrolls inert={found.isLoading}>
               {items.map((row) => {
                 const { sku, qty, cost_price: cost } = row
                 const name = row.name || row.name_uk || sku

@@ -26,6 +26,7 @@ import {
   usualParcel,
   waybillRequest,
 } from './form'
+import { OrderAddress } from './OrderAddress'
 import { Parcel } from './Parcel'
 import { Payment } from './Payment'
 import { QuickFill } from './QuickFill'
@@ -134,6 +135,7 @@ function Form({ filled, onClose }: FormProps) {
           value={form.isDoor ? 'door' : 'warehouse'}
           onChange={(kind) => change({ isDoor: kind === 'door' })}
         />
+        {!form.isDoor && <OrderAddress order={order} form={form} onForm={filled.setForm} />}
         <Delivery form={form} change={change} shopId={shopId} />
         <Recipient form={form} change={change} />
         <Parcel form={form} change={change} weight={weight} dims={dims} description={description} stock={stock} />

@@ -8,13 +8,13 @@ import { parsedText, withParsed } from './parsed'
 
 const SAMPLE = 'Шевченко Олена\n+380 67 123 45 67\nКиїв, відділення №5'
 
-interface Props {
+export interface QuickFillProps {
   order: OrderDetail
   form: NpForm
   onForm: (update: (known: NpForm) => NpForm) => void
 }
 /** What a buyer wrote in a chat, taken apart by the server. */
-export function QuickFill({ order, form, onForm }: Props) {
+export function QuickFill({ order, form, onForm }: QuickFillProps) {
   const [text, setText] = useState('')
   const [isParsing, setParsing] = useState(false)
   const [message, setMessage] = useState('')

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import { ROLE_PRESETS } from '@/core/roles'
 import type { FinanceField } from '@/core/session'
-import { DEMO_ACCOUNTS } from './core/accounts'
-import { storeOf } from './core/facts'
-import { ROUTES } from './modules'
-import { startTestService } from './testService'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import { ROUTES } from '../modules'
+import { startTestService } from '../testService'
 
 // Every ready role, kept to one ФОП, reads every route: a new route or role is covered by being there.
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
-import { clock } from './core/clock'
-import type { Route } from './core/route'
-import { ROUTES } from './modules'
+import { clock } from '../core/clock'
+import type { Route } from '../core/route'
+import { ROUTES } from '../modules'
+import { startTestService } from '../testService'
 import { addressesIn, nameOf } from './routeAddresses'
-import { startTestService } from './testService'
 
 export const HUGE_NUMBER = 1e308
 const PLAIN = [1, 'x', true, '2026-12-15', 'a@b.test', [], {}]

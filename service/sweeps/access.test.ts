@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
-import { DEMO_ACCOUNTS } from './core/accounts'
-import { clock } from './core/clock'
-import { commonOf, storeOf } from './core/facts'
-import { ROUTES } from './modules'
-import { ordersToSend, startTestService } from './testService'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { commonOf, storeOf } from '../core/facts'
+import { ROUTES } from '../modules'
+import { ordersToSend, startTestService } from '../testService'
 
 const { records, askAs, askAsStranger, addMember } = startTestService()
 const owner = askAs('owner')

@@ -1,7 +1,7 @@
-import { DEMO_ACCOUNTS } from './core/accounts'
-import { storeOf } from './core/facts'
-import type { Route } from './core/route'
-import type { Records } from './core/store'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import type { Route } from '../core/route'
+import type { Records } from '../core/store'
 
 export const nameOf = ({ method, url }: Route) => `${method} ${url}`
 

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { MEMBER_SECTIONS } from '@/core/access'
-import { DEMO_ACCOUNTS } from './core/accounts'
-import { storeOf } from './core/facts'
-import type { Route } from './core/route'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import type { Route } from '../core/route'
+import { ROUTES } from '../modules'
+import { startTestService, type TestAnswer } from '../testService'
 import { HUGE_NUMBER } from './junkRequests'
-import { ROUTES } from './modules'
 import { addressesIn, nameOf } from './routeAddresses'
-import { startTestService, type TestAnswer } from './testService'
 
 // Every route of the service is asked here, so a new one is covered by being there.
 

@@ -1,0 +1,26 @@
+import { normKey } from '@/core/format'
+import { isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { dailyPace } from '../stock/pace'
+import { offeredQty } from '../stock/rowViews'
+import { isStockShared } from '../stock/stockFacts'
+import { isShown, type ReportCall } from './reportScope'
+
+/**
+ * How much these cards of one article can sell, and how many of its pieces go in a day. One stock is emptied by all
+ * channels; cards that count by themselves sell out each at its marketplace's own pace.
+ */
+export function supplyReader(call: ReportCall, days?: number) {
+  const { store, now } = call
+  const isShared = isStockShared(store)
+  const paces = new Map<string, ReturnType<typeof dailyPace>>()
+  function paceAt(marketplace: string) {
+    const known =
+      paces.get(marketplace) ?? dailyPace(store, now, days, isShared ? undefined : isShown(call, marketplace))
+    paces.set(marketplace, known)
+    return known
+  }
+  return (sku: string, cards: readonly ListingFacts[]) => {
+    const [card] = isShared ? [] : cards.filter((one) => !isOwnCard(one))
+    return { qty: offeredQty(store, sku, cards), pace: paceAt(card?.marketplace ?? 'all').get(normKey(sku)) ?? 0 }
+  }
+}

@@ -1,0 +1,57 @@
+import { mutate } from 'swr'
+import type { Addressed, AnswerTo } from './contract'
+import { apiFetcher, begunAmong, readingAnew, refreshKeys, setRead, UNLESS_KNOWN } from './reads'
+
+/** A record as it is now, past whatever is kept of it. Who shows it then shows this answer, without a request of his own. */
+export async function readNow<A extends Addressed<'GET'>>(address: A): Promise<AnswerTo<'GET', A>> {
+  const answer = await readingAnew(() => apiFetcher<AnswerTo<'GET', A>>(address))
+  await setRead(address, answer)
+  return answer
+}
+
+/**
+ * For what is new in a list, gone from it, or changed there without a form: it ends when the `lists` show it, or as it is
+ * refused. `others` tell of it too, and nobody waits for them.
+ *
+ *     export const addTask = (task: TaskFields) => thenRefreshed(sendJson('POST', '/api/tasks', task), '/api/tasks')
+ */
+export async function thenRefreshed<T>(
+  write: Promise<T>,
+  lists: string | readonly string[],
+  ...others: string[]
+): Promise<T> {
+  function refresh() {
+    const shown = refreshKeys(...[lists].flat())
+    if (others.length > 0) void refreshKeys(...others)
+    return shown
+  }
+  const answer = await write.catch((problem) => {
+    // News as well: what it was about may have been changed by somebody else.
+    void refresh()
+    throw problem
+  })
+  await refresh()
+  return answer
+}
+
+/** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
+export async function rereadKeys(...prefixes: string[]) {
+  const refreshed = readingAnew(() => refreshKeys(...prefixes))
+  // The cache keeps its reads' failures to itself; they have all begun by now.
+  const reads = begunAmong(prefixes).map(([, answer]) => answer)
+  if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
+  await Promise.all([refreshed, ...reads])
+}
+
+const pathOf = (key: string) => key.split(/[?#]/)[0]
+/** Changes every known answer of an address, whatever its query, without a request. */
+export function patchReads<A extends Addressed<'GET'>>(
+  address: A,
+  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
+) {
+  return mutate<AnswerTo<'GET', A>>(
+    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
+    (known) => known && change(known),
+    UNLESS_KNOWN,
+  )
+}
