@@ -71,17 +71,19 @@ const listOf = (seeds: readonly { name: string; version: number }[]) =>
 
 /**
  * A demo account whose seeds have changed is made anew; no other account is ever touched. Each is filled at once or
- * not at all, so a start that was broken off leaves nothing by halves.
+ * not at all, so a start that was broken off leaves nothing by halves. Tells which had data before.
  */
-export function seed(records: Records, seeds: readonly Seed[], password: string, now: Date) {
+export function seed(records: Records, seeds: readonly Seed[], password: string, now: Date): DemoAccount[] {
   records.change((open) => seedAccounts(commonOf(open), password, now))
   const madeAt = demoTime(now)
+  const replaced: DemoAccount[] = []
   for (const [name, account] of Object.entries(DEMO_ACCOUNTS) as [DemoAccount, number][])
     records.change((open) => {
       const [store, common] = [storeOf(open, account), commonOf(open)]
       const own = inOrder(seeds).filter((one) => one.accounts.includes(name))
       const done = store.seeded.all().map(({ id, version }) => ({ name: id, version }))
       if (listOf(done) === listOf(own)) return
+      if (done.length > 0) replaced.push(name)
       emptyStore(store)
       const ago = (days: number) => timeBefore(madeAt, days)
       for (const one of own) {
@@ -90,6 +92,7 @@ export function seed(records: Records, seeds: readonly Seed[], password: string,
         store.seeded.put({ id: one.name, version: one.version })
       }
     })
+  return replaced
 }
 
 /** mulberry32 */

@@ -113,7 +113,7 @@ function replayOrder(store: Store, link: DropperLinkFacts, fate: Fate, turn: num
 
 export const dropperSeed: Seed = {
   name: 'dropper',
-  version: 2,
+  version: 3,
   accounts: ['owner', 'demo'],
   after: ['shops', 'orders', 'cards', 'purchases'],
   run({ name, store, ago }) {

@@ -199,17 +199,20 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   const isAtTill = why.order?.marketplace === 'pos'
   if (!card && !isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
   const here = card ? (card.qty ?? countedHere(store, row)) : row.qty
-  const moved = delta < 0 ? -Math.min(-delta, Math.max(0, here)) : Math.min(delta, takenFrom(store, row, why))
+  const upTo = (most: number) => Math.max(0, Math.min(Math.abs(delta), most))
+  const moved = delta < 0 ? -upTo(here) : upTo(takenFrom(store, row, why, card))
   if (card && card.qty !== null) return setCardQty(store, card, card.qty + moved, { ...why, of_card: moved })
-  return settle(store, row, { qty: row.qty + moved }, why)
+  return moved ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
 }
 /** Where no marketplace counts the goods, the row does, by what deliveries have brought. */
 const countedHere = (store: Store, { id, qty }: StockFacts): number =>
   heldByCards(cardsOf(store, id)) === null ? (qty ?? 0) : 0
-/** An order from before its goods were counted here brings all of them. */
-function takenFrom(store: Store, { id }: StockFacts, why: Movement): number {
+/** What the order has had from the card, or else from the row. */
+function takenFrom(store: Store, { id }: StockFacts, why: Movement, card?: ListingFacts): number {
   const entries = ledgerOf(store, holderOf(why), id)
-  return entries.length > 0 ? -sumOf(entries, ({ of_card, delta }) => of_card ?? delta) : Number.POSITIVE_INFINITY
+  // Orders of the first sync, and of older versions, don't tell what their card has lost: all of it comes back.
+  if (typeof card?.qty === 'number' && entries.every(({ of_card }) => of_card === undefined)) return Infinity
+  return -sumOf(entries, ({ of_card, delta }) => of_card ?? delta)
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
