@@ -61,16 +61,22 @@ export const useStockSearch = (text: string) =>
   useRead(text ? at(LIST, { search: text, page_size: 8 }) : null, { keepPreviousData: true })
 
 /** Among the rows that an article finds: a short one is a part of many others. */
-async function findCard(sku: string, isMeant: (card: MarketplaceCardRecord, row: MasterStockRecord) => boolean) {
+async function findRow<T>(sku: string, partOf: (row: MasterStockRecord) => T | undefined) {
   const page_size = 100
   for (let page = 1; ; page++) {
     const { items, total } = await readOnce(at(LIST, { search: sku, page, page_size }))
-    const [found] = items.flatMap((row) => row.variations.filter((card) => isMeant(card, row)))
-    if (found || items.length === 0 || page * page_size >= total) return found
+    for (const row of items) {
+      const found = partOf(row)
+      if (found !== undefined) return found
+    }
+    if (items.length === 0 || page * page_size >= total) return
   }
 }
+/** As the server has it now; `undefined` when the row has gone. */
+export const readQty = (sku: string) => findRow(sku, (row) => (row.sku === sku ? row.qty : undefined))
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
-export const readCard = (sku: string, card: CardKey) => findCard(sku, (one) => priceRowKey(one) === priceRowKey(card))
+export const readCard = (sku: string, card: CardKey) =>
+  findRow(sku, ({ variations }) => variations.find((one) => priceRowKey(one) === priceRowKey(card)))
 /** The part of a card that a form has. Forms that call its fields differently have a `name` each. */
 export const cardIn = <T extends object>(
   sku: string,
@@ -87,7 +93,9 @@ export const cardIn = <T extends object>(
 })
 /** The own product that counts in this row, under whichever article the catalogue has it. */
 export const readOwnCard = (sku: string) =>
-  findCard(sku, ({ marketplace }, row) => marketplace === 'manual' && row.sku === sku)
+  findRow(sku, (row) =>
+    row.sku === sku ? row.variations.find(({ marketplace }) => marketplace === 'manual') : undefined,
+  )
 
 export const useIncoming = () => useRead(INCOMING)
 

@@ -143,7 +143,7 @@ const Stepper = ({ it, displayName: name, inTransit, actions }: Props) => (
     sku={it.sku}
     value={it.qty}
     planeCount={inTransit}
-    onSet={(qty) => actions.setStockQty(it.sku, qty)}
+    onSet={(qty, seen) => actions.setStockQty(it.sku, qty, seen)}
     onMinus={() => actions.adjustStockQty(it.sku, -1)}
     onPlus={() => actions.open({ kind: 'batch', row: it, name })}
     onPlane={() => actions.open({ kind: 'incoming', prefill: { sku: it.sku, name } })}
