@@ -46,6 +46,14 @@ test('a discount that is renewed until a day never ends earlier than it did', as
   expect(await daysLeft()).toBe(50)
 })
 
+test('an article of two cabinets has both discounts renewed, and so ends no more', async () => {
+  const ending = async () => (await products()).find(({ sku }) => sku === 'PZL-UA')
+  const asked = { product_ids: [(await ending())?.product_id], extend_days: 30 }
+  expect((await ending())?.discount?.days_to_expire).toBeLessThan(4)
+  expect((await owner('POST /api/products/bulk-extend-discount', asked)).body).toMatchObject({ queued: 2, extended: 1 })
+  expect((await ending())?.discount?.days_to_expire).toBeGreaterThan(20)
+})
+
 test('a hidden competitor leaves the minimum and the suggested price until it is brought back', async () => {
   const { product_id, competitors: before } =
     (await products()).find(({ competitors }) => competitors.count > 2) ?? (await products())[0]
