@@ -85,6 +85,24 @@ test('who gives a shop its keys in the settings comes back to work, not to the w
   await expect(page.getByRole('heading', { name: /^Підключіть магазин/ })).toHaveCount(0)
 })
 
+test('after a refused key another way leads to the same shop, and from there to work', async ({ page }) => {
+  const { headers } = await openWizard(page)
+  await choose(page, 'Свій сайт')
+  await page.getByLabel('https://myshop.com.ua').fill('https://refused.com.ua')
+  await page.getByLabel('ck_… (перший ключ)').fill('ck_0123456789')
+  await page.getByLabel('cs_… (другий ключ)').fill('cs_0123456789')
+  await page.getByRole('button', { name: 'Підключити WooCommerce' }).click()
+  await expect.poll(() => shopsOf(page, headers)).toHaveLength(1)
+  await page.getByRole('button', { name: 'Kasta, Епіцентр, OLX' }).click()
+  await choose(page, 'Інше')
+  await page.getByRole('button', { name: 'Відкрити налаштування магазину' }).click()
+  await expect(page.getByRole('heading', { name: 'Редагувати ФОП' })).toBeVisible()
+  const [{ id }] = await shopsOf(page, headers)
+  await page.request.patch(`/api/shops/${id}`, { headers, data: { np_api_key: TOKEN } })
+  await page.getByRole('navigation').first().getByRole('button', { name: 'Замовлення', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Замовлення', exact: true })).toBeVisible()
+})
+
 test('on a phone a refusal is brought into view', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 700 })
   await openWizard(page)
@@ -143,6 +161,9 @@ test('without a marketplace the catalogue opens', async ({ page }) => {
   await expect(page).toHaveURL(/#catalog/)
   await expect(page.getByRole('heading', { name: /Підключіть магазин|Тягнемо/ })).toBeHidden()
   expect(await shopsOf(page, headers)).toMatchObject([{ name: 'Мій магазин' }])
+  // The first steps ask for no marketplace either.
+  const steps = async () => (await (await page.request.get('/api/onboarding/state', { headers })).json()).steps
+  await expect.poll(steps).toContainEqual(expect.objectContaining({ id: 'connect', done: true }))
 })
 
 test('OLX asks for consent on its own page, and leads back', async ({ page }) => {
