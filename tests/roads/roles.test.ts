@@ -1,12 +1,12 @@
 import { settled } from '../../scripts/settled.mjs'
 import { MEMBER_SECTIONS, PAGE_SECTIONS } from '../../src/core/access'
 import { CUSTOM_ROLE, ROLE_PRESETS } from '../../src/core/roles'
+import { signInWith } from '../members'
 import { pressEverything } from '../pressEverything'
-import { expect, signIn, test } from '../service'
+import { expect, test } from '../service'
 
 // A control that is there for somebody who may not use it ends in "Немає права".
 
-const PACKER = 5
 const TO_LOOK_ONLY = { sections: [...MEMBER_SECTIONS], actions: [], hidden_fields: [], bank: true }
 
 for (const { key: role, label, rights = TO_LOOK_ONLY } of ROLE_PRESETS) {
@@ -15,13 +15,7 @@ for (const { key: role, label, rights = TO_LOOK_ONLY } of ROLE_PRESETS) {
   for (const address of [...pages.map(([page]) => `/#${page}`), '/#settings', '/?native=1'])
     test(`${name} is refused nothing that ${address} offers`, async ({ page }) => {
       test.slow()
-      const login = { email: 'owner@demo.test', password: 'kordyx-demo' }
-      const { token } = await (await page.request.post('/api/auth/login', { data: login })).json()
-      const headers = { authorization: `Bearer ${token}` }
-      const data = { permissions: { ...rights, role } }
-      expect((await page.request.patch(`/api/team/${PACKER}`, { data, headers })).status()).toBe(200)
-
-      await signIn(page, 'packer')
+      await signInWith(page, rights)
       if (address.includes('native')) await page.setViewportSize({ width: 390, height: 844 })
       await page.goto(address)
       await settled(page)

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { signInWith } from '../members'
 import { expect, loseAnswer, signIn, test } from '../service'
 
 const TOKEN = '5f8e2c9b7a1d4036be5c71f9a8d2e604'
@@ -101,6 +102,19 @@ test('after a refused key another way leads to the same shop, and from there to 
   await page.request.patch(`/api/shops/${id}`, { headers, data: { np_api_key: TOKEN } })
   await page.getByRole('navigation').first().getByRole('button', { name: 'Замовлення', exact: true }).click()
   await expect(page.getByRole('heading', { name: 'Замовлення', exact: true })).toBeVisible()
+})
+
+test('a member to whom no shop is open has his pages, and hears whom to ask', async ({ page }) => {
+  const rights = { sections: ['orders', 'tasks'], actions: [], hidden_fields: [], bank: false, shops: [2] }
+  const { headers } = await signInWith(page, rights)
+  const owner = await (
+    await page.request.post('/api/auth/login', { data: { email: 'owner@demo.test', password: 'kordyx-demo' } })
+  ).json()
+  await page.request.delete('/api/shops/2', { headers: { authorization: `Bearer ${owner.token}` } })
+  expect(await shopsOf(page, headers)).toEqual([])
+  await page.goto('/#tasks')
+  await expect(page.getByRole('heading', { name: 'Задачі', exact: true })).toBeVisible()
+  await expect(page.getByText(/Попросіть власника акаунта/)).toBeVisible()
 })
 
 test('on a phone a refusal is brought into view', async ({ page }) => {
