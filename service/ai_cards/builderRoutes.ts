@@ -123,7 +123,7 @@ export default [
   }),
 
   route('GET /api/listing/pictures/:name', { right: 'public' }, ({ params: { name = '' } }) => {
-    const { shape, hue } = shapeAt(name) ?? refuse(404, 'Немає такої картинки')
-    return file({ name, type: 'image/svg+xml', bytes: drawPicture(shape, hue), isInline: true })
+    const { shape, hue, view } = shapeAt(name) ?? refuse(404, 'Немає такої картинки')
+    return file({ name, type: 'image/svg+xml', bytes: drawPicture(shape, hue, view), isInline: true })
   }),
 ]

@@ -87,11 +87,13 @@ export const CATEGORY_SHAPES: Record<CardCategory, Shape> = {
 export const shapeOf = (name: string): Shape =>
   KNOWN_PRODUCTS.find(({ words }) => words.test(name))?.shape ?? CATEGORY_SHAPES[detectCardCategory(name)]
 
-export const shapeAddress = (shape: Shape, hue: number) => `/api/listing/pictures/${shape}-${hue}.svg`
+export const shapeAddress = (shape: Shape, hue: number, view = 0) =>
+  `/api/listing/pictures/${shape}-${hue}${view ? `-${view}` : ''}.svg`
 
-export function shapeAt(address: string): { shape: Shape; hue: number } | undefined {
-  const [, shape = '', hue] = /(?:^|\/api\/listing\/pictures\/)([a-zA-Z]+)-(\d{1,3})\.svg$/.exec(address) ?? []
-  return isShape(shape) ? { shape, hue: Number(hue) } : undefined
+export function shapeAt(address: string): { shape: Shape; hue: number; view: number } | undefined {
+  const [, shape = '', hue, view = 0] =
+    /(?:^|\/api\/listing\/pictures\/)([a-zA-Z]+)-(\d{1,3})(?:-([12]))?\.svg$/.exec(address) ?? []
+  return isShape(shape) ? { shape, hue: Number(hue), view: Number(view) } : undefined
 }
 
 function decoded(path: string) {

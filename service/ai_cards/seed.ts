@@ -19,12 +19,12 @@ const STATES: Partial<DraftFacts>[] = [
 
 export const draftsSeed: Seed = {
   name: 'ai_cards',
-  version: 2,
+  version: 3,
   accounts: ['owner'],
   run: ({ store, ago }) => {
     for (const [place, product] of KNOWN_PRODUCTS.entries()) {
       const { title_variants: titles, description, specs, keywords } = writeListing(product)
-      const photos = [215, 200, 230].map((hue) => shapeAddress(product.shape, hue))
+      const photos = [0, 1, 2].map((view) => shapeAddress(product.shape, 215, view))
       const card = { title: titles[0] ?? '', titles, description, characteristics: specs, keywords, photos }
       addDraft(store, { ...card, ...STATES[place] }, ago(4 - place))
     }

@@ -97,7 +97,7 @@ const SHAPES = {
 export type Shape = keyof typeof SHAPES
 export const isShape = (name: string): name is Shape => Object.hasOwn(SHAPES, name)
 
-/** A place on the colour wheel (0 to 359), or one of the colours that have none. */
+/** A place on the colour wheel (0 to 359), or one of the colours that are too quiet for it. */
 export type Hue = number | keyof typeof NEUTRALS
 
 interface Tints {
@@ -108,6 +108,7 @@ interface Tints {
 }
 
 const NEUTRALS = {
+  khaki: { ground: ['#f3f1e6', '#dfdbc6'], body: ['#8d885f', '#6a6644'], dark: '#4b482f', light: '#e3dfc8' },
   black: { ground: ['#f0f0f3', '#d9dae0'], body: ['#37383f', '#1d1e23'], dark: '#0e0e11', light: '#8b8d98' },
   graphite: { ground: ['#eff1f4', '#d6dae1'], body: ['#6b717d', '#4b505b'], dark: '#383c45', light: '#d3d7de' },
   white: { ground: ['#d8dee8', '#b4bfd0'], body: ['#ffffff', '#eef0f4'], dark: '#66728a', light: '#8f9bb0' },
@@ -124,7 +125,10 @@ function tintsOf(hue: Hue): Tints {
   }
 }
 
-export function drawPicture(shape: Shape, hue: Hue): string {
+/** Photos of one and the same thing: from the front, leaning, close up. */
+const VIEWS = ['rotate(0)', 'rotate(-14 48 52)', 'translate(-25 -14) scale(1.5)']
+
+export function drawPicture(shape: Shape, hue: Hue, view = 0): string {
   const { ground, body, dark, light } = tintsOf(hue)
   const stops = ([from, to]: Tints['body']) => `<stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/>`
   const line = (colour: string, width: number) =>
@@ -139,7 +143,7 @@ export function drawPicture(shape: Shape, hue: Hue): string {
     t: line(light, 1.8),
   }
   const figure = SHAPES[shape].replace(/class="(\w)"/g, (_, name: string) => paints[name] ?? '')
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><defs><linearGradient id="g" x2="1" y2="1">${stops(ground)}</linearGradient><linearGradient id="f" x2="0" y2="1">${stops(body)}</linearGradient></defs><path fill="url(#g)" d="M0 0h96v96H0z"/><g fill="url(#f)">${figure}</g></svg>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><defs><linearGradient id="g" x2="1" y2="1">${stops(ground)}</linearGradient><linearGradient id="f" x2="0" y2="1">${stops(body)}</linearGradient></defs><path fill="url(#g)" d="M0 0h96v96H0z"/><g fill="url(#f)" transform="${VIEWS[view]}">${figure}</g></svg>`
 }
 
 /** As a marketplace sends them. The tests' browsers would spend more on unpacking fifty of these than on the rest of a list. */

@@ -6,9 +6,18 @@ import { npBranch, npCity, npCityByName, npRef } from './npDirectory'
 
 export const NP_SHOP = { shop_id: field.id().optional() }
 
-/** The shop that a Nova Poshta address speaks of: named in the address, else in the header, else the first that this person may use. */
+/** "Оксана Бойко" signs up, and Nova Poshta calls her "Бойко Оксана". */
+const surnameFirst = (name: string) => name.trim().replace(/^(.*) (\S+)$/, '$2 $1')
+
+/**
+ * The shop that a Nova Poshta address speaks of: named in the address, else in the header, else the first that this person
+ * may use. Before its papers are typed in, the key's holder is the account's owner.
+ */
 export function askedNpShop(call: RouteCall<unknown, Input<typeof NP_SHOP>>): ShopFacts {
-  return inForce(call.store, meantShop(call, call.query.shop_id))
+  const shop = inForce(call.store, meantShop(call, call.query.shop_id))
+  const owner = call.common.account.get(call.user.owner)
+  const holder = owner?.full_name ? surnameFirst(owner.full_name) : null
+  return shop.legal_name ? shop : { ...shop, legal_name: holder, phone: shop.phone || owner?.phone || null }
 }
 export function needNpKey(shop: ShopFacts) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')
@@ -54,19 +63,24 @@ function contact(shop: ShopFacts, name: string, phone: string): NpContact {
   const [LastName = '', FirstName = ''] = name.split(' ')
   return { Ref: npRef(`contact ${shop.id} ${name} ${phone}`), Description: name, FirstName, LastName, Phones: phone }
 }
-/** The business has three people; its owner was entered twice, as happens in that cabinet. The private person is alone. */
+/**
+ * A business with papers has three people; its owner was entered twice, as happens in that cabinet. The private person is
+ * alone, and so is who has just begun.
+ */
 export function contactsOf(shop: ShopFacts, ref: string): NpContact[] {
   const person = personOf(shop)
   const phone = phoneOf(shop)
   const [business, self] = counterpartiesOf(shop)
   if (ref === self?.Ref) return [contact(shop, person, phone)]
   if (ref !== business?.Ref) return []
-  return [
-    contact(shop, person, phone),
-    contact(shop, 'Гнатюк Марія Степанівна', '380973104466'),
-    contact(shop, person.toUpperCase(), phone),
-    contact(shop, 'Бондар Ігор Олегович', '380505518207'),
-  ]
+  const colleagues = shop.edrpou
+    ? [
+        contact(shop, 'Гнатюк Марія Степанівна', '380973104466'),
+        contact(shop, person.toUpperCase(), phone),
+        contact(shop, 'Бондар Ігор Олегович', '380505518207'),
+      ]
+    : []
+  return [contact(shop, person, phone), ...colleagues]
 }
 
 /** Addresses that the business has in its cabinet: the first one has served longest. */

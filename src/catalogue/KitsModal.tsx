@@ -11,9 +11,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { KitCard } from './kits/KitCard'
 import { KitEditor } from './kits/KitEditor'
-import { savedKitText } from './kits/kitForm'
 import { deleteKit, useKits } from './kits/kitsData'
-import type { SavedKit } from './productKit'
 import './kits/kits.css'
 
 const DELETE_NOTE =
@@ -44,9 +42,9 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
     tell(null)
     edit(NEW_KIT)
   }
-  function handleSaved(kit: SavedKit) {
+  function handleSaved(text: string) {
     edit(null)
-    tell(savedKitText(kit))
+    tell(text)
     onDone?.()
   }
   async function handleDelete(sku: string) {

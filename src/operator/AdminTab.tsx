@@ -30,8 +30,10 @@ export function AdminTab({ metrics, ...table }: UsersCardProps & { metrics: Admi
         <ServiceBalancesPanel />
       </ReservedPlace>
       <MetricTiles metrics={metrics} users={users.data?.users} chosen={view.tile} onChoose={handleTile} />
-      <ViberNumbersPanel />
-      <SignupLeadsPanel onUserClick={(id) => actions.openDrawer('activity', id)} />
+      <ReservedPlace name="console:panels">
+        <ViberNumbersPanel />
+        <SignupLeadsPanel onUserClick={(id) => actions.openDrawer('activity', id)} />
+      </ReservedPlace>
       <UsersCard ref={usersCard} {...table} />
       <ReferralPayoutsPanel />
       <AdModerationPanel />

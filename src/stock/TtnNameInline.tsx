@@ -2,7 +2,7 @@ import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
-import { saveProductDims, useTtnNames } from './parcelData'
+import { saveTtnName, useTtnNames } from './parcelData'
 import './pieces.css'
 
 /** What waybills call an article, edited in place. */
@@ -19,7 +19,7 @@ export function TtnNameInline({ sku }: { sku: string | null | undefined }) {
         placeholder="Назва для ТТН"
         maxLength={90}
         initial={name}
-        onSave={(text) => write(() => saveProductDims(sku, { ttn_name: text || null }))}
+        onSave={(text) => write(() => saveTtnName(sku, text))}
         onClose={edit.close}
       />
     )

@@ -21,7 +21,7 @@ export type Send<T, Answer = unknown> = (whole: T, changes: Partial<T>) => Promi
 
 /**
  * Saves a dialog's form without undoing a colleague's work: where both have changed the same field, the user chooses.
- * Nothing is sent where nothing would change.
+ * Nothing is sent where nothing would change. A form that stays open goes on from the `whole` that it has sent.
  *
  *     write(() => saveForm(taskAt(id), { opened, typed, names: TASK_FIELD_NAMES }, (task) => saveTask(id, task)))
  */

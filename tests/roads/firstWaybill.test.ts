@@ -11,6 +11,9 @@ async function signInWithShop(page: Page) {
 test('whoever follows the notice above the orders sets up the sender, and is back at the orders', async ({ page }) => {
   await signInWithShop(page)
   await page.goto('/#orders/all')
+  // The mascot, who greets a newcomer, does not lie over that very button.
+  await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Помічник Блимаш' })).toBeHidden()
   await page.getByRole('button', { name: 'Додати ключ →' }).click()
   await page.getByLabel('API key').fill('9f8e7d6c5b4a39281706f5e4d3c2b1a0')
   await page.getByRole('button', { name: 'Зберегти ключ' }).click()

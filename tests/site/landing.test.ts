@@ -143,7 +143,7 @@ test('on a phone the menu covers the page, and the sign-up button follows the re
   await expect(sticky).toBeHidden()
   await button(page, 'Ресурси').click()
   await button(page, 'Порівняння з іншими CRM').click()
-  await expect(heading(page, 'Kordyx, KeyCRM')).toBeInViewport()
+  await expect(heading(page, 'Що вміє Kordyx')).toBeInViewport()
   await expect(sticky).toBeVisible()
 
   await button(page, 'Відкрити меню').click()

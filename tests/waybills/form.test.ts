@@ -52,6 +52,19 @@ test('a pasted text fills the form; what Nova Poshta refuses stays there until i
   expect((await readOrder(page, me, order.id)).ttn).toMatch(/^2045/)
 })
 
+test('one press finds the order’s own branch, and its recipient stays', async ({ page }) => {
+  const { order } = await openForm(page, ({ delivery_address }) => /Відділення №\d+ /.test(delivery_address))
+  const name = await dialog(page).getByLabel('ПІБ одержувача').inputValue()
+  const offered = dialog(page).getByRole('group', { name: 'Адреса із замовлення' })
+  await expect(offered).toContainText(order.delivery_address)
+  await offered.getByRole('button').click()
+  const branch = order.delivery_address.replace(/^[^,]+, /, '')
+  await expect(dialog(page).getByRole('group', { name: 'Відділення' })).toContainText(branch)
+  await expect(offered).toBeHidden()
+  await expect(dialog(page).getByLabel('ПІБ одержувача')).toHaveValue(name)
+  await expect(submit(page)).toBeEnabled()
+})
+
 test('a courier goes to a street that the directory lacks, once the parcel is known; a typed side stays', async ({
   page,
 }) => {

@@ -18,7 +18,7 @@ interface DialogProps {
 
 const EditorDialog = ({ label, title, subtitle, maxWidth, onClose, children }: DialogProps) => (
   <ThemedPortal>
-    <LiquidGlassModal open label={title} maxWidth={maxWidth} zIndex={1400} onClose={onClose}>
+    <LiquidGlassModal open label={title} maxWidth={maxWidth} onClose={onClose}>
       <div className="ah-look le-dialog le-stack">
         <header>
           <div className="le-line">

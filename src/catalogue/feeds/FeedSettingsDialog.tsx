@@ -7,9 +7,9 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import type { SupplierFeedRecord } from '../supplierFeed'
-import { deleteFeed, readFeed, saveFeed } from './feedsData'
+import { deleteFeed, feedIn, saveFeed } from './feedsData'
 import { feedName } from './feedTexts'
 import { PricingRulesFields, RULE_NAMES, ruleText, SwitchRow } from './PricingRulesFields'
 
@@ -29,10 +29,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
   const [isDeleting, setDeleting] = useState(false)
   const { write, isBusy, error } = useWrite({ otherwise: namedFields })
 
-  async function save() {
-    const read = () => readFeed(feed.id)
-    await saveFeed((await overLatest({ opened, typed: draft, read, names: FEED_FIELDS, textOf: ruleText })).whole)
-  }
+  const save = () => saveForm(feedIn(feed.id), { opened, typed: draft, names: FEED_FIELDS, textOf: ruleText }, saveFeed)
   const handleSubmit = () => write(save, { onDone: onSaved })
   const handleDelete = (takesOffSale: boolean) => write(() => deleteFeed(feed.id, takesOffSale), { onDone: onDeleted })
 

@@ -1,6 +1,8 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { rereadKeys } from '@/core/api/freshReads'
+import { recordIn } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { useKnown } from '@/core/api/useKnown'
 import '../catalogueContract'
 import type { PricingRules } from '../pricingRules'
@@ -35,11 +37,17 @@ export async function fetchFeed(id: number, isForced: boolean) {
   await refreshFeeds()
 }
 
-export const readFeed = async (id: number) => (await readOnce(FEEDS)).feeds.find((feed) => feed.id === id)
+export const feedIn = (id: number) =>
+  recordIn(
+    FEEDS,
+    id,
+    ({ feeds }) => feeds,
+    (feed) => feed,
+  )
 
-export async function saveFeed(feed: SupplierFeedRecord) {
+export function saveFeed(feed: SupplierFeedRecord) {
   const { name, url, enabled, price_mode, round_to, min_price, sync_qty, sync_price } = feed
-  await sendJson('PATCH', at('/api/suppliers/feeds/:id', { id: feed.id }), {
+  return sendJson('PATCH', at('/api/suppliers/feeds/:id', { id: feed.id }), {
     name,
     url,
     enabled,
@@ -53,7 +61,6 @@ export async function saveFeed(feed: SupplierFeedRecord) {
     sync_qty,
     sync_price,
   })
-  void refreshFeeds()
 }
 
 export async function deleteFeed(id: number, takesOffSale: boolean) {

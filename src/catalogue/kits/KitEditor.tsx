@@ -9,11 +9,19 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { IconButton } from '@/ui_kit/IconButton'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { useResting } from '@/ui_kit/useResting'
-import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord, type SavedKit } from '../productKit'
-import { type ComponentRow, componentsOf, isNamedTwice, kitComponents, kitProblem, quantitiesOf } from './kitForm'
-import { readKit, saveKit } from './kitsData'
+import { type KitComponent, MOST_COMPONENTS, type ProductKitRecord } from '../productKit'
+import {
+  type ComponentRow,
+  componentsOf,
+  isNamedTwice,
+  kitComponents,
+  kitProblem,
+  quantitiesOf,
+  savedKitText,
+} from './kitForm'
+import { addKit, changeKit, kitParts } from './kitsData'
 
 interface Props {
   /** None for a new one. */
@@ -21,7 +29,8 @@ interface Props {
   /** Heard at every change: it must not be lost unasked. */
   onChange: () => void
   onCancel: () => void
-  onSaved: (kit: SavedKit) => void
+  /** Told what has become of it. */
+  onSaved: (text: string) => void
 }
 
 const BLANK_ROW = { sku: '', qty: '1' }
@@ -46,27 +55,19 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
     onChange()
   }
 
-  async function save(typed: KitComponent[]) {
-    if (!kit || isNamedTwice(typed)) return saveKit({ sku: sku.trim(), components: typed }, !kit)
-    async function read() {
-      const now = await readKit(sku)
-      // A kit that was deleted meanwhile would come back with the changed components alone.
-      return now && quantitiesOf(now.components, [...opened, ...typed])
-    }
-    const { whole } = await overLatest({
-      opened: quantitiesOf(opened, typed),
-      typed: quantitiesOf(typed, opened),
-      read,
-      names: Object.fromEntries([...opened, ...typed].map((part) => [part.sku, part.sku.toUpperCase()])),
-    })
-    return saveKit({ sku: kit.sku, components: componentsOf(whole, typed) }, false)
+  function save(typed: KitComponent[]) {
+    if (!kit) return addKit({ sku: sku.trim(), components: typed })
+    const change = (components: KitComponent[]) => changeKit({ sku, components })
+    if (isNamedTwice(typed)) return change(typed)
+    const form = { opened: quantitiesOf(opened), typed: quantitiesOf(typed), names: {} }
+    return saveForm(kitParts(sku), form, (parts) => change(componentsOf(parts, typed)))
   }
 
   function handleSave() {
     const components = kitComponents(rows)
     const problem = kitProblem(sku, components) ?? unnamedProblem(rows, BLANK_ROW)
     if (problem) setError(problem)
-    else void write(() => save(components), { onDone: onSaved })
+    else void write(() => save(components), { onDone: (saved) => onSaved(savedKitText(sku.trim(), saved?.synced)) })
   }
 
   const title = kit ? `Комплект ${kit.sku.toUpperCase()}` : 'Новий комплект'

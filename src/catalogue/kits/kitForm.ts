@@ -11,14 +11,13 @@ export interface ComponentRow {
 export const kitComponents = (rows: readonly ComponentRow[]): KitComponent[] =>
   rows.filter(({ sku }) => sku.trim()).map(({ sku, qty }) => ({ sku: sku.trim(), qty: Number.parseInt(qty, 10) }))
 
-/** By article, so that each component is a field of its own; 0 for those that only `others` hold. */
-export const quantitiesOf = (components: readonly KitComponent[], others: readonly KitComponent[]) => ({
-  ...Object.fromEntries(others.map(({ sku }) => [sku, 0])),
-  ...Object.fromEntries(components.map(({ sku, qty }) => [sku, qty])),
-})
+/** By article, so that each component is a field of its own. */
+export type Quantities = Record<string, number>
+export const quantitiesOf = (components: readonly KitComponent[]): Quantities =>
+  Object.fromEntries(components.map(({ sku, qty }) => [sku, qty]))
 
 /** The way back, in the order of the rows; what a colleague has added comes last. */
-export const componentsOf = (quantities: Record<string, number>, rows: readonly KitComponent[]): KitComponent[] =>
+export const componentsOf = (quantities: Quantities, rows: readonly KitComponent[]): KitComponent[] =>
   [...new Set([...rows.map(({ sku }) => sku), ...Object.keys(quantities)])].flatMap((sku) => {
     const qty = quantities[sku]
     return qty ? { sku, qty } : []
@@ -36,7 +35,7 @@ export function kitProblem(sku: string, components: readonly KitComponent[]): st
 
 export const pieces = (qty: number | null | undefined) => formatNumber(qty ?? 0, 0)
 
-export function savedKitText({ sku, synced }: SavedKit): string {
+export function savedKitText(sku: string, synced: SavedKit['synced']): string {
   const saved = `Комплект ${sku.toUpperCase()} збережено`
   if (!synced || synced.old_qty === synced.new_qty) return saved
   return `${saved}. Залишок комплекту: ${pieces(synced.old_qty)} → ${pieces(synced.new_qty)} шт`

@@ -1,22 +1,30 @@
 import { at } from '@/core/api/contract'
+import { readNow, thenRefreshed } from '@/core/api/freshReads'
+import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { sendJson } from '@/core/api/requests'
 import '../catalogueContract'
 import type { KitComponent } from '../productKit'
+import { type Quantities, quantitiesOf } from './kitForm'
 
 const KITS = '/api/product-kits'
 
 export const useKits = () => useRead(KITS, { revalidateOnFocus: false })
 
-export const readKit = async (sku: string) => (await readOnce(KITS)).items.find((kit) => kit.sku === sku)
+/** What a kit consists of, as its editor has it. */
+export const kitParts = (sku: string): Written<Quantities> => ({
+  key: `${KITS}#${sku}`,
+  async read() {
+    const kit = (await readNow(KITS)).items.find((one) => one.sku === sku)
+    return kit && quantitiesOf(kit.components)
+  },
+  refresh: () => refreshKeys(KITS),
+})
 
-export async function saveKit(kit: { sku: string; components: KitComponent[] }, isNew: boolean) {
-  const saved = await sendJson(isNew ? 'POST' : 'PUT', KITS, kit)
-  await refreshKeys(KITS)
-  return { ...saved, sku: saved.sku || kit.sku }
+interface KitBody {
+  sku: string
+  components: KitComponent[]
 }
-
-export async function deleteKit(sku: string) {
-  await sendJson('DELETE', at(KITS, { sku }))
-  await refreshKeys(KITS)
-}
+export const addKit = (kit: KitBody) => thenRefreshed(sendJson('POST', KITS, kit), KITS)
+export const changeKit = (kit: KitBody) => sendJson('PUT', KITS, kit)
+export const deleteKit = (sku: string) => thenRefreshed(sendJson('DELETE', at(KITS, { sku })), KITS)

@@ -1,7 +1,7 @@
 import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
 import { namedFields } from '@/core/api/fieldRefusals'
+import { useWrite } from '@/core/api/useWrite'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -22,23 +22,21 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
   const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
 
+  const { write, isBusy } = useWrite({ otherwise: namedFields, notice: 'Звʼязок не змінено' })
+
   function close() {
     setAsking(false)
     dropText()
   }
-  function link(sku: string | null, takesOffSale = false) {
+  async function link(sku: string | null, takesOffSale = false) {
     setAsking(false)
-    linkOffer(feedId, offer_id, sku, takesOffSale).then(
-      () => {
-        dropText()
-        toast({ ok: true, msg: doneText(sku, takesOffSale) })
-      },
-      (problem) => {
-        // A refused article is there again to be mended.
-        if (text !== offered) setAsking(true)
-        toast({ ok: false, msg: errorText(problem, namedFields) })
-      },
-    )
+    const isLinked = await write(async () => {
+      await linkOffer(feedId, offer_id, sku, takesOffSale)
+      dropText()
+      toast({ ok: true, msg: doneText(sku, takesOffSale) })
+    })
+    // A refused article is there again to be mended.
+    if (!isLinked && text !== offered) setAsking(true)
   }
 
   if (linked_sku && isAsking)
@@ -59,7 +57,7 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
           <Check size={12} strokeWidth={2.6} />
           <span>{linked_sku}</span>
         </Pill>
-        <Cross label="Відвʼязати" onClick={() => setAsking(true)} />
+        <Cross label="Відвʼязати" disabled={isBusy} onClick={() => setAsking(true)} />
       </div>
     )
   if (isAsking)
@@ -81,16 +79,19 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
           icon={Link2}
           className="offer-accent"
           title="У вас є товар з таким самим артикулом"
+          disabled={isBusy}
           onClick={() => link(suggest_sku)}
         >
           <span>{suggest_sku}</span>
         </Button>
       )}
-      <Button onClick={() => setAsking(true)}>Звʼязати</Button>
+      <Button disabled={isBusy} onClick={() => setAsking(true)}>
+        Звʼязати
+      </Button>
     </div>
   )
 }
 
-const Cross = ({ label, onClick }: { label: string; onClick: () => void }) => (
-  <IconButton icon={X} title={label} size={13} onClick={onClick} />
+const Cross = ({ label, ...button }: { label: string; disabled?: boolean; onClick: () => void }) => (
+  <IconButton icon={X} title={label} size={13} {...button} />
 )

@@ -1,15 +1,13 @@
 import { Pencil } from 'lucide-react'
 import { useState } from 'react'
-import { errorText } from '@/core/api/failures'
 import { namedFields } from '@/core/api/fieldRefusals'
-import { decimalComma, parseAmount } from '@/core/format'
-import { useKeptChanges } from '@/core/useKeptChanges'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { parseAmount } from '@/core/format'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import { formatOfferMoney } from '../feeds/feedTexts'
 import type { Toast } from '../feeds/SuppliersToast'
 import type { SupplierOfferRecord } from '../supplierFeed'
 import { InlineForm } from './InlineForm'
-import { saveOwnPrice } from './offersData'
+import { offerPrice, ownPriceOf, saveOwnPrice } from './offersData'
 
 export interface OfferControlProps {
   feedId: number
@@ -20,32 +18,28 @@ export interface OfferControlProps {
 const LABEL = 'Ваша ціна'
 
 export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
-  const { offer_id, own_price, target_price, currency } = offer
-  const stored = { price: decimalComma(own_price ?? '') }
-  const { form, opened, isTyped, change, drop, giveUp } = useKeptChanges(`own-price:${feedId}:${offer_id}`, stored)
+  const { offer_id, target_price, currency } = offer
+  const { form, isTyped, change, save, isBusy, giveUp } = useRecordForm(offerPrice(feedId, offer), ownPriceOf(offer), {
+    names: { price: LABEL },
+    send: ({ price }) => saveOwnPrice(feedId, offer_id, parseAmount(price)),
+    otherwise: namedFields,
+    notice: 'Ціну не збережено',
+  })
   const [isEditing, setEditing] = useState(isTyped)
-  const isOwn = own_price !== null
-  const lacksRate = target_price === null && currency !== 'UAH'
+  const ownPrice = parseAmount(form.price)
+  const isOwn = ownPrice !== null
+  const lacksRate = !isOwn && target_price === null && currency !== 'UAH'
 
   function close() {
     setEditing(false)
     giveUp()
   }
-  async function save() {
-    // The list is as fresh as the offers: what was typed may have waited for days.
-    const { whole } = await overLatest({ opened, typed: form, read: async () => stored, names: { price: LABEL } })
-    await saveOwnPrice(feedId, offer_id, parseAmount(whole.price))
-    drop()
-  }
-  function handleSubmit() {
+  async function handleSubmit() {
     // The list may be older than what a colleague has set since.
     if (!isTyped) return close()
-    if (form.price.trim() && parseAmount(form.price) === null) return toast({ ok: false, msg: 'Вкажіть число' })
+    if (form.price.trim() && !isOwn) return toast({ ok: false, msg: 'Вкажіть число' })
     setEditing(false)
-    save().catch((problem) => {
-      setEditing(true)
-      toast({ ok: false, msg: errorText(problem, namedFields) })
-    })
+    if (!(await save())) setEditing(true)
   }
 
   if (isEditing)
@@ -69,10 +63,11 @@ export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
       type="button"
       className="offer-price"
       data-own={isOwn || undefined}
+      disabled={isBusy}
       title={isOwn ? 'Ваша ціна (вручну) — натисніть, щоб змінити' : hint}
       onClick={() => setEditing(true)}
     >
-      {lacksRate ? 'задати' : formatOfferMoney(target_price)}
+      {lacksRate ? 'задати' : formatOfferMoney(ownPrice ?? target_price)}
       {isOwn && <Pencil size={11} />}
     </button>
   )

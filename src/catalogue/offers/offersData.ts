@@ -1,10 +1,13 @@
 import { useState } from 'react'
 import { at, searchedAt } from '@/core/api/contract'
+import { readNow } from '@/core/api/freshReads'
+import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { decimalComma } from '@/core/format'
 import '../catalogueContract'
 import { FEEDS, refreshFeeds } from '../feeds/feedsData'
-import type { OfferFilter, OfferId, SupplierFeedRecord } from '../supplierFeed'
+import type { OfferFilter, OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../supplierFeed'
 import { OFFERS_PER_PAGE } from './offerRules'
 
 export interface OfferQuery {
@@ -41,8 +44,16 @@ export async function linkSuggestedOffers(feedId: number) {
   return linked
 }
 
-/** Null returns to the feed's rules. */
-export async function saveOwnPrice(feedId: number, offer_id: OfferId, own_price: number | null) {
-  await sendJson('POST', at('/api/suppliers/feeds/:id/own-price', { id: feedId }), { offer_id, own_price })
-  await refreshKeys(`${FEEDS}/${feedId}/items`)
-}
+/** An offer's own price as its field has it; none, and the feed's rules count. */
+export const ownPriceOf = ({ own_price }: SupplierOfferRecord) => ({ price: decimalComma(own_price ?? '') })
+export const offerPrice = (feedId: number, offer: SupplierOfferRecord): Written<ReturnType<typeof ownPriceOf>> => ({
+  key: `${FEEDS}/${feedId}/items#${offer.offer_id}`,
+  async read() {
+    const query = { q: offer.name, filter: 'all', page: 1, per_page: OFFERS_PER_PAGE } as const
+    const { items } = await readNow(searchedAt('/api/suppliers/feeds/:id/items', { id: feedId, ...query }))
+    return ownPriceOf(items.find(({ offer_id }) => offer_id === offer.offer_id) ?? offer)
+  },
+  refresh: () => refreshKeys(`${FEEDS}/${feedId}/items`),
+})
+export const saveOwnPrice = (feedId: number, offer_id: OfferId, own_price: number | null) =>
+  sendJson('POST', at('/api/suppliers/feeds/:id/own-price', { id: feedId }), { offer_id, own_price })

@@ -1,13 +1,11 @@
-import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { FieldRow, TextField } from '@/ui_kit/Field'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import type { StorefrontPaymentSettings } from '../storefront'
 import { BlockForm, Outcome, SAVED_MS } from './BlockForm'
 import { ChoiceButtons } from './ChoiceButtons'
-import { readPaymentSettings, savePaymentSettings } from './settingsData'
+import { PAYMENT_SETTINGS, paymentForm, savePaymentSettings } from './settingsData'
 
 const PROVIDERS = [
   ['', 'Без оплати'],
@@ -16,41 +14,23 @@ const PROVIDERS = [
 ] as const
 const SECRET = { type: 'password', autoComplete: 'new-password' }
 
-const openChoice = ({ provider, wfp_account }: StorefrontPaymentSettings) => ({
-  provider: provider ?? '',
-  account: wfp_account ?? '',
-})
+const FORM = {
+  names: { provider: 'Прийом оплат', account: 'merchantAccount' },
+  textOf: (field: string, value: unknown) =>
+    field === 'provider' ? PROVIDERS.find(([key]) => key === value)?.[1] : undefined,
+  send: savePaymentSettings,
+  hasSecret: true,
+  otherwise: 'Помилка',
+  doneMs: SAVED_MS,
+}
 
 export function PaymentsBlock({ settings }: { settings: StorefrontPaymentSettings }) {
-  const { form, opened, change, drop } = useKeptChanges('storefront-payments', {
-    ...openChoice(settings),
-    token: '',
-    secret: '',
-  })
-  const { write, isBusy, error, done } = useWrite({ otherwise: 'Помилка', doneMs: SAVED_MS })
+  const { form, change, save, isBusy, error, done } = useRecordForm(PAYMENT_SETTINGS, paymentForm(settings), FORM)
   const { provider, account, token, secret } = form
   const set = (name: keyof typeof form) => (text: string) => change({ [name]: text })
 
-  async function handleSubmit() {
-    await write(async () => {
-      const { whole } = await overLatest({
-        opened: { provider: opened.provider, account: opened.account },
-        typed: { provider, account },
-        read: async () => openChoice(await readPaymentSettings()),
-        names: { provider: 'Прийом оплат', account: 'merchantAccount' },
-        textOf: (field, value) => (field === 'provider' ? PROVIDERS.find(([key]) => key === value)?.[1] : undefined),
-      })
-      await savePaymentSettings({
-        provider: whole.provider || null,
-        mono_acquire_token: token || undefined,
-        ...(whole.provider === 'wayforpay' && { wfp_account: whole.account, wfp_secret: secret || undefined }),
-      })
-      drop()
-    })
-  }
-
   return (
-    <BlockForm title="Прийом оплат (необов'язково)" onSubmit={handleSubmit}>
+    <BlockForm title="Прийом оплат (необов'язково)" onSubmit={() => save()}>
       <AccountFieldset>
         <ChoiceButtons<string> choices={PROVIDERS} value={provider} onChange={set('provider')} />
         {provider === 'monobank' && (

@@ -1,8 +1,9 @@
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { sendJson } from '@/core/api/requests'
 import '../catalogueContract'
 import { refreshCatalogue } from '../catalogueData'
+import type { StorefrontPaymentSettings } from '../storefront'
 
 const STOREFRONT = '/api/manual/storefront'
 const PAYMENTS = '/api/manual/payments'
@@ -10,7 +11,6 @@ const CHANNEL = '/api/manual/tg-channel'
 
 export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
-export const readPaymentSettings = () => readOnce(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
 
 /** Ends when the fresh record is there: a choice would else jump back for a moment. */
@@ -27,15 +27,20 @@ export const saveTemplate = (template: string) =>
 export const saveHideOutOfStock = (hide: boolean) =>
   thenRefresh(sendJson('POST', '/api/manual/storefront/hide-oos', { hide }))
 
-export async function savePaymentSettings(settings: {
-  provider: string | null
-  mono_acquire_token?: string
-  wfp_account?: string
-  wfp_secret?: string
-}) {
-  await sendJson('POST', PAYMENTS, settings)
-  await refreshKeys(PAYMENTS, '/api/shops')
-}
+/** What is stored of a key stays with the server. */
+export const paymentForm = ({ provider, wfp_account }: StorefrontPaymentSettings) => ({
+  provider: provider ?? '',
+  account: wfp_account ?? '',
+  token: '',
+  secret: '',
+})
+export const PAYMENT_SETTINGS = recordAt(PAYMENTS, paymentForm, '/api/shops')
+export const savePaymentSettings = ({ provider, account, token, secret }: ReturnType<typeof paymentForm>) =>
+  sendJson('POST', PAYMENTS, {
+    provider: provider || null,
+    mono_acquire_token: token || undefined,
+    ...(provider === 'wayforpay' && { wfp_account: account, wfp_secret: secret || undefined }),
+  })
 
 export const TELEGRAM_CHANNEL = recordAt(CHANNEL, ({ channel }) => ({ channel: channel ?? '' }))
 export const saveTelegramChannel = ({ channel }: { channel: string }) => sendJson('POST', CHANNEL, { channel })

@@ -25,7 +25,7 @@ interface Props {
 export default function FopRulesDialog({ open, onClose, ...rules }: Props & { open: boolean; onClose: () => void }) {
   return (
     <ThemedPortal>
-      <LiquidGlassModal open={open} onClose={onClose} maxWidth={620} zIndex={2100}>
+      <LiquidGlassModal open={open} onClose={onClose} maxWidth={620}>
         <LGHeader
           icon={Route}
           title="Правила вибору ФОПа"

@@ -39,7 +39,6 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
       icon={Undo2}
       title="Покупець повертає товар"
       subtitle={`Замовлення №${order.id}. Статус на майданчику не змінюється.`}
-      zIndex={2100}
       submitLabel={isInHand ? 'Повернути на склад' : 'Оформити повернення'}
       isBusy={isBusy}
       error={error}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { merged } from '@/core/merged'
 import { useIsGone } from '@/core/useIsGone'
 import type { TaskFields } from '@/crm/crmContract'
 import { priorityOf, type TaskRecord } from '@/crm/task'
@@ -52,10 +53,16 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
   async function save() {
     try {
       const form = { opened: stored, typed: values, names: TASK_FIELD_NAMES, textOf: taskText }
-      await saveForm(taskAt(task.id), form, (fields) => saveTask(task.id, fields))
-      const changed = { ...opened, ...values }
-      onChanged?.(changed)
-      setOpened(changed)
+      let sent = values
+      await saveForm(taskAt(task.id), form, (whole) => {
+        sent = whole
+        return saveTask(task.id, whole)
+      })
+      const saved = { ...opened, ...sent }
+      onChanged?.(saved)
+      setOpened(saved)
+      // With what a colleague has changed meanwhile, and what is typed since.
+      setFields((later) => merged(fields, later, fieldsOf(saved)).value)
     } catch (problem) {
       alert(`Не вдалось зберегти: ${errorText(problem)}`)
     }

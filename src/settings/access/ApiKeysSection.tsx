@@ -7,6 +7,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import type { ApiKeyRecord } from '../records'
 import { ToggleChip } from '../SettingsRow'
 import { LineInput, SectionForm } from '../sectionParts'
@@ -15,6 +16,9 @@ import { createApiKey, revokeApiKey, useApiKeys } from './accessData'
 import { IntegratorField } from './copyFields'
 import { OneCExchangeBlock } from './OneCExchangeBlock'
 import './access.css'
+
+/** How high the exchange with 1C is before the first one. */
+const EXCHANGE = 430
 
 type CreatedKey = { id: number; key: string }
 
@@ -36,7 +40,9 @@ export default function ApiKeysSection() {
           Документація
         </a>
       </p>
-      <OneCExchangeBlock />
+      <ReservedPlace name="exchange" usual={EXCHANGE}>
+        <OneCExchangeBlock />
+      </ReservedPlace>
       <IntegratorField label="Адреса API" value={keys.data?.base_url || `${SITE_ORIGIN}/api/v1`} />
       <NewKeyForm created={created} onCreated={setCreated} />
       <h3>Ключі</h3>

@@ -140,7 +140,7 @@ export function ConfirmationSent({ draft, onMode, onStep }: FormProps) {
       <p className="auth-other">
         Помилка в адресі? <TextButton onClick={() => onStep('credentials')}>Виправити</TextButton>
         <br />
-        Листа немає? <TextButton onClick={() => onMode('forgot')}>Новий пароль</TextButton> теж підтвердить адресу
+        Листа немає? <TextButton onClick={() => onMode('forgot')}>Новий пароль</TextButton> підтвердить адресу
       </p>
     </>
   )

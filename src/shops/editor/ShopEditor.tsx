@@ -62,7 +62,10 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   const [newShop] = useState(() => new NewShop())
   const [isFinished, setFinished] = useState(false)
   /** Opened by its entry, or as the next step after the key was saved. */
-  const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(null)
+  const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(
+    // Whoever comes for Nova Poshta and has the key already lacks only the sender.
+    focus === 'np' && shop?.has_np && !shop.has_np_sender ? 'next' : null,
+  )
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)
   const askedCard = useAskedCard(focus, shop)

@@ -1,15 +1,12 @@
 import { ChevronDown, Package } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
-import { decimalComma, dotted } from '@/core/format'
+import { dotted } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
-import { overLatest } from '@/ui_kit/ownChanges'
-import { readProductDims, saveProductDims, useProductDims } from '../parcelData'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
+import { type ParcelTexts, parcelOf, parcelTexts, saveParcel, useProductDims } from '../parcelData'
 import { FigureInput, Toned } from '../pieces'
-import type { ProductDimsRecord } from '../stock'
 
 const SIDES = [
   { key: 'length_cm', short: 'Д', label: 'Довжина, см' },
@@ -17,14 +14,6 @@ const SIDES = [
   { key: 'height_cm', short: 'В', label: 'Висота, см' },
 ] as const
 
-const textsOf = (dims: ProductDimsRecord) => ({
-  ttn_name: dims.ttn_name ?? '',
-  weight_kg: decimalComma(dims.weight_kg ?? ''),
-  length_cm: decimalComma(dims.length_cm ?? ''),
-  width_cm: decimalComma(dims.width_cm ?? ''),
-  height_cm: decimalComma(dims.height_cm ?? ''),
-})
-type Texts = ReturnType<typeof textsOf>
 const NAMES = {
   ttn_name: 'Опис посилки',
   weight_kg: 'Вага, кг',
@@ -33,7 +22,7 @@ const NAMES = {
   height_cm: 'Висота, см',
 }
 
-function summaryOf(texts: Texts): string {
+function summaryOf(texts: ParcelTexts): string {
   const sides = SIDES.map(({ key }) => texts[key])
   const weight = texts.weight_kg && `${texts.weight_kg} кг`
   const summary = dotted(texts.ttn_name, weight, sides.every(Boolean) && `${sides.join('×')} см`)
@@ -49,49 +38,37 @@ export function ParcelDimsPanel({ sku }: { sku: string }) {
       <button type="button" className="stk-row" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
         <Package size={15} aria-hidden="true" />
         <b>Посилка для ТТН</b>
-        <span className="stk-grow">{read.data && summaryOf(textsOf(read.data))}</span>
+        <span className="stk-grow">{read.data && summaryOf(parcelTexts(read.data))}</span>
         <ChevronDown size={15} aria-hidden="true" />
       </button>
-      {isOpen && <Loaded read={read}>{(dims) => <ParcelForm sku={sku} stored={textsOf(dims)} />}</Loaded>}
+      {isOpen && <Loaded read={read}>{(dims) => <ParcelForm sku={sku} stored={parcelTexts(dims)} />}</Loaded>}
     </section>
   )
 }
 
-function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
+function ParcelForm({ sku, stored }: { sku: string; stored: ParcelTexts }) {
   const isMobile = useIsMobile()
-  /** Only what is typed: the other fields follow the server. */
-  const { form: texts, opened, typed, change, drop } = useKeptChanges(`parcel:${sku}`, stored)
   const [isSaved, setSaved] = useState(false)
-  const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const isChanged = Object.entries(typed).some(([key, text]) => text.trim() !== Reflect.get(stored, key))
+  const form = useRecordForm(parcelOf(sku), stored, {
+    names: NAMES,
+    send: (texts) => saveParcel(sku, texts),
+    otherwise: 'Не вдалося зберегти',
+  })
+  const { form: texts, error } = form
 
-  const editing = (key: keyof Texts) => (text: string) => {
-    change({ [key]: text })
+  const editing = (key: keyof ParcelTexts) => (text: string) => {
+    form.change({ [key]: text })
     setSaved(false)
-    forgetFailure()
+    form.forgetFailure()
   }
-  async function save() {
-    const { whole } = await overLatest({
-      opened,
-      typed: { ...opened, ...typed },
-      read: async () => textsOf(await readProductDims(sku)),
-      names: NAMES,
-    })
-    const numbers = Object.entries(whole).map(([key, text]) => [
-      key,
-      (key === 'ttn_name' ? text : text.replace(',', '.')).trim() || null,
-    ])
-    await saveProductDims(sku, Object.fromEntries(numbers))
-    drop()
-    setSaved(true)
-  }
+  const handleSubmit = async () => setSaved(await form.save())
 
   return (
     <form
       className="stk-stack"
       onSubmit={(event) => {
         event.preventDefault()
-        void write(save)
+        void handleSubmit()
       }}
     >
       <div className="stk-row" data-wraps>
@@ -130,7 +107,7 @@ function ParcelForm({ sku, stored }: { sku: string; stored: Texts }) {
           ))}
           см
         </span>
-        <Button type="submit" kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isChanged}>
+        <Button type="submit" kind="primary" isBusy={form.isBusy} busyLabel="Зберігаю…" disabled={!form.isTyped}>
           Зберегти
         </Button>
       </div>

@@ -94,7 +94,7 @@ export default function Overlays() {
           </div>
         </div>
       </LiquidGlassModal>
-      <LiquidGlassModal open={open === 'over'} onClose={() => setOpen('card')} maxWidth={380} zIndex={1300}>
+      <LiquidGlassModal open={open === 'over'} onClose={() => setOpen('card')} maxWidth={380}>
         <LGHeader title="Поверх першого" onClose={() => setOpen('card')} />
         <p className="lg-body" style={{ margin: 0 }}>
           Закривається окремо.
@@ -113,7 +113,7 @@ export default function Overlays() {
           </Button>
         </div>
       </LiquidGlassModal>
-      <LiquidGlassModal open={open === 'top'} onClose={leaveEditor} fullscreen zIndex={1500}>
+      <LiquidGlassModal open={open === 'top'} onClose={leaveEditor} fullscreen>
         <LGHeader title="Редактор магазину" onClose={leaveEditor} />
         <div className="lg-body">
           <input
@@ -125,7 +125,7 @@ export default function Overlays() {
           />
         </div>
       </LiquidGlassModal>
-      <LiquidGlassModal open={isChoosing !== null} onClose={() => setChoosing(null)} zIndex={1400}>
+      <LiquidGlassModal open={isChoosing !== null} onClose={() => setChoosing(null)}>
         <LGHeader title="Місто доставки" onClose={() => setChoosing(null)} />
         <div className="lg-body">
           <WithList isOpen={isChoosing === 'list'} onClose={() => setChoosing('dialog')} />
