@@ -168,7 +168,8 @@ async function clicking({ page, reqs }) {
   const fetched = [...reqs].filter(([id]) => !before.has(id)).map(([, r]) => r)
   const afterAnswer = o.answer ? await page.evaluate(address =>
     window.__spa.shown - performance.getEntriesByType('resource').find(r => new RegExp(address).test(r.name)).responseEnd, o.answer) : null
-  return { ms, afterAnswer, requests: fetched.length, totalKB: fetched.reduce((s, r) => s + r.encoded, 0) / 1000 }
+  const files = fetched.filter(r => !r.url.includes('/api/')).length
+  return { ms, afterAnswer, requests: fetched.length, files, totalKB: fetched.reduce((s, r) => s + r.encoded, 0) / 1000 }
 }
 
 // 120 frames with 100 px of scrolling in each.

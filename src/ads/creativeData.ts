@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { formWith, uploadWithProgress } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { adsFetchJson, adsJsonBody, worded } from './adsRequests'

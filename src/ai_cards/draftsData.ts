@@ -1,6 +1,7 @@
 import type { CategoryRecord } from '@/catalogue/marketCategories'
 import { at } from '@/core/api/contract'
-import { markedKey, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { markedKey, refreshKeys, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { fetchFile, saveBlob } from '@/core/files'

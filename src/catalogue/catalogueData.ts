@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import './catalogueContract'

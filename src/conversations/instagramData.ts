@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { pickLang } from '@/core/lang'
 import { safeHref } from '@/core/safeLink'

@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
-import { thenRefreshed } from '@/core/api/freshReads'
-import { rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import './crmContract'
 import type { PipelineCardRecord, StageSettings } from './pipeline'

@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
-import { thenRefreshed } from '@/core/api/freshReads'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
+import { holdTypedText } from '@/core/typedText'
+import { mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { addDialog, levelAbove } from '@/ui_kit/layers'
 import { FADE, leave, move, type Spring, springTiming } from '@/ui_kit/movement'
 import { dragToClose } from '@/ui_kit/sheetDrag'

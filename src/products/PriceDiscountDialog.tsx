@@ -68,6 +68,8 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const [form, setForm] = useState(() => firstForm(card))
   const latest = useLatestPrice({ card, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
+  /** With the first batch the row may leave the list that its opener knows it from. */
+  const [answeredQty, setAnsweredQty] = useState<number>()
   const context = usePricingContext(card)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
   const change = (part: Partial<PriceForm>) => setForm({ ...form, ...part })
@@ -161,8 +163,9 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           part={batchPanel}
           sku={sku}
           name={productName}
-          qty={qty ?? 0}
+          qty={answeredQty ?? qty}
           onSaved={(result) => {
+            setAnsweredQty(result.new_qty)
             tellKeptCards(result)
             void context.mutate()
           }}

@@ -1,13 +1,12 @@
 import { useRef } from 'react'
-import { knownBy, type Written } from '@/core/api/ownWrites'
+import { knownBy } from '@/core/api/ownWrites'
 import { merged, ownChanges } from '@/core/merged'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { CardKey, MarketplaceCardRecord } from '@/stock/stock'
 import { priceRowKey } from '@/stock/stock'
-import { readCard } from '@/stock/stockData'
+import { cardIn } from '@/stock/stockData'
 import { type FieldNames, overLatest } from '@/ui_kit/ownChanges'
 import type { PriceForm } from './pricing'
-import { refreshPrices } from './pricingData'
 
 export type CardPrice = Pick<MarketplaceCardRecord, keyof CardKey | 'price' | 'original_price'> &
   Partial<Pick<MarketplaceCardRecord, 'discount_active'>>
@@ -17,11 +16,7 @@ const beforeDiscount = ({ price, original_price }: CardPrice) =>
 const DISCOUNT: readonly Fact<CardPrice>[] = [['Ціна до знижки', beforeDiscount]]
 
 /** `sku`: the article of its stock row. */
-export const cardPrice = (card: CardKey, sku: string): Written<CardPrice> => ({
-  key: `price:${priceRowKey(card)}`,
-  read: () => readCard(sku, card),
-  refresh: refreshPrices,
-})
+export const cardPrice = (card: CardKey, sku: string) => cardIn(sku, card, 'price', (now): CardPrice => now)
 
 interface PriceFields<T> {
   card: CardPrice

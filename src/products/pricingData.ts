@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { useRead } from '@/core/api/reads'
 import { ofShop, sendJson } from '@/core/api/requests'
 import type { ListedCard } from '@/stock/stock'
 import type { PriceRequest } from './pricing'
@@ -17,5 +18,3 @@ export async function sendPrice({ shop_id, product_id: id }: ListedCard, request
   const { error } = await sendJson('POST', address, request, { headers: ofShop(shop_id) })
   if (error) throw new Error(error)
 }
-export const refreshPrices = () =>
-  refreshKeys('/api/products/', '/api/master-stock', '/api/competitors/watch-list', '/api/me/setup-status')

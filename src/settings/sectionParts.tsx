@@ -1,5 +1,6 @@
 import { type ComponentProps, type FormEvent, type ReactNode, useCallback, useRef, useState } from 'react'
-import { useKeptNames, useTypedText } from '@/core/unsaved'
+import { useTypedText } from '@/core/typedText'
+import { useKeptNames } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { useResting } from '@/ui_kit/useResting'

@@ -1,5 +1,6 @@
 import { at, type BodyFor } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, setRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys, setRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'

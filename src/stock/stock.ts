@@ -153,10 +153,11 @@ export interface ConflictCard extends CardKey {
   shop_name: string
   qty: number | null
 }
-export interface CardQtyConflict {
-  sku: string
-  qty: number
-  cards: ConflictCard[]
+/** A typed quantity that waits for an answer: its cards differ, or goods have come or gone since it was begun. */
+export type QtyConflict = { sku: string; qty: number } & ({ cards: ConflictCard[] } | QtyChange)
+export interface QtyChange {
+  seen: number | null
+  now: number | null
 }
 
 export interface BatchRecord {

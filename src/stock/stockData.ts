@@ -1,7 +1,8 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { thenRefreshed } from '@/core/api/freshReads'
-import { patchReads, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { patchReads, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import type { Written } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
@@ -60,19 +61,41 @@ export const useStockSearch = (text: string) =>
   useRead(text ? at(LIST, { search: text, page_size: 8 }) : null, { keepPreviousData: true })
 
 /** Among the rows that an article finds: a short one is a part of many others. */
-async function findCard(sku: string, isMeant: (card: MarketplaceCardRecord, row: MasterStockRecord) => boolean) {
+async function findRow<T>(sku: string, partOf: (row: MasterStockRecord) => T | undefined) {
   const page_size = 100
   for (let page = 1; ; page++) {
     const { items, total } = await readOnce(at(LIST, { search: sku, page, page_size }))
-    const [found] = items.flatMap((row) => row.variations.filter((card) => isMeant(card, row)))
-    if (found || items.length === 0 || page * page_size >= total) return found
+    for (const row of items) {
+      const found = partOf(row)
+      if (found !== undefined) return found
+    }
+    if (items.length === 0 || page * page_size >= total) return
   }
 }
+/** As the server has it now; `undefined` when the row has gone. */
+export const readQty = (sku: string) => findRow(sku, (row) => (row.sku === sku ? row.qty : undefined))
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
-export const readCard = (sku: string, card: CardKey) => findCard(sku, (one) => priceRowKey(one) === priceRowKey(card))
+export const readCard = (sku: string, card: CardKey) =>
+  findRow(sku, ({ variations }) => variations.find((one) => priceRowKey(one) === priceRowKey(card)))
+/** The part of a card that a form has. Forms that call its fields differently have a `name` each. */
+export const cardIn = <T extends object>(
+  sku: string,
+  card: CardKey,
+  name: string,
+  partOf: (card: MarketplaceCardRecord) => T,
+): Written<T> => ({
+  key: `${name}:${priceRowKey(card)}`,
+  async read() {
+    const now = await readCard(sku, card)
+    return now && partOf(now)
+  },
+  refresh: () => refreshKeys(...STOCK_KEYS, '/api/products', '/api/competitors/watch-list'),
+})
 /** The own product that counts in this row, under whichever article the catalogue has it. */
 export const readOwnCard = (sku: string) =>
-  findCard(sku, ({ marketplace }, row) => marketplace === 'manual' && row.sku === sku)
+  findRow(sku, (row) =>
+    row.sku === sku ? row.variations.find(({ marketplace }) => marketplace === 'manual') : undefined,
+  )
 
 export const useIncoming = () => useRead(INCOMING)
 

@@ -5,8 +5,8 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   initial: string
   /** Drops what may not be typed. */
   clean?: (text: string) => string
-  /** Gets the trimmed text, and only a changed one. Answering false keeps the field open. */
-  onSave: (text: string) => unknown
+  /** Gets the trimmed text, only a changed one, and what stood there before. Answering false keeps the field open. */
+  onSave: (text: string, opened: string) => unknown
   onClose: () => void
 }
 
@@ -24,7 +24,7 @@ export function InlineInput({ initial, clean = (text) => text, onSave, onClose, 
     if (isSettled.current) return
     isSettled.current = true
     setSaving(true)
-    if (text.trim() === opened || (await onSave(text.trim())) !== false) return onClose()
+    if (text.trim() === opened || (await onSave(text.trim(), opened)) !== false) return onClose()
     isSettled.current = false
     setSaving(false)
   }

@@ -1,5 +1,6 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { type Answer, holdTypedText, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
+import { holdTypedText } from '@/core/typedText'
+import { type Answer, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { type DialogForm, hideDialog, showDialog } from './dialogMovement'
 import { addDialog, holdBodyClass, levelAbove } from './layers'

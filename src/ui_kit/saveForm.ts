@@ -17,29 +17,24 @@ const asText = (value: unknown): string => {
 }
 
 /** `whole` is for an address that takes the whole record; `changes`, what differs from now, for one that takes parts. */
-export type Send<T> = (whole: T, changes: Partial<T>) => Promise<unknown>
+export type Send<T, Answer = unknown> = (whole: T, changes: Partial<T>) => Promise<Answer>
 
 /**
  * Saves a dialog's form without undoing a colleague's work: where both have changed the same field, the user chooses.
- * Nothing is sent where nothing would change. It gives the record as it is saved, for a form that goes on from there.
+ * Nothing is sent where nothing would change. A form that stays open goes on from the `whole` that it has sent.
  *
  *     write(() => saveForm(taskAt(id), { opened, typed, names: TASK_FIELD_NAMES }, (task) => saveTask(id, task)))
  */
-export async function saveForm<T extends object>(
+export async function saveForm<T extends object, Answer>(
   record: Written<NoInfer<T>>,
   form: Typed<T> & FormWords<T>,
-  send: Send<T>,
-): Promise<T> {
-  let saved = form.typed
+  send: Send<T, Answer>,
+): Promise<Answer | undefined> {
   try {
-    await writeRecord(record, {
-      make(now) {
-        saved = laidOver(record.key, form, now)
-        return saved
-      },
+    return await writeRecord(record, {
+      make: (now) => laidOver(record.key, form, now),
       send: (whole, now) => send(whole, ownChanges(now, whole)),
     })
-    return saved
   } catch (problem) {
     if (!isConflict<T>(problem)) throw problem
     const { fields, mine, theirs, now } = problem.found

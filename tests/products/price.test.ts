@@ -41,14 +41,21 @@ test('a price whose answer was lost is shown as the marketplace has it', async (
   await expect(price).toContainText(/1\s?777/)
 })
 
-test('a batch that is added beside the price tells of the cards that kept their quantity', async ({ page }) => {
-  const { dialog } = await openPrice(page)
+test('a batch that is added beside the price tells of the cards that kept their quantity, and leaves the price as typed', async ({
+  page,
+}) => {
+  const { price, dialog } = await openPrice(page)
+  await dialog.getByLabel('Знижка (опційно)').fill('150')
   const refused = { sku: 'NZH-6', errors: ['Prom: майданчик не прийняв кількість'] }
   await page.route('**/api/master-stock/batch', (route) => route.fulfill({ json: refused }))
   await dialog.getByRole('button', { name: 'Партії' }).click()
   const batches = page.getByRole('dialog').last()
   await batches.getByLabel('Кількість').fill('2')
   await batches.getByLabel('Собівартість за шт').first().fill('100')
+  // Its row is no longer among those that are out of stock.
+  await page.route('**/api/master-stock?*', (route) => route.fulfill({ json: { items: [], total: 0, counts: {} } }))
   await batches.getByRole('button', { name: 'Додати партію' }).click()
   await expect(page.getByText('Prom: майданчик не прийняв кількість')).toBeVisible()
+  await expect(price).toHaveCount(0)
+  await expect(dialog.getByLabel('Знижка (опційно)')).toHaveValue('150')
 })

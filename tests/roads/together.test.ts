@@ -730,3 +730,21 @@ test('a quantity that is opened and left untouched takes back nothing that was s
   await page.keyboard.press('Tab')
   await expect(row.qty).toHaveText(String(before - 4))
 })
+
+test('a quantity that is typed over what has been sold meanwhile is asked about, and the new pieces can be added', async ({
+  page,
+}) => {
+  const ask = asking(page, await openStock(page))
+  const row = await findRow(page, 'BZB-40')
+  const before = Number(await row.qty.textContent())
+  await row.qty.click()
+  await ask('POST /api/master-stock/delta', { sku: 'BZB-40', delta: -4 })
+  await page.keyboard.type(String(before + 5))
+  await page.keyboard.press('Enter')
+  const question = page.getByRole('dialog', { name: 'Залишок тим часом змінився' })
+  await expect(question).toContainText(`${before + 5} шт`)
+  await question.getByText(`${before - 4} і ще 5`).click()
+  await button(question, 'Зберегти').click()
+  await expect(row.qty).toHaveText(String(before + 1))
+  await expect.poll(async () => (await ask('GET /api/master-stock?search=BZB-40')).items[0].qty).toBe(before + 1)
+})

@@ -48,10 +48,21 @@ test('the phone stays within its size until its first rows', async ({ page }) =>
   expect(scripts, list).toBeLessThanOrEqual(200)
 })
 
-test('the orders, opened directly, stay within their sizes and requests', async ({ page }) => {
+test('the orders, opened directly, stay within their sizes and requests; a further screen is a few files', async ({
+  page,
+}) => {
   await signIn(page)
   const { scripts, all, requests, list } = await loadUntil(page, '/#orders/all', '.ord-table tr.row')
   expect(scripts, list).toBeLessThanOrEqual(200)
   expect(all, list).toBeLessThanOrEqual(260 + PRERENDERED_KB)
   expect(requests, list).toBeLessThanOrEqual(15)
+
+  const missing = await page.evaluate(() => {
+    const here = new Set(performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname))
+    return Object.entries(window.__kxBundles ?? {})
+      .filter(([screen]) => screen.startsWith('page:'))
+      .map(([screen, files]) => [screen, files.filter((file) => !here.has(file))] as const)
+  })
+  expect(missing.length).toBeGreaterThan(20)
+  for (const [screen, files] of missing) expect(files.length, `${screen} ${files}`).toBeLessThanOrEqual(12)
 })

@@ -75,7 +75,7 @@ test('a new build waits until nothing can be lost, then the page reloads once', 
 test('a page that a new build has replaced comes back with what was being written elsewhere', async ({ page }) => {
   await signIn(page)
   // What takes the text along comes after the first screen.
-  await Promise.all([page.waitForResponse('**/assets/beforeReload-*.js'), page.goto('/#tasks')])
+  await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto('/#tasks')])
   const title = page.getByRole('textbox', { name: 'Нова задача' })
   await title.fill('Передзвонити Оксані')
   await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))

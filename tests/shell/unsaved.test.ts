@@ -141,7 +141,7 @@ test('a page that is kept for its text, though its ФОП was deleted, can still
 test('a session that ends takes along what waits, and its user finds it after signing in', async ({ page }) => {
   const { token } = await signIn(page)
   // What takes the text along comes after the first screen.
-  await Promise.all([page.waitForResponse('**/assets/beforeReload-*.js'), page.goto('/#tasks')])
+  await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto('/#tasks')])
   const field = page.getByRole('textbox', { name: 'Нова задача' })
   await field.fill('Передзвонити')
   const user = await page.evaluate(() => localStorage.getItem('kordyx_user') ?? '')

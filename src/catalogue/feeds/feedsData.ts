@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
+import { rereadKeys } from '@/core/api/freshReads'
 import { recordIn } from '@/core/api/ownWrites'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { useKnown } from '@/core/api/useKnown'
 import '../catalogueContract'

@@ -55,16 +55,12 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
     onChange()
   }
 
-  async function save(typed: KitComponent[]) {
+  function save(typed: KitComponent[]) {
     if (!kit) return addKit({ sku: sku.trim(), components: typed })
     const change = (components: KitComponent[]) => changeKit({ sku, components })
     if (isNamedTwice(typed)) return change(typed)
     const form = { opened: quantitiesOf(opened), typed: quantitiesOf(typed), names: {} }
-    let saved: Awaited<ReturnType<typeof change>> | undefined
-    await saveForm(kitParts(sku), form, async (parts) => {
-      saved = await change(componentsOf(parts, typed))
-    })
-    return saved
+    return saveForm(kitParts(sku), form, (parts) => change(componentsOf(parts, typed)))
   }
 
   function handleSave() {

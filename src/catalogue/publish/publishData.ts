@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { FEEDS, OUTFEEDS, refreshFeeds } from '../feeds/feedsData'
 import type { CategoryMatchRecord } from '../marketCategories'

@@ -1,5 +1,6 @@
+import { mutate } from 'swr'
 import type { Addressed, AnswerTo } from './contract'
-import { apiFetcher, readingAnew, refreshKeys, setRead } from './reads'
+import { apiFetcher, begunAmong, readingAnew, refreshKeys, setRead, UNLESS_KNOWN } from './reads'
 
 /** A record as it is now, past whatever is kept of it. Who shows it then shows this answer, without a request of his own. */
 export async function readNow<A extends Addressed<'GET'>>(address: A): Promise<AnswerTo<'GET', A>> {
@@ -31,4 +32,26 @@ export async function thenRefreshed<T>(
   })
   await refresh()
   return answer
+}
+
+/** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
+export async function rereadKeys(...prefixes: string[]) {
+  const refreshed = readingAnew(() => refreshKeys(...prefixes))
+  // The cache keeps its reads' failures to itself; they have all begun by now.
+  const reads = begunAmong(prefixes).map(([, answer]) => answer)
+  if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
+  await Promise.all([refreshed, ...reads])
+}
+
+const pathOf = (key: string) => key.split(/[?#]/)[0]
+/** Changes every known answer of an address, whatever its query, without a request. */
+export function patchReads<A extends Addressed<'GET'>>(
+  address: A,
+  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
+) {
+  return mutate<AnswerTo<'GET', A>>(
+    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
+    (known) => known && change(known),
+    UNLESS_KNOWN,
+  )
 }

@@ -124,7 +124,6 @@ export function useRead<A extends Addressed<'GET'>>(
 /** Options of a read that is dear to the server: it is not asked for again within this time, nor on focus. */
 export const keptFor = (seconds: number) => ({ revalidateOnFocus: false, dedupingInterval: seconds * 1000 })
 
-const pathOf = (key: string) => key.split(/[?#]/)[0]
 /** Whole steps of an address only: `/api/users` is no beginning of `/api/users-profit`, `/api/orders/1` none of `/api/orders/12`. */
 export const beginsWith = (key: unknown, prefixes: string[]) =>
   typeof key === 'string' &&
@@ -135,7 +134,7 @@ export const beginsWith = (key: unknown, prefixes: string[]) =>
 /** The user's other windows show the same records: `otherWindows.ts` lets them know. */
 export const refreshes: { tell?: (prefixes: string[]) => void } = {}
 
-const begunAmong = (prefixes: string[]) => [...begun].filter(([key]) => beginsWith(key, prefixes))
+export const begunAmong = (prefixes: string[]) => [...begun].filter(([key]) => beginsWith(key, prefixes))
 
 /** The cache drops an answer that a later request has overtaken: only the last one's is shown. */
 async function untilShown(key: string): Promise<void> {
@@ -159,22 +158,13 @@ export async function refreshKeys(...prefixes: string[]) {
   await Promise.race([shown, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))])
 }
 
-/** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */
-export async function rereadKeys(...prefixes: string[]) {
-  const refreshed = readingAnew(() => refreshKeys(...prefixes))
-  // The cache keeps its reads' failures to itself; they have all begun by now.
-  const reads = begunAmong(prefixes).map(([, answer]) => answer)
-  if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
-  await Promise.all([refreshed, ...reads])
-}
-
 /** For a session that ends without a reload, once its screens have gone. Answers still on their way are dropped too. */
 export function forgetReads() {
   return mutate(() => true, undefined)
 }
 
 /** The cache drops an answer that is on its way then: where nothing is known yet, it is asked for again. */
-const UNLESS_KNOWN = { revalidate: (known: unknown) => known === undefined }
+export const UNLESS_KNOWN = { revalidate: (known: unknown) => known === undefined }
 
 /** Puts a known answer in the cache without a request. */
 export function setRead<A extends Addressed<'GET'>>(
@@ -187,16 +177,4 @@ export function setRead<A extends Addressed<'GET'>>(
 /** Asks before any screen does: the first one to read the address takes this answer, and asks no second time. */
 export async function readAhead(address: string) {
   await mutate(address, await preload(address, apiFetcher), { revalidate: false })
-}
-
-/** Changes every known answer of an address, whatever its query, without a request. */
-export function patchReads<A extends Addressed<'GET'>>(
-  address: A,
-  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
-) {
-  return mutate<AnswerTo<'GET', A>>(
-    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
-    (known) => known && change(known),
-    UNLESS_KNOWN,
-  )
 }

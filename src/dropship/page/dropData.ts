@@ -1,7 +1,8 @@
 // The dropper's requests. The token in the address is his only key: his page sends no header of a session.
 import { useEffect } from 'react'
 import { at, searchedAt } from '@/core/api/contract'
-import { refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { rereadKeys } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
 import { sendJson } from '@/core/api/requests'
 import { adminWrite, useAdminRead } from '../consoleData'
 

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { refreshKeys, rereadKeys } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { overLatest } from '@/ui_kit/ownChanges'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'

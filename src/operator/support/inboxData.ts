@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
+import { rereadKeys } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
-import { refreshKeys, rereadKeys } from '@/core/api/reads'
+import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { AUDIT_PATH, adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
 import type { SupportDraft, SupportTemplate } from '../supportThread'

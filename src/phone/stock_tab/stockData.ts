@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isUnanswered } from '@/core/api/failures'
-import { patchReads, refreshKeys, rereadKeys } from '@/core/api/reads'
+import { patchReads, rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '@/stock/stockContract'
 import { tellKeptCards } from '@/stock/tellKeptCards'

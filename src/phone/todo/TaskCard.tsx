@@ -53,7 +53,12 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
   async function save() {
     try {
       const form = { opened: stored, typed: values, names: TASK_FIELD_NAMES, textOf: taskText }
-      const saved = { ...opened, ...(await saveForm(taskAt(task.id), form, (body) => saveTask(task.id, body))) }
+      let sent = values
+      await saveForm(taskAt(task.id), form, (whole) => {
+        sent = whole
+        return saveTask(task.id, whole)
+      })
+      const saved = { ...opened, ...sent }
       onChanged?.(saved)
       setOpened(saved)
       // With what a colleague has changed meanwhile, and what is typed since.

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isUnclear } from '@/core/api/failures'
-import { keptFor, refreshKeys, rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { keptFor, refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { sendRenewal } from '@/stock/discountRenewal'
 import type { RenewalTerm } from '@/stock/stockContract'

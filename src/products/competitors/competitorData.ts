@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
-import { patchReads, refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { patchReads } from '@/core/api/freshReads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../productsContract'
 

@@ -1,7 +1,7 @@
 import { Sparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { ROZETKA_SITE, shownAddress } from '@/core/outside'
-import { useTypedText } from '@/core/unsaved'
+import { useTypedText } from '@/core/typedText'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { MorphSpinner } from '@/ui_kit/spinners'

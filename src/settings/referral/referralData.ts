@@ -1,4 +1,5 @@
-import { refreshKeys, rereadKeys, setRead, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { readBefore } from '@/core/seen'
 import '../settingsContract'

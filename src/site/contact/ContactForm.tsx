@@ -1,7 +1,7 @@
 import { ArrowRight } from 'lucide-react'
 import { type ChangeEvent, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useTypedText } from '@/core/unsaved'
+import { useTypedText } from '@/core/typedText'
 import type { ContactRequest } from '../siteContract'
 import { isAnswerable, sendContactRequest } from './contactData'
 

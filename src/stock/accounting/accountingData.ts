@@ -1,6 +1,7 @@
 import { formWithChosen } from '@/core/api/chosenFile'
 import { type AnswerTo, at } from '@/core/api/contract'
-import { rereadKeys, useRead } from '@/core/api/reads'
+import { rereadKeys } from '@/core/api/freshReads'
+import { useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { authDownload } from '@/core/files'
 import { ifUnchanged } from '@/core/ifUnchanged'

@@ -1,26 +1,29 @@
 import { Check, Pencil, X } from 'lucide-react'
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { IconButton } from '@/ui_kit/IconButton'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
-import { type MarketplaceCardRecord, priceRowKey } from '../stock'
+import type { MarketplaceCardRecord } from '../stock'
+import { cardIn } from '../stockData'
 import { parseWhole } from '../typed'
 import { setCardQty } from './cardData'
 
 const LABEL = 'Залишок на картці'
 
+const textOf = ({ qty }: MarketplaceCardRecord) => ({ qty: String(qty ?? '') })
+
 /** What one card holds; without a shared stock it is changed here. */
-export function CardQty({ card }: { card: MarketplaceCardRecord }) {
+export function CardQty({ sku, card }: { sku: string; card: MarketplaceCardRecord }) {
   const { me, enabled: isShared } = useStockMode()
-  const stored = { qty: String(card.qty ?? '') }
-  const { form, opened, isTyped, change, giveUp } = useKeptChanges(`card-qty:${priceRowKey(card)}`, stored)
+  const { form, isTyped, change, save, giveUp, isBusy, error, setError } = useRecordForm(
+    cardIn(sku, card, 'card-qty', textOf),
+    textOf(card),
+    { names: { qty: LABEL }, send: ({ qty }) => setCardQty(card, Number(qty)), otherwise: 'помилка' },
+  )
   const [isEditing, setEditing] = useState(isTyped)
-  const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка' })
   const mayEdit = Boolean(me) && !isShared && hasOwnQty(card) && canDo('stock_edit')
 
   function close() {
@@ -28,23 +31,17 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
     setEditing(false)
     setError(null)
   }
-  async function save() {
+  async function handleSave() {
     const typed = parseWhole(form.qty)
     if (typed === null || typed < 0) return setError('Вкажіть кількість від 0')
-    const store = async () => {
-      // What was typed may have waited while others sold or counted.
-      const { whole } = await overLatest({ opened, typed: form, read: async () => stored, names: { qty: LABEL } })
-      await setCardQty(card, parseWhole(whole.qty) ?? typed)
-      giveUp()
-    }
-    if (typed === card.qty || (await write(store))) close()
+    if (!isTyped || (await save({ qty: String(typed) }))) close()
   }
 
   if (!isEditing) {
-    if (card.qty === null && !mayEdit) return null
+    if (!form.qty && !mayEdit) return null
     return (
       <span>
-        · залишок <b>{card.qty ?? '—'}</b>
+        · залишок <b>{form.qty || '—'}</b>
         {mayEdit && (
           <IconButton
             icon={Pencil}
@@ -75,11 +72,11 @@ export function CardQty({ card }: { card: MarketplaceCardRecord }) {
           data-replaced={!isTyped}
           onChange={({ target }) => change({ qty: target.value })}
           onKeyDown={({ key }) => {
-            if (key === 'Enter') void save()
+            if (key === 'Enter') void handleSave()
             if (key === 'Escape') close()
           }}
         />
-        <IconButton icon={Check} title="Зберегти на майданчику" disabled={isBusy} onClick={save} />
+        <IconButton icon={Check} title="Зберегти на майданчику" disabled={isBusy} onClick={handleSave} />
         <IconButton icon={X} title="Скасувати" disabled={isBusy} onClick={close} />
       </span>
       {error && (

@@ -1,16 +1,17 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
+import { useWritten } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { wholePrice } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
-import { readCard } from '../stockData'
+import { cardIn } from '../stockData'
 import { onlyAmount } from '../typed'
-import { saveKastaPrices } from './cardData'
+import { kastaPrices, saveKastaPrices } from './cardData'
 
 interface Props {
   sku: string
@@ -19,35 +20,31 @@ interface Props {
   onClose: () => void
 }
 
-const textsOf = ({ price, original_price, promo_new_price }: MarketplaceCardRecord) => ({
-  sale: wholePrice(price),
-  old: wholePrice(original_price),
-  promo: wholePrice(promo_new_price),
-})
-const NAMES = { sale: 'Ціна продажу', old: 'Стара ціна', promo: 'Акційна ціна продажу' }
+type Prices = ReturnType<typeof kastaPrices>
+const NAMES = { new_price: 'Ціна продажу', old_price: 'Стара ціна', promo_new_price: 'Акційна ціна продажу' }
 
 export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props) {
-  const [opened] = useState(() => textsOf(card))
-  const [texts, setTexts] = useState(opened)
+  const record = cardIn(sku, card, 'kasta-prices', kastaPrices)
+  const listed = useWritten(record.key, kastaPrices(card))
+  const [opened] = useState(listed)
+  const [texts, setTexts] = useState<Partial<Record<keyof Prices, string>>>({})
   const { write, error } = useWrite({ otherwise: 'помилка' })
-  const [sale, old, promo] = [parseAmount(texts.sale), parseAmount(texts.old), parseAmount(texts.promo)]
+  /** One that nobody has touched keeps the kopecks that its field does not show. */
+  const priceOf = (name: keyof Prices) => (texts[name] === undefined ? opened[name] : parseAmount(texts[name]))
+  const typed: Prices = {
+    new_price: priceOf('new_price'),
+    old_price: priceOf('old_price'),
+    promo_new_price: priceOf('promo_new_price'),
+  }
+  const { new_price: sale, old_price: old, promo_new_price: promo } = typed
   const isOldTooLow = sale !== null && old !== null && old < sale
   const isPromoTooHigh = sale !== null && promo !== null && promo > sale
-  const fieldOf = (name: keyof typeof texts) => ({
-    value: texts[name],
+  const fieldOf = (name: keyof Prices) => ({
+    value: texts[name] ?? wholePrice(opened[name]),
     onChange: (text: string) => setTexts({ ...texts, [name]: onlyAmount(text) }),
   })
   async function save() {
-    const now = (await readCard(sku, card)) ?? card
-    const { changes } = await overLatest({ opened, typed: texts, read: async () => textsOf(now), names: NAMES })
-    // All three are sent: one that nobody has touched keeps the kopecks that its field does not show.
-    const priceOf = (typed: string | undefined, stored: number | null) =>
-      typed === undefined ? stored : parseAmount(typed)
-    await saveKastaPrices(card, {
-      new_price: priceOf(changes.sale, now.price),
-      old_price: priceOf(changes.old, now.original_price),
-      promo_new_price: priceOf(changes.promo, now.promo_new_price),
-    })
+    await saveForm(record, { opened, typed, names: NAMES }, (prices) => saveKastaPrices(card, prices))
     onSaved()
   }
 
@@ -65,19 +62,19 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
       onClose={onClose}
     >
       <AmountField
-        {...fieldOf('sale')}
+        {...fieldOf('new_price')}
         autoFocus={!NO_AUTO_KEYBOARD}
         label="Ціна продажу (грн)"
         hint="Те, що бачить покупець. Роялті Kasta вже всередині."
       />
       <AmountField
-        {...fieldOf('old')}
+        {...fieldOf('old_price')}
         label="Стара ціна — перекреслена (грн)"
         hint="Рекомендована, показується закресленою"
         problem={isOldTooLow ? 'Не може бути нижчою за ціну продажу' : null}
       />
       <AmountField
-        {...fieldOf('promo')}
+        {...fieldOf('promo_new_price')}
         label="Акційна ціна продажу (грн)"
         hint="Kasta не віддає поточну акційну через API. Порожнє — не змінюємо. Встав число — задаси/оновиш акційну."
         problem={isPromoTooHigh ? 'Не може бути вищою за ціну продажу' : null}

@@ -1,9 +1,7 @@
 import { Check, ExternalLink, Pencil } from 'lucide-react'
-import { type CSSProperties, useState } from 'react'
+import type { CSSProperties } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatNumber, formatUah } from '@/core/format'
-import { LazyPart } from '@/core/loading/LazyPart'
-import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { useBriefState } from '@/core/useBriefState'
 import { Button, ButtonLink } from '@/ui_kit/Button'
@@ -13,14 +11,11 @@ import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import { cabinetLink } from '../cardPrices'
 import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach } from '../cardRules'
+import type { CardDialog, OpenDialog } from '../list/StockDialogs'
 import type { MarketplaceCardRecord } from '../stock'
 import { CardQty } from './CardQty'
 import { detachCard, resolveSkuConflict, useSkuLinks } from './cardData'
 import './cards.css'
-
-const priceDiscountDialog = loadable(() => import('@/products/PriceDiscountDialog'))
-const aiDescriptionDialog = loadable(() => import('./AiDescriptionDialog'))
-const kastaPriceDialog = loadable(() => import('./KastaPriceDialog'))
 
 const SAVED_FLASH_MS = 1_800
 const NEW_TAB = { target: '_blank', rel: 'noopener noreferrer' }
@@ -32,27 +27,24 @@ const PRICE_HINTS: Readonly<Record<string, string>> = {
 
 interface Props {
   card: MarketplaceCardRecord
-  /** Of the stock row, as its quantity. */
+  /** Of the stock row. */
   sku: string
-  qty: number | null
   /** How many cards the row has. */
   groupSize: number
+  onOpen: (dialog: OpenDialog) => void
 }
 
 /** One listing of a stock row: where it lives, what it holds, and what can be changed on it alone. */
-export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
+export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
   const link = linkOf(useSkuLinks(sku), card)
-  const [dialog, setDialog] = useState<'content' | 'kasta' | 'price' | null>(null)
   const [isSaved, setSaved] = useBriefState(false, SAVED_FLASH_MS)
   const { label, color } = cardChannel(card.marketplace)
   const cabinet = cabinetLink(card)
   const article = foreignArticle(link, sku)
-  const priceDialog = card.marketplace === 'kasta' ? 'kasta' : 'price'
   const mayPrice = canDo('prices')
   const priceHint = mayPrice && PRICE_HINTS[card.marketplace]
 
-  const onClose = () => setDialog(null)
-  const onSaved = () => setSaved(true)
+  const open = (kind: CardDialog['kind']) => onOpen({ kind, card, sku, onSaved: () => setSaved(true) })
   return (
     <li className="stk-stack">
       <div className="stk-line stock-card" data-wraps style={{ '--channel': color } as CSSProperties}>
@@ -67,7 +59,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
                 icon={Pencil}
                 className="stk-quiet"
                 title="Змінити назву чи опис на Prom"
-                onClick={() => setDialog('content')}
+                onClick={() => open('card-texts')}
               />
             )}
           </div>
@@ -85,7 +77,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
                 · артикул на майданчику <span className="kx-mono">{article}</span>
               </span>
             )}
-            <CardQty card={card} />
+            <CardQty sku={sku} card={card} />
           </small>
         </div>
         {canDo('stock_edit') && mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
@@ -99,7 +91,7 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
           data-saved={isSaved || undefined}
           title={priceHint || (mayPrice ? `Ціна ${label} (редагування в кабінеті маркетплейса)` : NO_RIGHT_TEXT)}
           aria-disabled={!priceHint}
-          onClick={() => priceHint && setDialog(priceDialog)}
+          onClick={() => priceHint && open(card.marketplace === 'kasta' ? 'kasta-prices' : 'card-price')}
         >
           {isSaved && <Check size={13} aria-hidden="true" />}
           {hasDiscount(card) && <s>{formatNumber(card.original_price, 0)}</s>}
@@ -107,30 +99,6 @@ export function MarketplaceCardRow({ card, sku, qty, groupSize }: Props) {
         </Button>
       </div>
       <SkuConflict card={card} />
-
-      {dialog === 'content' && <LazyPart part={aiDescriptionDialog} card={card} onSaved={onSaved} onClose={onClose} />}
-      {dialog === 'kasta' && (
-        <LazyPart part={kastaPriceDialog} sku={sku} card={card} onSaved={onSaved} onClose={onClose} />
-      )}
-      {dialog === 'price' && (
-        <LazyPart
-          part={priceDiscountDialog}
-          shopId={card.shop_id}
-          productId={card.product_id}
-          marketplace={card.marketplace}
-          currentPrice={card.price}
-          currentOriginalPrice={card.original_price}
-          hasDiscount={hasDiscount(card)}
-          sku={sku}
-          productName={card.name}
-          qty={qty}
-          onSaved={() => {
-            onClose()
-            onSaved()
-          }}
-          onClose={onClose}
-        />
-      )}
     </li>
   )
 }

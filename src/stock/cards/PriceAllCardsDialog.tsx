@@ -26,14 +26,16 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
   const cards = priceableCards(it.variations)
   const [text, setText] = useState(() => startingPrice(cards))
   const chosen = useSelection(cards.filter((card) => !kastaPromoWarning(card)).map(priceRowKey))
-  const [results, setResults] = useState<PriceAllResult[] | null>(null)
+  /** They stand until the next ones, with the price that they are about. */
+  const [sent, setSent] = useState<{ text: string; results: PriceAllResult[] } | null>(null)
+  const results = sent?.results
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося змінити ціну' })
   const price = parseAmount(text) ?? 0
 
   async function handleSubmit() {
-    setResults(null)
+    setSent(null)
     const ticked = cards.filter((card) => chosen.has(priceRowKey(card)))
-    await write(async () => setResults((await setPriceOfCards(it.sku, price, ticked)).results))
+    await write(async () => setSent({ text, ...(await setPriceOfCards(it.sku, price, ticked)) }))
   }
 
   return (
@@ -52,12 +54,9 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
       <AmountField
         label="Нова ціна, грн"
         autoFocus={!NO_AUTO_KEYBOARD}
-        data-kept={results !== null}
+        data-kept={sent?.text === text}
         value={text}
-        onChange={(typed) => {
-          setText(onlyAmount(typed))
-          setResults(null)
-        }}
+        onChange={(typed) => setText(onlyAmount(typed))}
       />
       <div className="stk-lines">
         <span className="lg-label lg-label--soft">

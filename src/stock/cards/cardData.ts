@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { ofShop, sendJson } from '@/core/api/requests'
-import { type CardKey, cardKeyOf, type ListedCard } from '../stock'
+import { type CardKey, cardKeyOf, type ListedCard, type MarketplaceCardRecord } from '../stock'
 import '../stockContract'
 import { changingStock } from '../stockData'
 
@@ -26,19 +26,19 @@ export const resolveSkuConflict = (card: CardKey, keep: 'here' | 'there') =>
   changingStock(sendJson('POST', '/api/sku-links/resolve', { ...cardKeyOf(card), keep }))
 
 export const setCardQty = (card: CardKey, qty: number) =>
-  changingStock(sendJson('POST', '/api/stock/card-qty', { ...cardKeyOf(card), qty }))
+  sendJson('POST', '/api/stock/card-qty', { ...cardKeyOf(card), qty })
 
 export const setPriceOfCards = (sku: string, price: number, cards: CardKey[]) =>
   changingStock(sendJson('POST', '/api/stock/price-all', { sku, price, cards: cards.map(cardKeyOf) }))
 
+export const kastaPrices = ({ price, original_price, promo_new_price }: MarketplaceCardRecord) => ({
+  new_price: price,
+  old_price: original_price,
+  promo_new_price,
+})
 /** The address names no ФОП: the header does. */
-export const saveKastaPrices = (
-  { shop_id, product_id }: ListedCard,
-  prices: Record<'new_price' | 'old_price' | 'promo_new_price', number | null>,
-) =>
-  changingStock(
-    sendJson('POST', at('/api/products/:id/kasta-price', { id: product_id }), prices, { headers: ofShop(shop_id) }),
-  )
+export const saveKastaPrices = ({ shop_id, product_id }: ListedCard, prices: ReturnType<typeof kastaPrices>) =>
+  sendJson('POST', at('/api/products/:id/kasta-price', { id: product_id }), prices, { headers: ofShop(shop_id) })
 
 export const draftContent = ({ shop_id, product_id }: ListedCard) =>
   sendJson('POST', '/api/products/content/ai-draft', { shop_id, product_id })

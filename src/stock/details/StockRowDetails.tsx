@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { MarketplaceCardRow } from '../cards/MarketplaceCardRow'
 import { SkuLinksPanel } from '../cards/SkuLinksPanel'
+import type { OpenDialog } from '../list/StockDialogs'
 import { type MasterStockRecord, priceRowKey } from '../stock'
 import { ParcelDimsPanel } from './ParcelDimsPanel'
 import { StockMovements } from './StockMovements'
@@ -10,11 +11,11 @@ import './details.css'
 
 type Tab = 'variations' | 'sales' | 'moves'
 
-export default function StockRowDetails({
-  sku,
-  qty,
-  variations,
-}: Pick<MasterStockRecord, 'sku' | 'qty' | 'variations'>) {
+interface Props extends Pick<MasterStockRecord, 'sku' | 'variations'> {
+  onOpen: (dialog: OpenDialog) => void
+}
+
+export default function StockRowDetails({ sku, variations, onOpen }: Props) {
   const [tab, setTab] = useState<Tab>('variations')
   return (
     <div className="stk-stack stock-details">
@@ -38,8 +39,8 @@ export default function StockRowDetails({
                 key={priceRowKey(card)}
                 card={card}
                 sku={sku}
-                qty={qty}
                 groupSize={variations.length}
+                onOpen={onOpen}
               />
             ))}
           </ul>

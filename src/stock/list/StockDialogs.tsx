@@ -2,23 +2,36 @@ import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { AccountingTab } from '../accounting'
-import type { MasterStockRecord } from '../stock'
+import { hasDiscount } from '../cardRules'
+import type { MarketplaceCardRecord, MasterStockRecord } from '../stock'
 import { refreshStock } from '../stockData'
 import { batchOutcome, type Outcome } from '../stockList'
 
 const accountingModal = loadable(() => import('../accounting/AccountingModal'))
+const aiDescriptionDialog = loadable(() => import('../cards/AiDescriptionDialog'))
 const batchPanel = loadable(() => import('../BatchPanel'))
 const catalogFeedDialog = loadable(() => import('../imports/CatalogFeedDialog'))
 const incomingGoodsDialog = loadable(() => import('../incoming/IncomingGoodsDialog'))
+const kastaPriceDialog = loadable(() => import('../cards/KastaPriceDialog'))
 const kitsModal = loadable(() => import('@/catalogue/KitsModal'))
 const priceAllCardsDialog = loadable(() => import('../cards/PriceAllCardsDialog'))
+const priceDiscountDialog = loadable(() => import('@/products/PriceDiscountDialog'))
 const productFileImportDialog = loadable(() => import('../imports/ProductFileImportDialog'))
 const productSelectionModal = loadable(() => import('@/catalogue/ProductSelectionModal'))
 const purchasesCsvImportDialog = loadable(() => import('../imports/PurchasesCsvImportDialog'))
 const scannerIntakeDialog = loadable(() => import('../scan/ScannerIntakeDialog'))
 const skuUnifyModal = loadable(() => import('@/catalogue/SkuUnifyModal'))
 
+/** It outlives its row, which may leave the list meanwhile. */
+export interface CardDialog {
+  kind: 'card-texts' | 'card-price' | 'kasta-prices'
+  card: MarketplaceCardRecord
+  /** Of the stock row. */
+  sku: string
+  onSaved: () => void
+}
 export type OpenDialog =
+  | CardDialog
   | { kind: 'intake' | 'purchases-file' | 'feed' | 'unify' | 'kits' | 'tracked' }
   | { kind: 'products-file'; file?: File }
   | { kind: 'accounting'; tab: AccountingTab }
@@ -55,6 +68,32 @@ export default function StockDialogs({ dialog, rows, onOpen, onOutcome, onClose 
       return <LazyPart part={incomingGoodsDialog} prefill={dialog.prefill} onClose={onClose} />
     case 'price':
       return <LazyPart part={priceAllCardsDialog} it={dialog.row} onClose={onClose} />
+    case 'card-texts':
+      return <LazyPart part={aiDescriptionDialog} {...dialog} onClose={onClose} />
+    case 'kasta-prices':
+      return <LazyPart part={kastaPriceDialog} {...dialog} onClose={onClose} />
+    case 'card-price': {
+      const { card, sku } = dialog
+      return (
+        <LazyPart
+          part={priceDiscountDialog}
+          shopId={card.shop_id}
+          productId={card.product_id}
+          marketplace={card.marketplace}
+          currentPrice={card.price}
+          currentOriginalPrice={card.original_price}
+          hasDiscount={hasDiscount(card)}
+          sku={sku}
+          productName={card.name}
+          qty={rows.find((row) => row.sku === sku)?.qty ?? null}
+          onSaved={() => {
+            onClose()
+            dialog.onSaved()
+          }}
+          onClose={onClose}
+        />
+      )
+    }
     case 'accounting': {
       const openImport = () => onOpen({ kind: 'products-file' })
       return <LazyPart part={accountingModal} initial={dialog.tab} onOpenImport={openImport} onClose={onClose} />

@@ -1,22 +1,83 @@
 import { Package } from 'lucide-react'
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { articleText, type CardQtyConflict, priceRowKey, shownSku } from '../stock'
+import { RadioCard } from '@/ui_kit/RadioCard'
+import { articleText, type ConflictCard, priceRowKey, type QtyChange, type QtyConflict, shownSku } from '../stock'
 import { sendStockQty } from '../stockData'
 import type { Outcome } from '../stockList'
 import { parseWhole } from '../typed'
+import type { RowActions } from './useRowActions'
 
 interface Props {
-  conflict: CardQtyConflict
+  conflict: QtyConflict
+  onSet: RowActions['setStockQty']
   onDone: (outcome: Outcome) => void
   onClose: () => void
 }
 
+export default function QtyConflictDialog({ conflict, onSet, ...props }: Props) {
+  if ('cards' in conflict) return <DifferingCards {...conflict} {...props} />
+  const handleChosen = (qty: number) => onSet(conflict.sku, qty, conflict.now)
+  return <ChangedQty {...conflict} onChosen={handleChosen} onClose={props.onClose} />
+}
+
+interface ChangedProps extends QtyChange {
+  sku: string
+  qty: number
+  onChosen: (qty: number) => void
+  onClose: () => void
+}
+/** What was typed may be a count of all that is there, or of what was there with what has come. */
+function ChangedQty({ sku, qty, seen, now, onChosen, onClose }: ChangedProps) {
+  const [chosen, setChosen] = useState<number>()
+  const name = useId()
+  const added = qty - (seen ?? qty)
+  const known = now ?? 0
+  const rest = added === 0 ? 'Стільки, як зараз' : `${known} ${added > 0 ? `і ще ${added}` : `без ${-added}`}`
+  const choices = [
+    [qty, 'Стільки є насправді'],
+    [Math.max(0, known + added), rest],
+  ] as const
+
+  function handleSubmit() {
+    if (chosen !== undefined) onChosen(chosen)
+    return true
+  }
+  return (
+    <FormDialog
+      icon={Package}
+      title="Залишок тим часом змінився"
+      subtitle={`${articleText(sku)} · було ${seen ?? '—'} шт, зараз ${now ?? '—'}`}
+      maxWidth={480}
+      canSubmit={chosen !== undefined}
+      onSubmit={handleSubmit}
+      onClose={onClose}
+    >
+      {choices.map(([one, meaning]) => (
+        <RadioCard
+          key={meaning}
+          name={name}
+          title={`${one} шт`}
+          checked={chosen === one}
+          onChoose={() => setChosen(one)}
+        >
+          {meaning}
+        </RadioCard>
+      ))}
+    </FormDialog>
+  )
+}
+
+interface CardsProps extends Pick<Props, 'onDone' | 'onClose'> {
+  sku: string
+  qty: number
+  cards: ConflictCard[]
+}
 /** The cards of an article hold different quantities: one number for all of them overwrites that. */
-export default function QtyConflictDialog({ conflict: { sku, cards, qty: asked }, onDone, onClose }: Props) {
+function DifferingCards({ sku, cards, qty: asked, onDone, onClose }: CardsProps) {
   const [text, setText] = useState(String(asked))
   const { write, error } = useWrite({ otherwise: 'помилка' })
   const qty = parseWhole(text) ?? -1

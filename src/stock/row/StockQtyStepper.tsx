@@ -12,7 +12,8 @@ interface Props {
   /** Null: nobody counts these goods. */
   value: number | null
   planeCount: number
-  onSet: (qty: number) => void
+  /** `seen` stood there when the field was opened. */
+  onSet: (qty: number, seen: number | null) => void
   onMinus: () => void
   onPlus: () => void
   onPlane: () => void
@@ -24,9 +25,9 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
   const value = useChosen(qtyKey(sku), stored)
   const edit = useInlineEdit()
   const mayChange = canDo('stock_edit')
-  function handleTyped(text: string) {
+  function handleTyped(text: string, opened: string) {
     const qty = parseWhole(text)
-    if (qty !== null && qty !== value) onSet(qty)
+    if (qty !== null && qty !== value) onSet(qty, parseWhole(opened))
   }
   return (
     <div className="stock-stepper">

@@ -38,7 +38,7 @@ const isSameRow = ({ it: before, ...propsBefore }: Props, { it: after, ...propsA
   (before === after || JSON.stringify(before) === JSON.stringify(after))
 
 export const StockRowView = memo(function StockRowView(props: Props) {
-  const { it, hasLeft, isMobile, displayName, expanded, dropSelected, onToggle, onToggleDropSelect } = props
+  const { it, hasLeft, isMobile, displayName, expanded, dropSelected, actions, onToggle, onToggleDropSelect } = props
 
   function handleClick({ target }: MouseEvent) {
     const isOnControl = target instanceof Element && target.closest('button, input, label')
@@ -56,7 +56,9 @@ export const StockRowView = memo(function StockRowView(props: Props) {
         <Thumb url={it.image_url} size={48} />
         {isMobile ? <StockRowMobile {...props} /> : <StockRowDesktop {...props} />}
       </div>
-      {expanded && !hasLeft && <LazyPart part={stockRowDetails} sku={it.sku} qty={it.qty} variations={it.variations} />}
+      {expanded && !hasLeft && (
+        <LazyPart part={stockRowDetails} sku={it.sku} variations={it.variations} onOpen={actions.open} />
+      )}
     </li>
   )
 }, isSameRow)
@@ -141,7 +143,7 @@ const Stepper = ({ it, displayName: name, inTransit, actions }: Props) => (
     sku={it.sku}
     value={it.qty}
     planeCount={inTransit}
-    onSet={(qty) => actions.setStockQty(it.sku, qty)}
+    onSet={(qty, seen) => actions.setStockQty(it.sku, qty, seen)}
     onMinus={() => actions.adjustStockQty(it.sku, -1)}
     onPlus={() => actions.open({ kind: 'batch', row: it, name })}
     onPlane={() => actions.open({ kind: 'incoming', prefill: { sku: it.sku, name } })}

@@ -1,16 +1,16 @@
 import { useCallback, useState } from 'react'
 import { useIsGone } from '@/core/useIsGone'
-import { type CardQtyConflict, shownSku } from '../stock'
+import { type QtyConflict, shownSku } from '../stock'
 import type { Outcome } from '../stockList'
 
-/** Quantities refused because their cards differ: each is asked about, one after another. */
+/** Typed quantities that need an answer: each is asked about, one after another. */
 export function useQtyConflicts(tell: (outcome: Outcome) => void) {
-  const [waiting, setWaiting] = useState<readonly CardQtyConflict[]>([])
+  const [waiting, setWaiting] = useState<readonly QtyConflict[]>([])
   const isGone = useIsGone()
   const add = useCallback(
-    (next: CardQtyConflict) => {
-      if (isGone.current)
-        tell({ ok: false, msg: `${shownSku(next.sku)}: на картках різна кількість, залишок не змінено` })
+    (next: QtyConflict) => {
+      const reason = 'cards' in next ? 'на картках різна кількість' : `залишок тим часом став ${next.now ?? '—'} шт`
+      if (isGone.current) tell({ ok: false, msg: `${shownSku(next.sku)}: ${reason}, введене не збережено` })
       else setWaiting((known) => [...known.filter(({ sku }) => sku !== next.sku), next])
     },
     [tell, isGone],

@@ -5,11 +5,13 @@ import { UNKNOWN_TEXT, watchSending } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
+import { readBefore } from '@/core/seen'
 import type { OpenDialog } from '../list/StockDialogs'
 import { holdRows } from '../rowPlaces'
-import { type CardQtyConflict, shownSku } from '../stock'
+import { type QtyChange, type QtyConflict, shownSku } from '../stock'
 import {
   differingCards,
+  readQty,
   refreshStock,
   rereadStock,
   sendStockCost,
@@ -34,23 +36,45 @@ const lookAfterLostAnswer = () =>
     () => new Error(UNKNOWN_TEXT),
   )
 
+class QtyChanged extends Error {
+  readonly change: QtyChange
+  constructor(change: QtyChange) {
+    super('Залишок тим часом змінився')
+    this.change = change
+  }
+}
+/** Twelve are shown, four are sold, and 17 is typed for five new ones: stored as it is, it would bring the four back. */
+async function refuseUnseen(sku: string, typed: number, seen: number | null) {
+  const now = await readBefore(readQty(sku))
+  if (now === undefined || now === seen || now === typed) return
+  void refreshStock()
+  throw new QtyChanged({ seen, now })
+}
+
 export const qtyKey = (sku: string) => `stock-qty:${sku}`
 
 interface Hearers {
   tell: (outcome: Outcome) => void
   open: (dialog: OpenDialog) => void
   /** It waits until no other dialog is open: nobody's form must go for a late answer. */
-  onConflict: (conflict: CardQtyConflict) => void
+  onConflict: (conflict: QtyConflict) => void
 }
 export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
-  const inFlight = new Set<string>()
+  const inFlight = new Map<string, Promise<void> | undefined>()
+  /** By article, what its stock holds as far as the user knows. */
+  const known = new Map<string, number | null>()
   const tell = (outcome: Outcome) =>
     outcome.ok ? tellDone(outcome) : tellFailure('Не всі картки оновлено', outcome.msg)
 
-  function setStockQty(sku: string, typed: number) {
+  function setStockQty(sku: string, typed: number, seen: number | null) {
     holdRows()
+    if (chosenNow<number | null>(qtyKey(sku), null) === null) known.set(sku, seen)
     async function send(qty: number) {
+      // A piece that was written off just now is the user's own doing.
+      await inFlight.get(sku)
+      await refuseUnseen(sku, qty, known.get(sku) ?? null)
       const result = await sendStockQty(sku, qty)
+      known.set(sku, result.new_qty ?? qty)
       const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
       const isLast = chosenNow(qtyKey(sku), qty) === qty
       if (isLast)
@@ -59,7 +83,8 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     const report = (problem: unknown) => {
       const cards = differingCards(problem)
       const qty = chosenNow(qtyKey(sku), typed)
-      if (cards) onConflict({ sku, qty, cards })
+      if (problem instanceof QtyChanged) onConflict({ sku, qty, ...problem.change })
+      else if (cards) onConflict({ sku, qty, cards })
       else tellFailure(`${shownSku(sku)}: ${qty} шт`, problem)
     }
     void chooseLast(qtyKey(sku), typed, send, report, refreshStock)
@@ -67,11 +92,12 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
 
   async function adjustStockQty(sku: string, delta: number) {
     if (inFlight.has(sku)) return
-    inFlight.add(sku)
     const typed = chosenNow<number | null>(qtyKey(sku), null)
+    const sending = typed === null ? sendDelta(sku, delta) : undefined
+    inFlight.set(sku, sending)
     // A typed quantity that is still being saved would undo a change that is sent beside it.
-    if (typed === null) await sendDelta(sku, delta)
-    else setStockQty(sku, Math.max(0, typed + delta))
+    if (typed !== null) setStockQty(sku, Math.max(0, typed + delta), typed)
+    await sending
     setTimeout(() => inFlight.delete(sku), DELTA_REST_MS)
   }
   async function sendDelta(sku: string, delta: number) {
