@@ -109,8 +109,9 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     const lacksSender = Boolean(fields.np_api_key)
     const isOver = !embedded && !lacksSender && !draft.hasUnsaved()
     if (isOver || !onCreated || !created) return goOn(fields, lacksSender)
+    // After the sender come the cards that were promised for after saving: the editor stays.
+    if (lacksSender) setNpSettings('asked')
     // Without the new shop's id the next save would create it once more.
-    if (lacksSender) setNpSettings('next')
     onCreated(created)
   }
   /** After a save the editor ends, or leads to what is still missing. */
