@@ -91,7 +91,7 @@ const FIRST_SCREENS: Record<string, string> = {
 }
 
 /** The scripts that the start pages name themselves. */
-const ENTRY = /^assets\/(index|react|rolldown-runtime)-/
+const ENTRY = /^assets\/(index|main|react|rolldown-runtime)-/
 
 /** The files of a lazily imported module, in the order in which they are needed, without those that the page names itself. */
 function filesOf(module: string, bundle: Rolldown.OutputBundle): string[] {
