@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
-import { rereadKeys } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -11,9 +12,6 @@ const PRODUCTS = '/api/manual/products'
 
 export const useManualProducts = (isWanted = true) => useRead(isWanted ? PRODUCTS : null)
 
-export const readManualProduct = async (id: number) =>
-  (await readOnce(PRODUCTS)).items.find((product) => product.id === id)
-
 /** Of a ФОП that is not the chosen one the server may show none. */
 export const hasListedProducts = async (shopId: number) =>
   (await readOnce(PRODUCTS)).items.some(({ shop_id }) => shop_id === shopId)
@@ -22,15 +20,14 @@ export const hasListedProducts = async (shopId: number) =>
 export const refreshCatalogue = () => refreshKeys(PRODUCTS, '/api/master-stock')
 export const rereadCatalogue = () => rereadKeys(PRODUCTS)
 
-export async function saveManualProduct(id: number | undefined, body: ManualProductBody) {
-  await (id === undefined
-    ? sendJson('POST', PRODUCTS, body)
-    : sendJson('PATCH', at('/api/manual/products/:id', { id }), body))
-  // A shop's first product opens its own channel of sales.
-  if (id === undefined) void refreshKeys('/api/shops')
-  // The editor closes over the new list: else a product seems not to be there, and is entered again.
-  await refreshCatalogue()
-}
+/** The part of a product that its editor has. */
+export const manualProductIn = <T extends object>(id: number, partOf: (product: ManualProductRecord) => T) =>
+  recordIn(PRODUCTS, id, ({ items }) => items, partOf, '/api/master-stock')
+export const saveManualProduct = (id: number, body: ManualProductBody) =>
+  sendJson('PATCH', at('/api/manual/products/:id', { id }), body)
+/** A shop's first product opens its own channel of sales. */
+export const addManualProduct = (body: ManualProductBody) =>
+  thenRefreshed(sendJson('POST', PRODUCTS, body), PRODUCTS, '/api/master-stock', '/api/shops')
 
 export async function deleteManualProduct(id: number, shopId: number) {
   await sendJson('DELETE', at('/api/manual/products/:id', { id, shop_id: shopId }))

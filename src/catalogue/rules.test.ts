@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { laidOver } from '@/core/api/ownWrites'
 import { componentsOf } from './kits/kitForm'
 import { stockOptions, suggestItems } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
 import { priceChange, togglePage } from './offers/offerRules'
-import { productBody, startProductForm, withFreshFigures } from './own/productForm'
+import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
 import { chosenPairCount } from './skuUnify'
 import { selectionDifference } from './trackedProducts'
@@ -75,28 +76,30 @@ test("a changed kit keeps the order of its rows, whatever the articles look like
   expect(componentsOf(merged, rows)).toEqual([...rows, { sku: 'VEST', qty: 1 }])
 })
 
-test('a size that a colleague has removed or given another article comes back only with the user’s own figures', () => {
+test('two people change the sizes of a product: each size keeps what either has changed, whatever its article is by now', () => {
   const sizeOf = (size: string, sku: string, qty: number) => ({ size, sku, price: null, cost_price: 90, qty })
   const product = (...variations: ManualProductRecord['variations']) =>
     ({ id: 1, shop_id: 1, name_uk: 'Сукня', variations }) as ManualProductRecord
-  const opened = product(sizeOf('S', 'A-S', 3), sizeOf('M', 'A-M', 5), sizeOf('L', 'A-L', 7))
-  const form = startProductForm(opened)
-  const typed = { ...form, sizes: form.sizes.map((row) => (row.size === 'L' ? { ...row, qty: '9' } : row)) }
-  const saved = withFreshFigures(productBody(typed, 1), opened, product(sizeOf('S', 'A-S', 2), sizeOf('M', 'B-M', 5)))
-  expect(saved.variations.map(({ sku, qty }) => [sku, qty])).toEqual([
-    ['A-S', 2],
-    ['A-L', 9],
-    ['B-M', 5],
-  ])
-
-  const repriced = { ...form, sizes: form.sizes.map((row) => (row.size === 'M' ? { ...row, price: '70' } : row)) }
-  expect(withFreshFigures(productBody(repriced, 1), opened, product(sizeOf('M', 'B-M', 4))).variations).toMatchObject([
-    { sku: 'B-M', qty: 4, price: 70 },
-  ])
-
-  // Both have given it another article: its pieces count once.
-  const renamed = { ...form, sizes: form.sizes.map((row) => (row.size === 'M' ? { ...row, sku: 'C-M' } : row)) }
-  expect(withFreshFigures(productBody(renamed, 1), opened, product(sizeOf('M', 'B-M', 4))).variations).toMatchObject([
-    { sku: 'C-M', qty: 4 },
-  ])
+  const opened = startProductForm(product(sizeOf('S', 'A-S', 3), sizeOf('M', 'A-M', 5), sizeOf('L', 'A-L', 7)))
+  function saved(size: string, change: Partial<SizeRow>, now: ManualProductRecord) {
+    const sizes = opened.sizes.map((row) => (row.size === size ? { ...row, ...change } : row))
+    const form = { opened: productFields(opened), typed: productFields({ ...opened, sizes }) }
+    const whole = laidOver('product', form, fieldsNow(now, opened))
+    const { variations } = productBody({ ...whole, sizes: Object.values(whole.sizes) }, 1)
+    return variations.map((one) => [one.sku, one.qty, one.price])
+  }
+  // One was sold, one has got another article, one was removed, and one is new.
+  const now = product(sizeOf('S', 'A-S', 2), sizeOf('M', 'B-M', 4), sizeOf('XL', 'A-XL', 1))
+  const others = [
+    ['A-S', 2, null],
+    ['A-XL', 1, null],
+  ]
+  expect(saved('M', { price: '70' }, now)).toEqual([others[0], ['B-M', 4, 70], others[1]])
+  expect(saved('S', { sku: 'C-S' }, now)).toEqual([['C-S', 2, null], ['B-M', 4, null], others[1]])
+  for (const [size, change] of [
+    ['M', { sku: 'C-M' }],
+    ['L', { qty: '9' }],
+    ['S', { qty: '9' }],
+  ] as const)
+    expect(() => saved(size, change, now), size).toThrow('змінив хтось інший')
 })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { saveManualProduct } from '@/catalogue/catalogueData'
+import { addManualProduct } from '@/catalogue/catalogueData'
 import { apiFetcher } from '@/core/api/reads'
 import { saveExpense } from '@/finance/financeData'
 import { addExpense } from './money/moneyData'
@@ -13,7 +13,7 @@ test.each([
   ['an expense', EXPENSES, () => addExpense(ANY)],
   ['an expense at the desk', EXPENSES, () => saveExpense(undefined, ANY)],
   ['a product', PRODUCTS, () => postProduct(ANY)],
-  ['a product at the desk', PRODUCTS, () => saveManualProduct(undefined, ANY)],
+  ['a product at the desk', PRODUCTS, () => addManualProduct(ANY)],
 ])('%s is in its list by the time its form closes', async (_, list, save) => {
   let answerList = (_answer: Response) => {}
   vi.stubGlobal('window', new EventTarget())

@@ -1,5 +1,7 @@
+import { readNow } from '@/core/api/freshReads'
 import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { readBefore } from '@/core/seen'
 import type { DiscountRenewal } from './stock'
 import type { RenewalTerm } from './stockContract'
 import './stockContract'
@@ -19,11 +21,20 @@ export const failuresText = ({ failed }: Pick<DiscountRenewal, 'failed'>) =>
 export const reasonsOf = (failed: DiscountRenewal['failed']) =>
   [...new Set(failed.map(({ error }) => error))].filter(Boolean).join('; ')
 
-/** Until the server has come to them, the discounts go on reading as ending: a second press adds no more days to those. */
-export async function sendRenewal(product_ids: number[], term: RenewalTerm): Promise<DiscountRenewal> {
-  const isFree = (id: number) => (underWay.get(id) ?? 0) <= Date.now()
-  const asked = 'extend_days' in term ? product_ids.filter(isFree) : product_ids
-  if (asked.length === 0) throw new Error('Ці знижки вже продовжуємо у фоні — зачекайте 3–5 хвилин')
+/**
+ * `goods`: the cards of each article. Days are added only to discounts that are still ending: not to those that a colleague
+ * has renewed since the list was read, nor to those that the server hasn't come to yet.
+ */
+export async function sendRenewal(goods: readonly number[][], term: RenewalTerm): Promise<DiscountRenewal> {
+  let asked = goods.flat()
+  if ('extend_days' in term) {
+    const isFree = (id: number) => (underWay.get(id) ?? 0) <= Date.now()
+    if (!asked.some(isFree)) throw new Error('Ці знижки вже продовжуємо у фоні — зачекайте 3–5 хвилин')
+    const { product_ids } = await readBefore(readNow('/api/products/expired-discounts'))
+    const ending = goods.filter((cards) => cards.some((id) => product_ids.includes(id)))
+    asked = ending.flat().filter(isFree)
+    if (asked.length === 0) throw new Error('Ці знижки тим часом уже продовжено')
+  }
   const renewal = await sendJson('POST', '/api/products/bulk-extend-discount', { product_ids: asked, ...term })
   if (renewal.background) {
     for (const id of asked) underWay.set(id, Date.now() + BACKGROUND_MS)

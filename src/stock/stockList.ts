@@ -136,12 +136,13 @@ export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
 export const hasEndingDiscount = ({ qty, discount_days_to_expire: days }: MasterStockRecord): boolean =>
   (qty ?? 0) > 0 && (days ?? Infinity) <= DISCOUNT_ENDING_DAYS
 
-/** Prom's cards of such rows. */
-export const endingDiscountCards = (rows: readonly MasterStockRecord[]): number[] =>
+/** Prom's cards of each such row. */
+export const endingDiscountCards = (rows: readonly MasterStockRecord[]): number[][] =>
   rows
     .filter(hasEndingDiscount)
-    .flatMap(({ variations }) => variations)
-    .flatMap(({ marketplace, product_id }) => (marketplace === 'prom' && product_id ? product_id : []))
+    .map(({ variations }) =>
+      variations.flatMap(({ marketplace, product_id }) => (marketplace === 'prom' && product_id ? product_id : [])),
+    )
 
 /** How a write went, for the screen's message. */
 export interface Outcome {

@@ -154,6 +154,29 @@ for (const [name, { on, query, open, theirs, difference, address, sent }] of Obj
     await expect.poll(async () => (await readOrder(page, me, order.id)).ttn).not.toBe('')
   })
 
+test('of two managers who answer one buyer the second sees the first answer before his own goes', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#chats')
+  await page
+    .getByRole('region', { name: 'Розмови' })
+    .getByRole('button', { name: /Ірина Мельник/ })
+    .click()
+  const words = page.getByLabel('Відповідь', { exact: true })
+  const send = button(page, 'Надіслати')
+  const sent = countSent(page, /\/reply$/)
+  const { id } = (await ask('GET /api/chats')).items.find(
+    (one: { customer_name: string }) => one.customer_name === 'Ірина Мельник',
+  )
+  await words.fill('Є в наявності')
+  await ask(`POST /api/chats/${id}/reply`, { text: 'На жаль, продано' })
+  await send.click()
+  await expect(page.getByRole('alert')).toContainText('«На жаль, продано»')
+  await expect(page.getByRole('log')).toContainText('На жаль, продано')
+  expect(sent).toEqual([])
+  await send.click()
+  await expect.poll(() => sent).toEqual([{ text: 'Є в наявності' }])
+})
+
 // Forms ----------------------------------------------------------------------------------------------------------------
 
 interface Form {
@@ -678,6 +701,23 @@ for (const [name, [screen, label, address, back = label]] of Object.entries(TWIC
     expect(sent[1]).not.toEqual(sent[0])
   })
 
+test('of two fields with buttons of their own both are saved, one right after the other', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#settings')
+  await button(page.getByRole('navigation', { name: 'Розділи налаштувань' }), /еферал/).click()
+  const release = await holdWrites(page, '**/api/referral/*')
+  await page.getByLabel('Промокод').fill('OLENA2027')
+  await page.getByLabel('Картка для виплат').fill('4111 1111 1111 1111')
+  const save = page.locator('.referral-rows').getByRole('button', { name: 'Зберегти', exact: true })
+  await save.first().click()
+  await save.last().click()
+  release()
+  await expect(save).toHaveCount(1)
+  await expect
+    .poll(() => ask('GET /api/referral/me'))
+    .toMatchObject({ code: 'OLENA2027', payout_card: expect.stringMatching(/1111$/) })
+})
+
 test('a task that is ticked off by mistake and back again stays open', async ({ page }) => {
   const ask = asking(page, await signIn(page))
   await page.goto('/#tasks')
@@ -743,7 +783,7 @@ test('a quantity that is typed over what has been sold meanwhile is asked about,
   await page.keyboard.press('Enter')
   const question = page.getByRole('dialog', { name: 'Залишок тим часом змінився' })
   await expect(question).toContainText(`${before + 5} шт`)
-  await question.getByText(`${before - 4} і ще 5`).click()
+  await question.getByText(`Теперішні ${before - 4} і ще 5`).click()
   await button(question, 'Зберегти').click()
   await expect(row.qty).toHaveText(String(before + 1))
   await expect.poll(async () => (await ask('GET /api/master-stock?search=BZB-40')).items[0].qty).toBe(before + 1)

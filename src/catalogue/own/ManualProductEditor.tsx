@@ -15,11 +15,12 @@ import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { ShopField } from '@/ui_kit/ShopField'
+import { saveForm } from '@/ui_kit/saveForm'
 import {
+  addManualProduct,
   deleteManualProduct,
-  readManualProduct,
+  manualProductIn,
   rereadCatalogue,
   saveManualProduct,
   uploadProductPhotos,
@@ -27,13 +28,14 @@ import {
 import type { ManualProductRecord } from '../manualProduct'
 import { ProductPhotos } from './ProductPhotos'
 import {
+  FIELD_NAMES,
+  fieldsNow,
+  fieldText,
   type ProductForm,
   productBody,
+  productFields,
   productProblem,
   startProductForm,
-  WORDS,
-  withFreshFigures,
-  wordsOf,
 } from './productForm'
 import { figureLock, SizeRows } from './SizeRows'
 
@@ -80,16 +82,19 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
     tapFeedback()
     const problem = productProblem(form)
     if (problem) return setError(problem)
-    const save = async () => {
-      if (!isStored(product)) return saveManualProduct(undefined, productBody(form, shopId))
-      const fresh = await readManualProduct(product.id)
-      const { whole } = await overLatest({
-        opened: wordsOf(opened),
-        typed: wordsOf(form),
-        read: async () => fresh && wordsOf(startProductForm(fresh)),
-        names: WORDS,
-      })
-      await saveManualProduct(product.id, withFreshFigures(productBody({ ...form, ...whole }, shopId), product, fresh))
+    function save() {
+      if (!isStored(product)) return addManualProduct(productBody(form, shopId))
+      const fields = {
+        opened: productFields(opened),
+        typed: productFields(form),
+        names: FIELD_NAMES,
+        textOf: fieldText,
+      }
+      return saveForm(
+        manualProductIn(product.id, (now) => fieldsNow(now, opened)),
+        fields,
+        (whole) => saveManualProduct(product.id, productBody({ ...whole, sizes: Object.values(whole.sizes) }, shopId)),
+      )
     }
     const reread = isStored(product) ? undefined : rereadCatalogue
     if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved(shopId)

@@ -1,4 +1,4 @@
-import { decimalComma, parseAmount } from '@/core/format'
+import { decimalComma, dotted, parseAmount } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import type { ManualProductBody, ManualProductRecord, ProductVariation } from '../manualProduct'
 import { BLANK_SIZE, sizeProblem } from '../sizeProblem'
@@ -50,7 +50,9 @@ export function startProductForm(product: Partial<ManualProductRecord>): Product
   }
 }
 
-const completeSizes = ({ hasSizes, sizes }: ProductForm) =>
+type SizeTexts = Record<keyof ProductVariation, string>
+type Sized = Pick<ProductForm, 'hasSizes'> & { sizes: readonly SizeTexts[] }
+const completeSizes = ({ hasSizes, sizes }: Sized) =>
   hasSizes ? sizes.filter(({ size, sku }) => size.trim() && sku.trim()) : []
 
 export function productProblem(form: ProductForm): string | null {
@@ -59,7 +61,7 @@ export function productProblem(form: ProductForm): string | null {
   return completeSizes(form).length === 0 ? 'Додайте хоча б один розмір із артикулом' : sizeProblem(form.sizes)
 }
 
-export const productBody = (form: ProductForm, shop_id: number): ManualProductBody => ({
+export const productBody = (form: Omit<ProductForm, 'sizes'> & Sized, shop_id: number): ManualProductBody => ({
   shop_id,
   name_uk: form.name_uk.trim(),
   name_ru: form.name_ru.trim() || null,
@@ -78,66 +80,45 @@ export const productBody = (form: ProductForm, shop_id: number): ManualProductBo
   })),
 })
 
-/** What only people change; figures also change by themselves, with every sale. */
-export const WORDS = {
+export const FIELD_NAMES = {
   name_uk: 'Назва (укр)',
   name_ru: 'Назва (рос)',
   price: 'Ціна, ₴',
+  cost_price: 'Собівартість, ₴',
+  qty: 'Залишок',
   sku: 'Артикул (SKU)',
   description: 'Опис',
   images: 'Фото',
+  hasSizes: 'Товар з розмірами',
+  sizes: 'Розміри',
 }
-export const wordsOf = ({ name_uk, name_ru, price, sku, description, images }: ProductForm) => ({
-  name_uk,
-  name_ru,
-  price,
-  sku,
-  description,
-  images,
+type Sizes = Record<string, SizeTexts>
+/** Those of the sizes that are others there. */
+export const fieldText = (field: string, value: unknown, other: unknown) =>
+  field === 'sizes'
+    ? Object.entries(value as Sizes)
+        .filter(([key, size]) => !isSameValue(size, (other as Sizes)[key]))
+        .map(([, { size, sku, price, qty }]) => dotted(size, sku, price && `${price} ₴`, `${qty} шт`))
+        .join('; ')
+    : undefined
+
+/** The form with each size as a field of its own, so that two people can change two of them. */
+export const productFields = ({ sizes, ...form }: ProductForm, keyOf = ({ id }: SizeRow) => String(id)) => ({
+  ...form,
+  sizes: Object.fromEntries(
+    sizes.map((row): [string, SizeTexts] => {
+      const { size, sku, price, cost_price, qty } = row
+      return [keyOf(row), { size, sku, price, cost_price, qty }]
+    }),
+  ),
 })
-
-type Figures = Pick<ProductVariation, 'qty' | 'cost_price'>
-function freshen<T extends Figures>(typed: T, opened: Partial<Figures> | undefined, fresh: Figures | undefined): T {
-  if (!opened || !fresh) return typed
-  return {
-    ...typed,
-    qty: typed.qty === opened.qty ? fresh.qty : typed.qty,
-    cost_price: typed.cost_price === opened.cost_price ? fresh.cost_price : typed.cost_price,
-  }
-}
-
-/** Goods are sold and bought while the editor is open: a figure that nobody touched must not go back to the old one. */
-export function withFreshFigures(
-  body: ManualProductBody,
-  opened: Partial<ManualProductRecord>,
-  fresh: ManualProductRecord | undefined,
-): ManualProductBody {
-  const openedSizes = opened.variations ?? []
-  const stored = fresh?.variations ?? openedSizes
-  const isIn = (sizes: readonly ProductVariation[], sku: string) => sizes.some((one) => one.sku === sku)
-  // A size that has got another article, here or meanwhile, is still the same goods.
-  const beforeOf = (typed: ProductVariation) =>
-    openedSizes.find(({ sku }) => sku === typed.sku) ?? openedSizes.find(({ size }) => size === typed.size)
-  const nowOf = (before: ProductVariation | undefined) =>
-    before &&
-    (stored.find(({ sku }) => sku === before.sku) ??
-      stored.find(({ size, sku }) => size === before.size && !isIn(openedSizes, sku)))
-  function freshenSize(typed: ProductVariation) {
-    const before = beforeOf(typed)
-    const now = nowOf(before)
-    const price = now && typed.price === before?.price ? now.price : typed.price
-    const sku = now && typed.sku === before?.sku ? now.sku : typed.sku
-    return { ...freshen(typed, before, now), price, sku }
-  }
-  /** Somebody has removed it or given it another article: written back, its pieces would count again. */
-  function isTakenAway(typed: ProductVariation) {
-    const before = openedSizes.find(({ sku }) => sku === typed.sku)
-    return before !== undefined && !isIn(stored, typed.sku) && isSameValue({ ...before, ...typed }, before)
-  }
-  const kept = body.variations.filter((typed) => !isTakenAway(typed))
-  const known = kept.map((typed) => nowOf(beforeOf(typed)))
-  const added = stored.filter((one) => !isIn(openedSizes, one.sku) && !isIn(kept, one.sku) && !known.includes(one))
-  return { ...freshen(body, opened, fresh), variations: [...kept.map(freshenSize), ...added] }
+/** The product as it is stored now. A size that has got another article or name since it was `opened` is the same goods. */
+export function fieldsNow(product: ManualProductRecord, opened: ProductForm) {
+  const now = startProductForm(product)
+  const isLeft = ({ sku }: SizeRow) => now.sizes.some((row) => row.sku === sku)
+  const before = ({ size, sku }: SizeRow) =>
+    opened.sizes.find((row) => row.sku === sku) ?? opened.sizes.find((row) => row.size === size && !isLeft(row))
+  return productFields(now, (row) => String(before(row)?.id ?? `+${row.sku}`))
 }
 
 export const withMainPhoto = (images: readonly string[], place: number) => [

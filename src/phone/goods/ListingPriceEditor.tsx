@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { writeRecord } from '@/core/api/ownWrites'
+import { useWritten, writeRecord } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { formatPercent } from '@/core/figures'
@@ -52,25 +52,28 @@ function startingForm({ marketplace, price, original_price, discount_active }: C
 const formOf = (typed: ReturnType<typeof startingForm>): PriceForm => ({ ...typed, oldPrice: parseAmount(typed.old) })
 
 export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
-  const [typed, setTyped] = useState(() => startingForm(listing))
+  const record = cardPrice(listing, sku)
+  // The list may not have been read again since the user's own last price.
+  const card = useWritten(record.key, listing)
+  const [typed, setTyped] = useState(() => startingForm(card))
   const [saved, setSaved] = useState(typed)
   useUnsaved(!isSameValue(typed, saved))
   const change = (changed: Partial<typeof typed>) => setTyped({ ...typed, ...changed })
   const form = formOf(typed)
-  const latest = useLatestPrice({ card: listing, startOf: startingForm, setForm: setTyped })
+  const latest = useLatestPrice({ card, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
   const { write, isBusy, error } = useWrite()
-  const [isDiscounted, setDiscounted] = useState(form.isProm && Boolean(listing.discount_active))
+  const [isDiscounted, setDiscounted] = useState(form.isProm && Boolean(card.discount_active))
 
   async function save() {
     onSaving()
-    await writeRecord(cardPrice(listing, sku), { send: (_, now) => send(now) })
+    await writeRecord(record, { send: (_, stored) => send(stored) })
     haptic()
     setDiscounted(false)
     onSaved()
   }
-  async function send(card: CardPrice) {
-    const sent = await latest(typed, card, saved)
+  async function send(stored: CardPrice) {
+    const sent = await latest(typed, stored, saved)
     const request = saveRequest(formOf(sent), 'Вкажіть дату закінчення знижки')
     if (typeof request === 'string') throw new Error(request)
     // It would stay in the field as if it were saved.
@@ -132,7 +135,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           <MobileDateField label="Знижка діє до" value={typed.until} onChange={(until) => change({ until })} />
         </div>
       )}
-      {isDiscounted && !hasDiscount && <EndingDiscount price={listing.price} />}
+      {isDiscounted && !hasDiscount && <EndingDiscount price={card.price} />}
       <Earnings listing={listing} price={buyerPreview(form)?.price} />
       <ErrorNote error={error} />
       <GlassButton

@@ -41,7 +41,12 @@ export const saveOnOrder = ({ sku, marketplace, product_id }: ProductDecisionRec
 export const refreshOnOrder = () => refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
 
 export async function extendDiscounts(product_ids: number[], term: RenewalTerm) {
-  const answer = await sendRenewal(product_ids, term)
-  void refreshKeys(DECISIONS, '/api/master-stock', '/api/products/expired-discounts', '/api/me/setup-status')
-  return answer
+  try {
+    return await sendRenewal(
+      product_ids.map((id) => [id]),
+      term,
+    )
+  } finally {
+    void refreshKeys(DECISIONS, '/api/master-stock', '/api/products/expired-discounts', '/api/me/setup-status')
+  }
 }

@@ -36,6 +36,8 @@ interface Props {
   /** Goes on with the shop that was just created: always when embedded, else while there is unsaved text. */
   onCreated?: (shop: ShopRecord) => void
   focus?: ShopEditorFocus | null
+  /** Opened for that card alone. */
+  isErrand?: boolean
 }
 
 /** One ФОП: its name, and a card for each service that it can be connected to. */
@@ -55,7 +57,7 @@ const CARDS_LEFT = 'Збережено не все. Те, що введено в
 /** So long "Збережено" is to be read before the editor closes. */
 const SAVED_MS = 650
 
-function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
+function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null, isErrand = false }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
   const others = useKnown('/api/shops')?.shops
@@ -64,7 +66,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   /** Opened by its entry, or as the next step after the key was saved. */
   const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(
     // Whoever comes for Nova Poshta and has the key already lacks only the sender.
-    focus === 'np' && shop?.has_np && !shop.has_np_sender ? 'next' : null,
+    isErrand && focus === 'np' && shop?.has_np && !shop.has_np_sender ? 'next' : null,
   )
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)

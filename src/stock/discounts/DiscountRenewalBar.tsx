@@ -12,10 +12,10 @@ import { renewDiscounts } from './discountData'
 
 const TERMS_IN_DAYS = [7, 30, 60]
 
-async function extendEndingDiscounts(cards: number[], term: RenewalTerm): Promise<Outcome> {
+async function extendEndingDiscounts(goods: readonly number[][], term: RenewalTerm): Promise<Outcome> {
   const label = 'extend_days' in term ? `+${term.extend_days} днів` : `до ${isoToDmy(term.extend_to_date)}`
   try {
-    const renewal = await renewDiscounts(cards, term)
+    const renewal = await renewDiscounts(goods, term)
     const { background, queued, failed } = renewal
     if (background) return { ok: true, msg: `Продовжуємо ${queued} знижок ${label} у фоні (всі ФОПи) — 3–5 хв` }
     const done = isNothingRenewed(renewal) ? 'Знижки не продовжено' : `Знижки продовжено ${label} (всі ФОПи)`
@@ -37,8 +37,8 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const { write, isBusy } = useWrite()
   const onPage = rows.filter(hasEndingDiscount).length
   function renew(term: RenewalTerm) {
-    const cards = endingDiscountCards(rows)
-    if (cards.length > 0) void write(async () => onDone(await extendEndingDiscounts(cards, term)))
+    const goods = endingDiscountCards(rows)
+    if (goods.flat().length > 0) void write(async () => onDone(await extendEndingDiscounts(goods, term)))
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>

@@ -27,7 +27,7 @@ export function ExpiringDiscountsBanner() {
   const { sku_count, product_ids, items } = ending
 
   async function renew() {
-    const renewal = await renewDiscounts(product_ids, { extend_to_date: day })
+    const renewal = await renewDiscounts([product_ids], { extend_to_date: day })
     const { background, queued, failed } = renewal
     // The cards that refused are still ending: the banner stays for them.
     if (isNothingRenewed(renewal)) return alert(`Не вдалося: ${reasonsOf(failed)}`)

@@ -5,5 +5,4 @@ import { changingStock } from '../stockData'
 
 export const useExpiringDiscounts = () => useRead('/api/products/expired-discounts', keptFor(120))
 
-export const renewDiscounts = (product_ids: number[], term: RenewalTerm) =>
-  changingStock(sendRenewal(product_ids, term))
+export const renewDiscounts = (goods: readonly number[][], term: RenewalTerm) => changingStock(sendRenewal(goods, term))

@@ -36,7 +36,7 @@ function ChangedQty({ sku, qty, seen, now, onChosen, onClose }: ChangedProps) {
   const name = useId()
   const added = qty - (seen ?? qty)
   const known = now ?? 0
-  const rest = added === 0 ? 'Стільки, як зараз' : `${known} ${added > 0 ? `і ще ${added}` : `без ${-added}`}`
+  const rest = added === 0 ? 'Стільки, як зараз' : `Теперішні ${known} ${added > 0 ? `і ще ${added}` : `без ${-added}`}`
   const choices = [
     [qty, 'Стільки є насправді'],
     [Math.max(0, known + added), rest],
