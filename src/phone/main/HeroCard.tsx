@@ -19,6 +19,8 @@ const KEYS: Record<string, Partial<Swipe>> = {
   ArrowUp: { y: 100 },
 }
 
+const MOST_IN_SIGHT = 6
+
 interface Props {
   entries: ShopEntries
   choice: ShopChoice
@@ -71,6 +73,8 @@ export function HeroCard({ entries, choice, onChange }: Props) {
       {ring.length > 1 && (
         <MobileSegmentedControl
           label="Маркетплейс"
+          // Who also sells on sites of his own would find their names cut.
+          fit={ring.length > MOST_IN_SIGHT}
           options={ring.map((key) => [key, key === 'all' ? 'Усі' : marketplaceLabel(key)] as const)}
           value={marketplace}
           onChange={(key) => change(pickMarketplace(entries, choice, key))}

@@ -27,12 +27,14 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
     category: 'rent',
     amount: '',
     date: localToday(),
-    shop: String((isKept && shops[0]?.id) || ''),
+    shop: null as string | null,
     recurring: false,
     endDate: '',
     comment: '',
   }))
   const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
+  // The report that names the shops may come later than the form.
+  const shop = form.shop ?? String((isKept && shops[0]?.id) || '')
   const { write, isBusy, error, setError } = useWrite({ reread: rereadFinance, staysBusy: true })
   const offered = categories.length > 0 ? categories : EXPENSE_CATEGORIES
   const options = offered.map(({ key, label }) => [key, label] as const)
@@ -43,7 +45,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
     haptic(true)
     const { category, date, recurring } = form
     const end_date = (recurring && form.endDate) || null
-    const rest = { shop_id: Number(form.shop) || null, comment: form.comment.trim() || null }
+    const rest = { shop_id: Number(shop) || null, comment: form.comment.trim() || null }
     const add = async () => {
       await addExpense({ category, amount, date, recurring, end_date, ...rest })
       tellSaved({ date, recurring, end_date }, range)
@@ -91,7 +93,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
           <select
             className="ph-input"
             aria-label="ФОП"
-            value={form.shop}
+            value={shop}
             onChange={(event) => change({ shop: event.target.value })}
           >
             <option value="">Усі ФОПи (ділиться пропорційно обороту)</option>
