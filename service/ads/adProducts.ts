@@ -16,6 +16,7 @@ export interface AdProduct {
   old_price: number | null
   image: string
   images: string[]
+  brand: string
   /** Null: in stock without a count. */
   qty: number | null
 }
@@ -23,7 +24,10 @@ export interface AdProduct {
 export function adProductOf(store: Store, card: ListingFacts, now: Date): AdProduct {
   const row = store.stock.get(card.sku)
   const { price, original_price } = cardPrice(card, now)
-  const images = [...new Set([card.image_url || row?.image_url || '', ...(card.images ?? [])])].filter(Boolean)
+  // Marketplaces hold different photos of the same goods, and only some know the brand.
+  const cards = [card, ...cardsOf(store, card.sku)]
+  const photos = cards.flatMap(({ image_url, images = [] }) => [image_url, ...images])
+  const images = [...new Set([...photos, row?.image_url ?? ''])].filter(Boolean)
   return {
     card,
     name: card.name,
@@ -34,6 +38,7 @@ export function adProductOf(store: Store, card: ListingFacts, now: Date): AdProd
     old_price: original_price && original_price > price ? original_price : null,
     image: images[0] ?? '',
     images,
+    brand: cards.find(({ brand }) => brand)?.brand ?? '',
     qty: row ? row.qty : card.qty,
   }
 }

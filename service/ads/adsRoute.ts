@@ -14,7 +14,10 @@ import { type AdProjectFacts, productOfProject, verdictOf } from './adFacts'
 
 type NoFields = Record<never, never>
 
-/** A private route of the ad tools: it needs the section, and an account that they are opened to. */
+/**
+ * A private route of the ad tools: it needs the section, and an account that they are opened to. They speak of all ФОПи
+ * that this person may see: an article is advertised once, whichever of them is chosen in the header.
+ */
 export const adsRoute = <const Key extends string, Body extends Shape = NoFields, Query extends Shape = NoFields>(
   address: Key,
   options: Omit<RouteOptions<'ads', Body, Query, void>, 'right'> & Agreed<Key, Input<Body>, Input<Query>>,
@@ -23,7 +26,7 @@ export const adsRoute = <const Key extends string, Body extends Shape = NoFields
   route(address, { ...options, right: 'ads' }, (call) => {
     if (!call.common.account.get(accountOf(call.store))?.adshub_beta)
       refuse(403, 'Ads Hub ще не відкрито для цього акаунта')
-    return answer(call)
+    return answer({ ...call, isShopShown: (shop) => shop == null || mayUseShop(call.user, shop) })
   })
 
 export function askedProject({ store, user }: RouteCall, id: unknown): AdProjectFacts {

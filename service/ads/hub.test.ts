@@ -127,3 +127,22 @@ test('jobs run one by one, add their creatives once and keep to the limit', asyn
   expect([await count(), await count()]).toEqual([before + 3, before + 3])
   later.mockRestore()
 })
+
+test('an article is advertised once, whichever ФОП is chosen, with the photos and the brand that any card knows', async () => {
+  records.change((open) => {
+    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const other = listing.where('sku', 'HUB-7').find(({ marketplace }) => marketplace === 'rozetka')
+    if (other) listing.put({ ...other, images: ['/files/side.webp'], brand: 'Voltra' })
+  })
+  const ofSecond = { 'x-active-shop-id': '2' }
+  const find = async (headers = {}) =>
+    (await owner('GET /api/adshub/products?q=HUB-7', undefined, headers)).body.items[0]
+  const row = await find()
+  expect(await find(ofSecond)).toEqual(row)
+  const asked = { product_marketplace: row.marketplace, product_id: row.id }
+  const { body: project } = await owner('POST /api/ads/projects', asked, ofSecond)
+  expect((await owner('POST /api/ads/projects', asked)).body.id).toBe(project.id)
+  const { body: landing } = await owner(`GET /api/ads/projects/${project.id}/landing`)
+  expect(landing.draft_config.photos).toContain('/files/side.webp')
+  expect((await owner(`GET ${landing.preview_url}`)).text).toContain('Voltra')
+})

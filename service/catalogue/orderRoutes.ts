@@ -41,11 +41,16 @@ const ORDER = {
 type Sent = Input<typeof ORDER>
 type Lines = NewOrder['lines']
 
-function linesOf({ store, now }: RouteCall, items: Sent['items'], products: readonly OwnProduct[]): Lines {
+function linesOf(
+  { store, now, user, shopId, body }: RouteCall<Sent>,
+  items: Sent['items'],
+  products: readonly OwnProduct[],
+): Lines {
+  const seller = { shopId: body.shop_id || shopId, user }
   return items.map(({ sku, product_id, variation_sku, qty, price }) => {
     if (!product_id) {
       const row = askedGoods(store, sku)
-      return { sku: row.id, name: row.name, quantity: qty, price: price ?? retailPrice(store, row, now) }
+      return { sku: row.id, name: row.name, quantity: qty, price: price ?? retailPrice(store, row, now, seller) }
     }
     const product =
       products.find(({ record }) => record.id === product_id) ?? refuse(404, 'Товар не знайдено в каталозі')

@@ -322,10 +322,12 @@ test('a kit has no pieces of its own: none are set by hand, summed or lost with 
   expect(qtyOf('CUPS', 'CUP')).toEqual([2, 4])
 })
 
-test('who may not change quantities cannot drop them with an article either', async () => {
+test('who may not change quantities cannot drop them with an article or a product either', async () => {
   addMember('editor', { sections: ['catalog'], actions: [], hidden_fields: [] })
   const product = await addProduct({ sku: 'HAT', qty: 3 })
   expect((await change(product, { sku: 'HAT-2', qty: 0 }, askAs('editor'))).status).toBe(403)
+  expect((await askAs('editor')(`DELETE ${PRODUCTS}/${product.id}`)).status).toBe(403)
+  expect(qtyOf('HAT')).toEqual([3])
 })
 
 test("a hidden product is not moved, and comes back with the least of its cards' quantities", async () => {
@@ -422,6 +424,33 @@ test("another ФОП's product keeps its name and price when a member who is kep
     feed_url: 'https://shop.example.com/feed.xml',
   })
   expect([status, ownCard()]).toEqual([200, expect.objectContaining({ shop_id: 1, name: 'Своя назва', price: 7 })])
+})
+
+test('two ФОПи sell one article, each by its own card and at its own price', async () => {
+  const asShop = (id: number) => ({ 'x-active-shop-id': String(id) })
+  const first = await addProduct({ sku: 'TWICE', qty: 4, price: 100, shop_id: 1 })
+  const second = await addProduct({ sku: 'TWICE', price: 130, shop_id: 2 })
+  expect([second.qty, qtyOf('TWICE')]).toEqual([4, [4]])
+  expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Ще одна', sku: 'TWICE', shop_id: 2 })).status).toBe(409)
+
+  addMember('of-first', { sections: ['pos'], actions: [], shops: [1] })
+  const priceAt = async (ask: typeof owner, headers = {}) =>
+    (await ask('GET /api/master-stock/sellable?q=TWICE', undefined, headers)).body.items[0].price
+  expect([await priceAt(owner, asShop(1)), await priceAt(owner, asShop(2))]).toEqual([100, 130])
+  await owner(`DELETE ${PRODUCTS}/${first.id}`)
+  // What only another ФОП asks is none of this member's business.
+  expect([await priceAt(owner, asShop(1)), await priceAt(askAs('of-first'))]).toEqual([130, 0])
+
+  const feed_url = 'https://shop.example.com/feed.xml'
+  const importFor = (id: number) => owner('POST /api/manual/import-feed', { feed_url }, asShop(id))
+  const listed = async (id: number): Promise<ManualProductRecord[]> =>
+    (await owner(`GET ${PRODUCTS}`, undefined, asShop(id))).body.items
+  await importFor(2)
+  const theirs = (await listed(2)).find(({ sku }) => sku?.startsWith('SITE-')) ?? expect.fail('nothing was imported')
+  await change(theirs, { name_uk: 'Власна назва' })
+  await importFor(1)
+  expect((await listed(1)).some(({ sku }) => sku === theirs.sku)).toBe(true)
+  expect((await productOf(theirs.id)).name_uk).toBe('Власна назва')
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {

@@ -84,7 +84,7 @@ export default [
   }),
   route('DELETE /api/manual/products/:id', { right: 'catalog' }, (call) => {
     const product = askedProduct(call)
-    deleteProduct(call.store, product, call.at)
+    deleteProduct(saverOf(call), product)
     logAction(call.store, 'product', `Видалено товар «${product.record.name_uk}»`, call.at, product.record.shop_id)
   }),
   route('POST /api/manual/upload-image', { right: ['catalog', 'products', 'ads'] }, ({ store, upload, at }) => {

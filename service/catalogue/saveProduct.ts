@@ -79,15 +79,17 @@ function saveFigures(
   }
 }
 
-/** No two own products share an article. */
-function refuseTaken(store: Store, sku: string, by?: ListingFacts) {
-  const holder = cardsOf(store, rowOf(store, sku)?.id ?? sku).find((card) => isOwnCard(card) && card.id !== by?.id)
+/** No two own products of a ФОП share an article; those of two share its row. */
+function refuseTaken(store: Store, sku: string, shopId: number, by?: ListingFacts) {
+  const holder = cardsOf(store, rowOf(store, sku)?.id ?? sku).find(
+    (card) => isOwnCard(card) && card.shop_id === shopId && card.id !== by?.id,
+  )
   if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
 }
 
 function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingFacts {
   needToLeave(saver, card)
-  refuseTaken(saver.store, sku, card)
+  refuseTaken(saver.store, sku, card.shop_id, card)
   // Under another article it would have pieces of its own, which nobody has.
   if (kitBehind(saver.store, card.sku))
     refuse(409, `${card.sku} — це комплект: щоб змінити артикул, спершу видаліть комплект на Складі`)
@@ -118,7 +120,7 @@ function beginCard(saver: Saver, body: ManualProductBody, article: Article, prod
   // Goods on sale would have a second row under their article typed with a Cyrillic "А".
   const alike = articleReader(store, asSeen)(article.sku)
   const sku = cardsOf(store, alike).length > 0 ? alike : article.sku
-  refuseTaken(store, sku)
+  refuseTaken(store, sku, body.shop_id)
   const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
   // A size without a cost of its own has the product's, as with the price.
@@ -203,7 +205,9 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
 }
 
 /** A row with a history stays in the stock. */
-export function deleteProduct(store: Store, { record, cards }: OwnProduct, at: string) {
+export function deleteProduct(saver: Saver, { record, cards }: OwnProduct) {
+  const { store, at } = saver
+  for (const card of cards) needToLeave(saver, card)
   for (const card of cards) removeCard(store, card, at)
   store.sizedProduct.remove(record.id)
 }

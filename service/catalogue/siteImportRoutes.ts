@@ -5,7 +5,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, route } from '../core/route'
 import { meantShop } from '../shops/shopFacts'
-import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from '../stock/cardFacts'
+import { byArticleNow, cardsOf, isOwnCard, renewCard, toldOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf, setStock, tellsQty } from '../stock/stockFacts'
 import { inHryvnias } from './feedFacts'
@@ -14,7 +14,7 @@ import type { ListedOffer } from './playedSuppliers'
 import { openOwnChannel } from './saveProduct'
 import { changeStorefront, storefrontOf } from './storefrontFacts'
 
-type Importer = Pick<RouteCall, 'store' | 'user' | 'at'>
+type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
 type SiteOffer = ListedOffer & { sku: string }
 
 /** The site's quantity counts only for goods that no marketplace sells. */
@@ -23,12 +23,12 @@ function importOffer(call: Importer, offer: SiteOffer, shop_id: number) {
   const { sku, name, pictures, category } = offer
   const row = rowOf(store, sku)
   const cards = row ? cardsOf(store, row.id) : []
-  const own = cards.find(isOwnCard)
+  const own = row && toldOwnCard(call, row.id)
   const isOnMarketplaces = cards.some((card) => !isOwnCard(card))
   const qty = offer.qty ?? (offer.available ? Math.max(1, row?.qty ?? 0) : 0)
   const price = inHryvnias(offer.rrp ?? offer.price, offer.currency) ?? own?.price ?? 0
   const told = { name, price, images: pictures, image_url: pictures[0] ?? '' }
-  if (own) renewOwnCard(call, own, told)
+  if (own) renewCard(store, { ...own, ...told })
   else addCard(store, { ...told, shop_id, marketplace: 'manual', sku, qty }, at, { category: category ?? '' })
   if (row && !isOnMarketplaces && tellsQty(row, qty))
     setStock(store, row.id, qty, { at, source: 'manual_edit', note: 'Імпорт із сайту' })

@@ -93,7 +93,10 @@ function goodOf(store: Store, thread: ChatThreadFacts, text: string, at: string)
   // The buyer has the price of that marketplace before him.
   const card = soldCard(store, thread, { sku: row.id, channel_sku: row.id })
   const now = new Date(at)
-  return { ...row, retail: card?.price ? cardPrice(card, now).price : retailPrice(store, row, now) }
+  return {
+    ...row,
+    retail: card?.price ? cardPrice(card, now).price : retailPrice(store, row, now, { shopId: thread.shop_id }),
+  }
 }
 
 export function suggestReply(store: Store, thread: ChatThreadFacts, at: string): string {

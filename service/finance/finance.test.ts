@@ -261,6 +261,16 @@ test.each([
   expect((await member(`GET /api/finance/pnl?from=${from}&to=${to}`)).status).toBe(403)
 })
 
+test('the tax of a ФОП counts all its cabinets, also for who may see only one of them', async () => {
+  const incomeOf = async (ask: typeof owner) => (await ask('GET /api/finance/single-tax')).body.shops[0].income
+  const income = await incomeOf(owner)
+  expect(income).toBeGreaterThan(0)
+  for (const shop of [1, 3]) {
+    addMember(`cabinet-${shop}`, { sections: [], actions: ['finance'], shops: [shop] })
+    expect(await incomeOf(askAs(`cabinet-${shop}`))).toBe(income)
+  }
+})
+
 test('a member who is kept to one ФОП has its profit, expenses, tax and workbook, and no more', async () => {
   addMember('second', { sections: ['overview'], actions: ['finance'], shops: [2] })
   const member = askAs('second')

@@ -38,27 +38,35 @@ type Call = Pick<RouteCall, 'store' | 'user'>
  * However many cabinets a ФОП sells from, it has one income and one limit: a second one counts with the main one, and so
  * does a shop that was entered by itself with the same tax number.
  */
-function payerOf(shops: readonly ShopFacts[], shop: ShopFacts): ShopFacts {
+function payerOf({ store }: Call, shop: ShopFacts): ShopFacts {
+  const shops = store.shop.all()
   const isParent = ({ id, edrpou }: ShopFacts) => id === shop.fop_parent_id && (!shop.edrpou || shop.edrpou === edrpou)
   const main = shops.find(isParent) ?? shop
   return shops.find(({ fop_parent_id, edrpou }) => !fop_parent_id && edrpou && edrpou === main.edrpou) ?? main
 }
 
-/** The tax knows nothing of the day from which the owner's reports begin. */
-function incomeLines(call: Call, payer: number, year: number) {
-  const shops = permittedShops(call)
-  const cabinets = shops.filter((shop) => payerOf(shops, shop).id === payer).map(({ id }) => id)
+/** One for each ФОП that this person may see any cabinet of. */
+const shownPayers = (call: Call) =>
+  [...groupBy(permittedShops(call), (shop) => payerOf(call, shop).id)].map(
+    ([payer, cabinets]) => cabinets.find(({ id }) => id === payer) ?? cabinets[0],
+  )
+
+/** The tax knows nothing of the day from which the owner's reports begin, or of who may see which cabinet. */
+function incomeLines(call: Call, shop: ShopFacts, year: number) {
+  const payer = payerOf(call, shop)
+  const cabinets = call.store.shop.all().flatMap((one) => (payerOf(call, one).id === payer.id ? one.id : []))
   return soldLines(call.store).filter(
     (line) => cabinets.includes(line.fulfilling_shop_id) && !line.is_refusal && yearOf(line.day) === year,
   )
 }
 const incomeOf = (lines: readonly SoldLine[] = []) => sumOf(lines, ({ revenue }) => revenue)
 
-function taxOf(call: Call, { id, name }: ShopFacts, year: number): SingleTaxShop {
-  const lines = incomeLines(call, id, year)
+function taxOf(call: Call, shop: ShopFacts, year: number): SingleTaxShop {
+  const { id, name } = shop
+  const lines = incomeLines(call, shop, year)
   const byMonth = groupBy(lines, ({ day }) => Number(day.slice(5, 7)))
   const income = incomeOf(lines)
-  const group = call.store.taxGroup.get(id)?.group ?? null
+  const group = call.store.taxGroup.get(payerOf(call, shop).id)?.group ?? null
   const limit = group && limitsOf(minWage(year))[group]
   return {
     id,
@@ -99,7 +107,7 @@ export default [
       return {
         year,
         years: [...years].sort((one, other) => other - one),
-        shops: shops.filter((shop) => payerOf(shops, shop) === shop).map((shop) => taxOf(call, shop, year)),
+        shops: shownPayers(call).map((shop) => taxOf(call, shop, year)),
         limits: limitsOf(minWage(year)),
         min_wage: minWage(year),
         note: NOTE,
@@ -109,7 +117,7 @@ export default [
 
   route('PUT /api/finance/single-tax/group', { right: 'finance', body: GROUP }, (call) => {
     const { store, body } = call
-    const { id } = askedShop(call, body.shop_id)
+    const { id } = payerOf(call, askedShop(call, body.shop_id))
     const group = TAX_GROUPS.find((one) => one === body.group)
     if (group) store.taxGroup.put({ id, group })
     else store.taxGroup.remove(id)
@@ -119,10 +127,10 @@ export default [
     'GET /api/finance/single-tax/ledger.csv',
     { right: 'finance', query: { shop_id: field.id(), year: YEAR } },
     (call) => {
-      const { id, name } = askedShop(call, call.query.shop_id)
+      const shop = askedShop(call, call.query.shop_id)
       const { year } = call.query
-      const bytes = ledgerOf(incomeLines(call, id, year))
-      return file({ name: `oblik-dohodiv ${name} ${year}.csv`, type: 'text/csv; charset=utf-8', bytes })
+      const bytes = ledgerOf(incomeLines(call, shop, year))
+      return file({ name: `oblik-dohodiv ${shop.name} ${year}.csv`, type: 'text/csv; charset=utf-8', bytes })
     },
   ),
 ]

@@ -11,7 +11,7 @@ import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { stockWorth } from '../finance/lowStock'
-import { accountLines, daysOf, lastDays } from '../finance/reportScope'
+import { accountLines, type DayRange, daysOf, lastDays } from '../finance/reportScope'
 import { groupBy, sumLines } from '../finance/sums'
 import { visibleRows } from '../stock/stockFacts'
 import { askedAccount, callAs, newestFirst, OPERATOR } from './operatorFacts'
@@ -43,9 +43,12 @@ function eventsOf({ store, user }: RouteCall): UserActivityEvent[] {
   ])
 }
 
+/** The business is the owner's: a member of his team has no figures of his own. */
+const linesOf = (call: RouteCall, range: DayRange) => (call.user.is_sub ? [] : accountLines(call, range))
+
 function historyOf(call: RouteCall, from: string): Pick<UserMetricsReport, 'daily' | 'monthly'> {
   const today = kyivDay(call.now)
-  const lines = accountLines(call, { from: '', to: today })
+  const lines = linesOf(call, { from: '', to: today })
   const uses = aiUsesOf(call.store, call.user)
   const dayLines = groupBy(lines, ({ day }) => day)
   const dayUses = groupBy(uses, ({ created_at }) => kyivDay(created_at))
@@ -68,8 +71,8 @@ function reportOf(call: RouteCall, days: number): UserMetricsReport {
   const { store, user, now } = call
   const range = lastDays(days, now)
   const since = dayStart(range.from)
-  const sums = sumLines(accountLines(call, range))
-  const stock = stockWorth(call, 'all')
+  const sums = sumLines(linesOf(call, range))
+  const stock = user.is_sub ? { atCost: 0, atRetail: 0 } : stockWorth(call, 'all')
   const allVisits = visitsOf(store, user)
   const visits = allVisits.filter(({ last_seen_at }) => last_seen_at >= since)
   const minutes = Math.round(
@@ -84,12 +87,12 @@ function reportOf(call: RouteCall, days: number): UserMetricsReport {
       phone: user.phone ?? '',
       last_login_at: lastLoginOf(store, user),
     },
-    shops_count: store.shop.all().length,
+    shops_count: user.is_sub ? 0 : store.shop.all().length,
     business: {
       revenue_uah: sums.revenue,
       profit_uah: sums.has_costs ? sums.profit : 0,
       orders_count: sums.orders,
-      products_count: visibleRows(store).length,
+      products_count: user.is_sub ? 0 : visibleRows(store).length,
       stock_value_uah: stock.atCost,
       stock_value_retail_uah: stock.atRetail,
       commission_uah: sums.breakdown.commission.amount,

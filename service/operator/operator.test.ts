@@ -23,6 +23,13 @@ test("the table's revenue is that of the owner's overview", async () => {
   expect((await owner('GET /api/kpi?period=30d&marketplace=all')).text).toContain(`:${revenue_30d},`)
 })
 
+test("a member of a team has none of its owner's figures, neither in the table nor in the drawer", async () => {
+  expect(await rowOf(DEMO_ACCOUNTS.packer)).toMatchObject({ shops_count: 0, revenue_30d: 0 })
+  const { body } = await operator(`GET /api/admin/users/${DEMO_ACCOUNTS.packer}/billing-metrics`)
+  expect(body.shops_count).toBe(0)
+  expect(Object.values(body.business).filter(Boolean)).toEqual([])
+})
+
 test("acting leaves no trace, and uses up none of the mascot's words", async () => {
   const id = DEMO_ACCOUNTS.later
   await operator('POST /api/onboarding/admin/say', { user_id: id, text: 'Вітаю', mode: 'chat' })

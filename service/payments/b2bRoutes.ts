@@ -112,7 +112,7 @@ export default [
       (row): B2bProduct => ({
         name: row.name,
         sku: isNoSkuKey(row.id) ? null : row.id,
-        price: retailPrice(store, row, now) || null,
+        price: retailPrice(store, row, now, call) || null,
         image: row.image_url || null,
       }),
     )

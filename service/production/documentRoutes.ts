@@ -68,7 +68,7 @@ export default [
   route(
     'GET /api/production/documents/item-search',
     { ...RIGHT, query: { q: field.cut(200) } },
-    ({ store, query, now }): { items: DocumentItemSuggestion[] } => {
+    ({ store, user, shopId, query, now }): { items: DocumentItemSuggestion[] } => {
       const found = visibleRows(store).filter(({ id, name }) => matches(query.q, id, name))
       const rows = byName(found).slice(0, MOST_SUGGESTIONS)
       return {
@@ -76,7 +76,7 @@ export default [
           name: row.name,
           sku: row.id,
           qty: row.qty ?? 0,
-          price: retailPrice(store, row, now),
+          price: retailPrice(store, row, now, { shopId, user }),
         })),
       }
     },

@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { hasWord } from '../core/played'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
-import { type Call, commissionPct, maySeeMargins, shownCost, steeringOf } from './listings'
+import { type Call, commissionPct, maySeeMargins, steeringOf } from './listings'
 import { type Offer, playedOffers } from './playedCompetitors'
 
 /** What is known of one listing's competitors. */
@@ -117,23 +117,28 @@ const UNDERCUT_PCT = 1
 const MARGIN_FLOOR_PCT = 10
 const tenths = (value: number) => Math.round(value * 10) / 10
 
-/** Just under the cheapest competitor, as long as that leaves the least margin after the commission. */
+/**
+ * Just under the cheapest competitor, as long as that leaves the least margin after the commission. Who may not see costs
+ * gets no advice where it would be that floor, since it tells them.
+ */
 export function suggestedPrice(call: Call, card: ListingFacts): SuggestedPriceRecord {
   const current = cardPrice(card, call.now).price
   const min_competitor = lowestPrice(offersOf(call.store, card))
-  const cost = maySeeMargins(call) ? (shownCost(call, card) ?? 0) : 0
+  const cost = call.store.stock.get(card.sku)?.cost_price ?? 0
   const kept = 1 - (commissionPct(call.store, card) ?? 0) / 100
   const floor = Math.ceil(cost / (kept - MARGIN_FLOOR_PCT / 100))
-  const suggested = min_competitor && Math.max(1, floor, Math.floor(min_competitor * (1 - UNDERCUT_PCT / 100)))
+  const undercut = min_competitor && Math.max(1, Math.floor(min_competitor * (1 - UNDERCUT_PCT / 100)))
+  const isOpen = maySeeMargins(call)
+  const suggested = undercut && undercut < floor ? (isOpen ? floor : null) : undercut
   return {
     suggested,
     current,
     delta_vs_current_pct: suggested && current ? tenths((suggested / current - 1) * 100) : 0,
     min_competitor,
     undercut_pct: UNDERCUT_PCT,
-    cost,
-    margin_at_suggested_pct: suggested && cost ? tenths((kept - cost / suggested) * 100) : null,
-    floor,
+    cost: isOpen ? cost : 0,
+    margin_at_suggested_pct: isOpen && suggested && cost ? tenths((kept - cost / suggested) * 100) : null,
+    floor: isOpen ? floor : 0,
     margin_floor_pct: MARGIN_FLOOR_PCT,
   }
 }

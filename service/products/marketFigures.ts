@@ -49,7 +49,7 @@ function priceBands(products: Products, spread: number, demandOf: DemandOf): Pri
 }
 
 /** Every figure of a report, from the goods that the run has found. */
-export function figuresOfRun(run: RunFacts): Figures {
+export function figuresOfRun(run: RunFacts, own = run.own): Figures {
   const { market } = topicOf(run.category_url)
   const products = productsOfRun(run)
   // Rozetka doesn't tell when a review was written.
@@ -87,7 +87,10 @@ export function figuresOfRun(run: RunFacts): Figures {
       avg_price: meanPrice(own),
     })),
     top_products: products.toSorted((a, b) => b[demand_basis] - a[demand_basis]).slice(0, 30),
-    overlap: run.own.map((own) => ({ ...own, vs_median_pct: Math.round((own.price / price_stats.median - 1) * 100) })),
+    overlap: own.map((goods) => ({
+      ...goods,
+      vs_median_pct: Math.round((goods.price / price_stats.median - 1) * 100),
+    })),
   }
 }
 
@@ -117,17 +120,15 @@ const VERDICTS = {
   danger: 'Заходити ризиковано: попит тримають кілька продавців.',
 }
 
-/** The played AI's words on a report. */
-export function conclusionOn({ kpi, price_stats, overlap }: Figures): string {
+/** The played AI's words on a report. All who may open it read them, so they speak of no ФОП's own goods. */
+export function conclusionOn({ kpi, price_stats }: Figures): string {
   const { top3_pct, sellers_count, total_demand, ads_pct, top_price_segment: band } = kpi
   const ads = ads_pct > 30 ? 'без реклами нагору не потрапити' : 'нагору можна вийти й без реклами'
-  const [own] = overlap
   return [
     `ВИСНОВОК: ${VERDICTS[marketVerdict(top3_pct ?? 0).tone]}`,
     `**Попит.** Усього ${demandWords(kpi).replace(' усього', '')}: ${total_demand}. Продавців — ${sellers_count}, троє найбільших мають ${top3_pct ?? 0}% попиту.`,
     `**Ціна.** Медіана — ${price_stats.median} ₴. Найбільше купують у діапазоні ${band?.label}: орієнтуйтеся на ${band?.median_price} ₴.`,
     `**Ризики.** Платні місця займають ${ads_pct}% видачі: ${ads}.`,
-    own ? `**Ваш товар** стоїть на №${own.position} із ціною ${own.price} ₴.` : '',
   ]
     .join('\n\n')
     .trim()

@@ -46,6 +46,14 @@ test('a discount that is renewed until a day never ends earlier than it did', as
   expect(await daysLeft()).toBe(50)
 })
 
+test('an article of two cabinets has both discounts renewed, and so ends no more', async () => {
+  const ending = async () => (await products()).find(({ sku }) => sku === 'PZL-UA')
+  const asked = { product_ids: [(await ending())?.product_id], extend_days: 30 }
+  expect((await ending())?.discount?.days_to_expire).toBeLessThan(4)
+  expect((await owner('POST /api/products/bulk-extend-discount', asked)).body).toMatchObject({ queued: 2, extended: 1 })
+  expect((await ending())?.discount?.days_to_expire).toBeGreaterThan(20)
+})
+
 test('a hidden competitor leaves the minimum and the suggested price until it is brought back', async () => {
   const { product_id, competitors: before } =
     (await products()).find(({ competitors }) => competitors.count > 2) ?? (await products())[0]
@@ -70,6 +78,11 @@ test('closed figures reach a member neither as numbers nor through advice made f
   expect((await member(`POST ${address}/ai-advice?force=false`)).body).toEqual({ cached: false })
   expect((await member(`GET ${address}/pricing-context`)).body).toEqual({ cost_price: null, commission_pct: null })
   expect((await member(`GET ${address}/suggested-price`)).body).toMatchObject({ cost: 0, floor: 0 })
+  // Advice that is held by the cost would tell it; any other is the owner's.
+  const ownersAdvice = new Map((await products()).map((one) => [one.product_id, one.recommended_price]))
+  const theirs = (await products(member)).filter((one) => one.recommended_price !== null)
+  expect(theirs.length).toBeGreaterThan(0)
+  for (const one of theirs) expect(one.recommended_price).toBe(ownersAdvice.get(one.product_id))
 })
 
 test('goods that are marked as brought to order lose the kept advice to restock them', async () => {
@@ -119,4 +132,15 @@ test('without a shared stock every place tells what the cards hold that it speak
     })
   }
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test("a market report shows a member none of another ФОП's goods", async () => {
+  addMember('market', { sections: ['market'], shops: [2] })
+  const { items } = (await owner('GET /api/market/runs')).body
+  const ownGoods = async (ask: typeof owner) =>
+    (await Promise.all(items.map(({ id }: { id: number }) => ask(`GET /api/market/runs/${id}`)))).flatMap(
+      ({ body }) => body.overlap?.map((one: { shop_id: number }) => one.shop_id) ?? [],
+    )
+  expect(await ownGoods(owner)).toContain(1)
+  expect(await ownGoods(askAs('market'))).not.toContain(1)
 })

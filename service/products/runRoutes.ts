@@ -1,3 +1,4 @@
+import { mayUseShop } from '@/core/access'
 import type { MarketReportRecord, SellerHistoryRecord, SellerProductsRecord } from '@/products/marketReport'
 import { type MarketRunsAnswer, marketOfAddress, NOT_A_CATEGORY } from '@/products/marketRun'
 import { askAi } from '../core/ai'
@@ -57,7 +58,8 @@ export default [
   route('GET /api/market/runs/:id', { right }, (call): MarketReportRecord => {
     const run = askedRun(call)
     const category = { name: run.category_name, url: run.category_url }
-    return { run: runRecord(run, call.now), category, ...(run.status === 'success' && figuresOfRun(run)) }
+    const own = run.own.filter(({ shop_id }) => mayUseShop(call.user, shop_id))
+    return { run: runRecord(run, call.now), category, ...(run.status === 'success' && figuresOfRun(run, own)) }
   }),
   route('POST /api/market/runs/:id/cancel', { right }, (call) => {
     const run = askedRun(call)

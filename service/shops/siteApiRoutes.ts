@@ -88,7 +88,7 @@ export default [
     const items = offered.map(({ sku, row }) => {
       // A site sells what is counted here, and goes on selling what nobody counts.
       const qty = Math.max(0, row.qty ?? UNCOUNTED)
-      return { sku, name: row.name, price: retailPrice(store, row, call.now), qty }
+      return { sku, name: row.name, price: retailPrice(store, row, call.now, { shopId: shop.id }), qty }
     })
     return { items }
   }),
@@ -111,7 +111,7 @@ export default [
         channel_sku,
         name: name || row?.name || sku || 'Товар',
         quantity: qty ?? 1,
-        price: price ?? (row ? retailPrice(store, row, call.now) : 0),
+        price: price ?? (row ? retailPrice(store, row, call.now, { shopId: shop.id }) : 0),
       }
     })
     for (const { sku, name, price } of lines) {

@@ -118,14 +118,14 @@ export function renewCard(store: Store, card: ListingFacts): ListingFacts {
   return store.listing.put(card)
 }
 
-/** Stock is shared by all ФОПи; what another one sells it as is not. */
-export function renewOwnCard(
-  { store, user }: Pick<RouteCall, 'store' | 'user'>,
-  card: ListingFacts,
-  told: Partial<ListingFacts>,
-) {
-  if (mayUseShop(user, card.shop_id)) renewCard(store, { ...card, ...told })
-}
+/**
+ * The own product that a site or a file tells of: the chosen ФОП's, where none is chosen whichever there is. Stock is
+ * shared by all ФОПи; what another one sells it as is not.
+ */
+export const toldOwnCard = ({ store, user, shopId }: Pick<RouteCall, 'store' | 'user' | 'shopId'>, sku: string) =>
+  cardsOf(store, sku).find(
+    (card) => isOwnCard(card) && (shopId ? card.shop_id === shopId : mayUseShop(user, card.shop_id)),
+  )
 
 export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRowKey(key))
 /** The cards of a row; `sku` as the row spells it. */

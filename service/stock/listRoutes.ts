@@ -167,7 +167,7 @@ export default [
       right: ['stock', 'pos', 'chats', 'calls', 'orders', 'catalog', 'products', 'suppliers', 'production', 'invoices'],
       query: { q: field.text().default(''), limit: field.whole(1, 200).default(30) },
     },
-    ({ store, user, now, query: { q, limit } }): { items: SellableItem[] } => {
+    ({ store, user, shopId, now, query: { q, limit } }): { items: SellableItem[] } => {
       const exact = articleMeant(store, q)
       const rank = (row: StockFacts) =>
         normKey(row.id) === exact ? 0 : isNoSkuKey(row.id) ? 3 : isInStock(row) ? 1 : 2
@@ -180,7 +180,7 @@ export default [
           name: row.name,
           image: row.image_url || null,
           qty: row.qty,
-          price: retailPrice(store, row, now),
+          price: retailPrice(store, row, now, { shopId, user }),
           ...(maySeeCosts(user) && { cost_price: row.cost_price }),
         })),
       }

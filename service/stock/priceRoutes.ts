@@ -96,7 +96,8 @@ export default [
   ),
   /**
    * Days count from a discount's last day, or from today once it is over. One that runs longer than the asked date keeps
-   * its own. A card without a discount gets none.
+   * its own. A card without a discount gets none. An article's other cards whose discounts end too go along: lists that
+   * have one line for all of them name only the first.
    */
   route(
     'POST /api/products/bulk-extend-discount',
@@ -109,24 +110,31 @@ export default [
       },
     },
     (call): DiscountRenewal => {
-      const { store, now, at } = call
+      const { store, now, at, isShopShown } = call
       const { product_ids, extend_to_date, extend_days } = call.body
       const today = kyivDay(now)
       if (extend_to_date ? extend_to_date <= today : !extend_days) refuse(400, 'Оберіть дату в майбутньому')
       const failed: DiscountRenewal['failed'] = []
+      const extended = new Set<string>()
       let queued = 0
-      for (const card of [...new Set(product_ids)].flatMap((id) => cardsNumbered(call, 'prom', id))) {
-        const { discount, product_id } = card
+      const asked = product_ids.flatMap((id) => cardsNumbered(call, 'prom', id))
+      const articles = new Set(asked.map(({ sku }) => sku))
+      const others = endingDiscounts(store, now).filter(({ sku, shop_id }) => articles.has(sku) && isShopShown(shop_id))
+      for (const card of new Set([...asked, ...others])) {
+        const { discount, product_id, sku } = card
         if (!discount) continue
         let until =
           extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(card, today) ?? 0) + (extend_days ?? 0))
         if (discount.until > until) until = discount.until
         const error = changeCardPrice(store, card, { discount: { ...discount, until } })
         if (error) failed.push({ product_id, error })
-        else queued++
+        else {
+          queued++
+          extended.add(sku)
+        }
       }
       if (queued > 0) logAction(store, 'product', `Продовжено знижок на Prom: ${queued}`, at)
-      return { background: false, queued, failed }
+      return { background: false, queued, extended: extended.size, failed }
     },
   ),
 ]

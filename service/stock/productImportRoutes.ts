@@ -7,7 +7,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { byArticleNow, cardsOf, isOwnCard, renewOwnCard } from './cardFacts'
+import { byArticleNow, renewCard, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import {
@@ -35,7 +35,7 @@ function chosenColumns(text: string): Columns<ProductField> {
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
 }
 
-type Importer = Pick<RouteCall, 'store' | 'user' | 'now' | 'at'>
+type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'now' | 'at'>
 
 function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
   const row = rowOf(store, sku)
@@ -53,10 +53,10 @@ function putOwnCard(call: Importer, row: StockFacts, product: FileProduct, shop_
     ...(description && { description }),
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
   }
-  const own = cardsOf(store, row.id).find(isOwnCard)
-  if (own) return renewOwnCard(call, own, told)
+  const own = toldOwnCard(call, row.id)
+  if (own) return renewCard(store, { ...own, ...told })
   const { name, image_url, qty } = row
-  const price = retailPrice(store, row, now)
+  const price = retailPrice(store, row, now, call)
   const card = { shop_id, marketplace: 'manual', sku, name, image_url, price, qty, ...told }
   addCard(store, card, at, { category, cost_price: cost })
 }

@@ -1,3 +1,4 @@
+import { type Holder, mayUseShop } from '@/core/access'
 import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import type { MarketKey } from '@/core/vocab/channels'
@@ -21,11 +22,22 @@ export function stockValue(store: Store, { id, qty, batches, cost_price }: Stock
   return rounded(valueIn(priced) + Math.max(0, (qty ?? 0) - piecesIn(priced)) * (cost_price ?? 0))
 }
 
-/** What a piece sells for: as an own product, else at Prom, else wherever it is offered. */
-export function retailPrice(store: Store, row: StockFacts, now: Date): number {
+/** Who asks for a price, and for which ФОП. */
+interface Seller {
+  shopId?: number | null
+  user?: Holder
+}
+/**
+ * What a piece sells for: at the ФОП that sells it, else at another that this person may see; there as an own product,
+ * else at Prom, else wherever it is offered. 0 when only others offer it.
+ */
+export function retailPrice(store: Store, row: StockFacts, now: Date, { shopId, user = {} }: Seller = {}): number {
   const cards = cardsOf(store, row.id).filter(({ price }) => price > 0)
-  const card = cards.find(isOwnCard) ?? cards.find(({ marketplace }) => marketplace === 'prom') ?? cards[0]
-  return card ? cardPrice(card, now).price : row.price
+  if (cards.length === 0) return row.price
+  const rank = (card: ListingFacts) =>
+    (card.shop_id === shopId ? 0 : 3) + (isOwnCard(card) ? 0 : card.marketplace === 'prom' ? 1 : 2)
+  const [card] = cards.filter(({ shop_id }) => mayUseShop(user, shop_id)).sort((a, b) => rank(a) - rank(b))
+  return card ? cardPrice(card, now).price : 0
 }
 
 /**

@@ -12,7 +12,7 @@ import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { shownNumber } from '../orders/orderNumbers'
-import { shippingShop } from '../shops/shopFacts'
+import { meantShop, shippingShop } from '../shops/shopFacts'
 import { labelsPdf, type ParcelLabel } from './labelsPdf'
 import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './npDirectory'
 import {
@@ -79,8 +79,7 @@ const sender = [
     (call): NpSenderSettings => askedNpShop(call).details.np_sender ?? {},
   ),
   route('POST /api/np/settings', { right: 'settings', query: NP_SHOP, body: SENDER_SETTINGS }, (call) => {
-    const { id } = askedNpShop(call)
-    const shop = call.store.shop.get(id) ?? refuse(404, 'ФОП не знайдено')
+    const shop = meantShop(call, call.query.shop_id)
     const np_sender = call.body
     call.store.shop.put({
       ...shop,

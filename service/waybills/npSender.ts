@@ -1,3 +1,4 @@
+import { mayUseShop } from '@/core/access'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
@@ -11,10 +12,15 @@ const surnameFirst = (name: string) => name.trim().replace(/^(.*) (\S+)$/, '$2 $
 
 /**
  * The shop that a Nova Poshta address speaks of: named in the address, else in the header, else the first that this person
- * may use. Before its papers are typed in, the key's holder is the account's owner.
+ * may use. One that ships orders of his shops is open to him for that, whoever's it is. Before its papers are typed in, the key's holder is the account's owner.
  */
 export function askedNpShop(call: RouteCall<unknown, Input<typeof NP_SHOP>>): ShopFacts {
-  const shop = inForce(call.store, meantShop(call, call.query.shop_id))
+  const { store, user, query } = call
+  const isShipper = store.order
+    .where('fulfill_shop_id', query.shop_id ?? null)
+    .some(({ shop_id, fulfill_shop_id }) => fulfill_shop_id && mayUseShop(user, shop_id))
+  const known = isShipper ? store.shop.get(query.shop_id ?? 0) : undefined
+  const shop = inForce(store, known ?? meantShop(call, query.shop_id))
   const owner = call.common.account.get(call.user.owner)
   const holder = owner?.full_name ? surnameFirst(owner.full_name) : null
   return shop.legal_name ? shop : { ...shop, legal_name: holder, phone: shop.phone || owner?.phone || null }

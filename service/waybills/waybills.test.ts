@@ -240,4 +240,14 @@ test('what Nova Poshta has of a shop is closed to members who may not use it', a
   expect((await manager(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(404)
   expect((await manager(`DELETE /api/np/drafts/${ref}`)).status).toBe(404)
   expect((await ask(`GET /api/np/print-pdf?ttns=${number}`)).status).toBe(200)
+
+  // Who writes the waybills of his own shop's orders needs the sender of whoever ships them.
+  const sender = async () => (await manager('GET /api/np/settings?shop_id=3')).status
+  expect(await sender()).toBe(404)
+  records.change((open) => {
+    const { order } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const own = order.find('shop_id', 2)
+    if (own) order.put({ ...own, fulfill_shop_id: 3 })
+  })
+  expect(await sender()).toBe(200)
 })

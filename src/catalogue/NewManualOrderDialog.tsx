@@ -124,6 +124,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       )}
       <ItemAdder
         products={products}
+        shopId={shopId}
         text={nextItem}
         onText={setNextItem}
         onAdd={(line) => setLines([...lines, line])}

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { onEvent } from '@/core/events'
 import { toggleChatTag } from './ChatTags'
-import { type ShownThread, wholeThread } from './chat'
+import { type ChatMessageRecord, type ShownThread, wholeThread } from './chat'
 import { saveMessageEdit } from './chatsData'
 import { draftOf, forgetDrafts, writeDraft } from './drafts'
 import { replyInDirect, replyToComment } from './instagramData'
@@ -71,7 +71,7 @@ test.each([
   isLate = comesLate
   arrives = got
   writeDraft(7, text)
-  expect(await sendChatReply(CHAT)).toBe(!left)
+  expect(await sendChatReply(CHAT, undefined)).toBe(!left)
   expect(draftOf(7)).toBe(left)
   // Nobody looks at the conversation by now.
   expect(told).toEqual(left ? [expect.objectContaining({ ok: false, title: 'Чат · Ірина' })] : [])
@@ -86,7 +86,7 @@ test('an earlier file does not stand for one whose answer was lost', async () =>
 test('without a connection nothing is sent', async () => {
   isReadable = false
   writeDraft(7, 'Вітаємо!')
-  expect(await sendChatReply(CHAT)).toBe(false)
+  expect(await sendChatReply(CHAT, undefined)).toBe(false)
   expect([sent, draftOf(7)]).toEqual([[], 'Вітаємо!'])
 })
 
@@ -94,7 +94,7 @@ test.each(['Відгук: [URL]', 'Ваша ТТН {ttn}', 'Замовлення
   '%j, which has a gap, goes to no buyer',
   async (text) => {
     writeDraft(7, text)
-    expect(await sendChatReply(CHAT)).toBe(false)
+    expect(await sendChatReply(CHAT, undefined)).toBe(false)
     await expect(beginChat(5, text)).rejects.toThrow('впишіть')
     expect([sent, draftOf(7)]).toEqual([[], text])
   },
@@ -104,11 +104,24 @@ test('a text changed after a lost answer is not taken for sent when only the fir
   arrives = [out('Вітаємо!')]
   cutsOff = true
   writeDraft(7, 'Вітаємо!')
-  expect(await sendChatReply(CHAT)).toBe(false)
+  expect(await sendChatReply(CHAT, undefined)).toBe(false)
   isReadable = true
   writeDraft(7, 'Вітаємо! Є в наявності.')
-  expect(await sendChatReply(CHAT)).toBe(false)
+  expect(await sendChatReply(CHAT, undefined)).toBe(false)
   expect([sent, draftOf(7)]).toEqual([[{ text: 'Вітаємо!' }], 'Є в наявності.'])
+})
+
+test('what a colleague has answered since is seen before a reply goes; the own one, which is not shown yet, is none', async () => {
+  async function reply(text: string) {
+    arrives = [{ id: thread.length + 1, direction: 'out', text }]
+    writeDraft(7, text)
+    return sendChatReply(CHAT, [OLD] as ChatMessageRecord[])
+  }
+  expect(await reply('Вітаємо!')).toBe(true)
+  expect(await reply('Є в наявності.')).toBe(true)
+  thread = [...thread, { id: 9, direction: 'out', text: 'Продано' }]
+  expect(await reply('Надіслати?')).toBe(false)
+  expect([sent.length, draftOf(7)]).toEqual([2, 'Надіслати?'])
 })
 
 test('no payment link is made while it is unknown whose conversation it is', async () => {

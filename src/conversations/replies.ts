@@ -90,8 +90,12 @@ function unsentTextOf(problem: unknown): string | undefined {
   return typeof text === 'string' ? text : undefined
 }
 
-/** Sends the draft. True when all of it has gone. */
-export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => string = chatErrorText) {
+/** Sends the draft to whoever has `seen` these messages. True when all of it has gone. */
+export function sendChatReply(
+  thread: Thread,
+  seen: readonly ChatMessageRecord[] | undefined,
+  wordsOf: (problem: unknown) => string = chatErrorText,
+) {
   const { id } = thread
   const text = draftOf(id).trim()
   const takeOut = (sent: string, unsent?: string) => writeDraft(id, leftAfterSending(draftOf(id), sent, unsent))
@@ -99,7 +103,7 @@ export function sendChatReply(thread: Thread, wordsOf: (problem: unknown) => str
     showReplyError(thread, null)
     refuseGap(text)
     const post = () => postReply(id, text).then(() => id)
-    const sent = await replies.send(id, { text, look: () => rereadThread(id), post })
+    const sent = await replies.send(id, { text, seen, look: () => rereadThread(id), post })
     takeOut(sent.text)
     if (sent.text !== text) throw new Error(ONLY_LAST_SENT)
   }

@@ -91,6 +91,9 @@ export function hasRight(user: Holder, right: Right): boolean {
   return (isSection(right) ? sections : actions).includes(right)
 }
 
+/** Such a member sees no other shop, but the account may have some. */
+export const isKeptToShops = ({ is_sub, permissions }: Holder) => Boolean(is_sub && permissions?.shops?.length)
+
 /** Members may be kept to some of the shops; no list means all. */
 export function mayUseShop({ is_sub, permissions }: Holder, shop: number): boolean {
   const allowed = (is_sub && permissions?.shops) || []

@@ -19,12 +19,13 @@ export interface SetupHint {
   dismissable: boolean
 }
 
-const useSetupStatus = () => useRead('/api/me/setup-status', { refreshInterval: 60_000 })
+const useSetupStatus = (isWanted = true) =>
+  useRead(isWanted ? '/api/me/setup-status' : null, { refreshInterval: 60_000 })
 export const useSetupHints = () => useSetupStatus().data?.hints ?? []
 
 /** Whether a page asks for a connection without which its work stands still. Until that is known, it may. */
-export function useAsksToConnect(page: string): boolean {
-  const { data, error } = useSetupStatus()
+export function useAsksToConnect(page: string, isWanted: boolean): boolean {
+  const { data, error } = useSetupStatus(isWanted)
   if (!data) return !error
   const dismissed = activeHintDismissals()
   return data.hints.some(

@@ -74,7 +74,7 @@ export default function PointOfSaleScreen() {
           onProblem={counter.writing.setError}
         />
         <ReceiptPanel counter={counter} />
-        <GoodsGrid query={query} cart={counter.cart} onPick={handlePick} />
+        <GoodsGrid query={query} shopId={shop?.id} cart={counter.cart} onPick={handlePick} />
       </div>
     </Screen>
   )

@@ -6,6 +6,7 @@ import { shiftDay } from '@/core/dayTexts'
 import { decimalComma, formatNumber, parseAmount } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canSeeCosts } from '@/core/rights'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { tellKeptCards } from '@/stock/tellKeptCards'
@@ -132,23 +133,28 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         )}
         {isProm && hasDiscount && !(parseAmount(form.discount) ?? 0) && <EndingDiscount price={card.price} />}
         {preview && <BuyerView {...preview} />}
-        <Field label="Собівартість (₴)" hint="Weighted-avg з активних партій складу (FIFO). Змінити — через «Партії».">
-          {(control) => (
-            <div className="prd-price-row">
-              <input
-                {...control}
-                className="lg-input"
-                readOnly
-                value={cost === null ? unknownCost : formatNumber(cost)}
-              />
-              {sku && (
-                <Button size="lg" onClick={() => setShowsBatches(true)}>
-                  Партії
-                </Button>
-              )}
-            </div>
-          )}
-        </Field>
+        {canSeeCosts() && (
+          <Field
+            label="Собівартість (₴)"
+            hint="Weighted-avg з активних партій складу (FIFO). Змінити — через «Партії»."
+          >
+            {(control) => (
+              <div className="prd-price-row">
+                <input
+                  {...control}
+                  className="lg-input"
+                  readOnly
+                  value={cost === null ? unknownCost : formatNumber(cost)}
+                />
+                {sku && (
+                  <Button size="lg" onClick={() => setShowsBatches(true)}>
+                    Партії
+                  </Button>
+                )}
+              </div>
+            )}
+          </Field>
+        )}
         {preview && (isAwaited || (commission_pct !== null && commission_pct >= 0)) && (
           <ProfitView
             market={isProm ? 'Prom' : 'Rozetka'}

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { ProductSelectionModalHost } from '@/catalogue/ProductSelectionModalHost'
 import { useKordyxEvent } from '@/core/events'
 import { awaitedHandoff } from '@/core/handoff'
+import { canDo } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { readText, removeKey, writeText } from '@/core/storage'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -60,9 +61,11 @@ export default function ProductsScreen({ marketplace }: ShellContext) {
   return (
     <Screen className="prd">
       <ScreenHeader title={isPhone ? 'Товари' : 'Аналітика товарів'} subtitle={marketName(marketplace, isPhone)}>
-        <Button title="Які товари маркетплейсів показувати в Kordyx" onClick={() => setChoosing(true)}>
-          Керувати товарами
-        </Button>
+        {canDo('stock_edit') && (
+          <Button title="Які товари маркетплейсів показувати в Kordyx" onClick={() => setChoosing(true)}>
+            Керувати товарами
+          </Button>
+        )}
         {!isPhone && (
           <>
             <ExportCsvButton

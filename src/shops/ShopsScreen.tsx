@@ -64,6 +64,7 @@ export function ShopsScreen({ onClose, embedded = false, openTarget }: Props) {
       onSuccess={leaveEditor}
       onCreated={setEdited}
       focus={shop && shop.id === Number(wanted?.shopId) ? wanted?.focus : null}
+      isErrand={wanted?.isErrand}
     />
   )
   const list = (

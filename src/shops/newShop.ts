@@ -24,6 +24,10 @@ export class NewShop {
     return Boolean(this.#record ?? this.#lost)
   }
 
+  get id() {
+    return this.#record?.id
+  }
+
   /** Takes the shops as they are now: one that was deleted since is made anew. */
   lookInto(shops: readonly ShopRecord[]) {
     if (!shops.some(({ id }) => id === this.#record?.id)) this.#record = undefined

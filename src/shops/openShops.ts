@@ -12,8 +12,8 @@ function openSettingsAt(shop: EditedShop) {
   asked = shop
   leaveFor(() => sendEvent('open-settings', { section: 'shops' }), forgetAskedShop)
 }
-/** The settings, at the shops, with the editor open on a new one. */
-export const openShopSettings = () => openSettingsAt(null)
+/** The settings, at the shops, with the editor open on this one, else on a new one. */
+export const openShopSettings = (shopId?: number) => openSettingsAt(shopId ? { shopId } : null)
 /** The same, open on what a buyer needs to pay the shop. */
 export const openRequisites = (shopId: number | null | undefined) =>
   openSettingsAt({ shopId: shopId ?? undefined, focus: 'requisites' })

@@ -2,6 +2,7 @@ import { keysOf } from '@/core/collections'
 import { signed } from '@/core/figures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
 import { queryOf } from '@/core/query'
+import { storedUser } from '@/core/session'
 import { CHANNELS } from '@/core/vocab/channels'
 import {
   DISCOUNT_ENDING_DAYS,
@@ -148,11 +149,14 @@ export interface Outcome {
   ok: boolean
   msg: string
 }
+const ALIGNMENT = 'Вирівняти: Склад → ⋯ → «Перевірити синхронізацію»'
 /** A card that did not take the new quantity turns the news into a warning: it goes on selling by the old one. */
-export const outcomeOf = (text: string, { errors = [] }: Pick<StockWriteResult, 'errors'>): Outcome => ({
-  ok: errors.length === 0,
-  msg: errors.length === 0 ? text : [text, ...errors, 'Вирівняти: Склад → ⋯ → «Перевірити синхронізацію»'].join('. '),
-})
+export function outcomeOf(text: string, { errors = [] }: Pick<StockWriteResult, 'errors'>): Outcome {
+  if (errors.length === 0) return { ok: true, msg: text }
+  // Cards that count by themselves differ from their row, and rightly.
+  const advice = storedUser()?.stock_sync_enabled === false ? [] : [ALIGNMENT]
+  return { ok: false, msg: [text, ...errors, ...advice].join('. ') }
+}
 
 export function batchOutcome(result: StockWriteResult): Outcome {
   const { delta, new_qty, cost_price } = result

@@ -1,5 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
+import { signInWith } from '../members'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { playBridge } from './bridge.mjs'
 import { swipe } from './workScreens'
@@ -113,6 +114,19 @@ test('an expense whose answer is lost is read back before it can be sent again',
   await press(page, 'Зберегти витрату')
   await expect(page.getByText(/Дані оновлено/)).toBeVisible()
   await expect(page.getByText(/· Скотч/)).toHaveCount(1)
+})
+
+test("an expense of a member who sees one ФОП is that ФОП's, unless he says otherwise", async ({ page }) => {
+  const rights = { sections: ['orders'], actions: ['finance'], hidden_fields: [], bank: false, shops: [2] }
+  const { headers } = await signInWith(page, rights)
+  await page.goto('/?native=1')
+  await press(page, 'Меню', /^Фінанси/, 'Додати витрату')
+  await expect(page.getByRole('combobox', { name: 'ФОП' })).toHaveValue('2')
+  await page.getByLabel('Сума, ₴').fill('10000')
+  await press(page, 'Зберегти витрату')
+  await expect(page.getByRole('dialog', { name: 'Нова витрата' })).toBeHidden()
+  const { items } = await (await page.request.get('/api/expenses?from=2026-12-15&to=2026-12-15', { headers })).json()
+  expect(items).toContainEqual(expect.objectContaining({ amount: 10_000, shop_id: 2 }))
 })
 
 test('whoever deletes a monthly expense hears that it leaves the months that are over', async ({ page }) => {

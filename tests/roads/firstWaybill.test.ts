@@ -41,6 +41,10 @@ test('a step of the checklist is ticked as soon as it is done', async ({ page })
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(step.getByRole('button')).toHaveCount(0)
+  // With the key there, the next step begins at the sender itself.
+  const next = page.getByRole('listitem').filter({ hasText: 'Відправник Нової Пошти' })
+  await next.getByRole('button', { name: 'Зробити' }).click()
+  await expect(page.getByRole('dialog', { name: 'Нова Пошта' })).toBeVisible()
 })
 
 test('a till without requisites leads to the card where they are typed', async ({ page }) => {

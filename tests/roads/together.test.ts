@@ -172,6 +172,29 @@ test('an order that is cancelled while its parcel is packed is told so before it
   await expect.poll(async () => (await readOrder(page, me, order.id)).packed_at).not.toBeNull()
 })
 
+test('of two managers who answer one buyer the second sees the first answer before his own goes', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#chats')
+  await page
+    .getByRole('region', { name: 'Розмови' })
+    .getByRole('button', { name: /Ірина Мельник/ })
+    .click()
+  const words = page.getByLabel('Відповідь', { exact: true })
+  const send = button(page, 'Надіслати')
+  const sent = countSent(page, /\/reply$/)
+  const { id } = (await ask('GET /api/chats')).items.find(
+    (one: { customer_name: string }) => one.customer_name === 'Ірина Мельник',
+  )
+  await words.fill('Є в наявності')
+  await ask(`POST /api/chats/${id}/reply`, { text: 'На жаль, продано' })
+  await send.click()
+  await expect(page.getByRole('alert')).toContainText('«На жаль, продано»')
+  await expect(page.getByRole('log')).toContainText('На жаль, продано')
+  expect(sent).toEqual([])
+  await send.click()
+  await expect.poll(() => sent).toEqual([{ text: 'Є в наявності' }])
+})
+
 // Forms ----------------------------------------------------------------------------------------------------------------
 
 interface Form {
@@ -695,6 +718,23 @@ for (const [name, [screen, label, address, back = label]] of Object.entries(TWIC
     await expect.poll(() => sent.length).toBe(2)
     expect(sent[1]).not.toEqual(sent[0])
   })
+
+test('of two fields with buttons of their own both are saved, one right after the other', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#settings')
+  await button(page.getByRole('navigation', { name: 'Розділи налаштувань' }), /еферал/).click()
+  const release = await holdWrites(page, '**/api/referral/*')
+  await page.getByLabel('Промокод').fill('OLENA2027')
+  await page.getByLabel('Картка для виплат').fill('4111 1111 1111 1111')
+  const save = page.locator('.referral-rows').getByRole('button', { name: 'Зберегти', exact: true })
+  await save.first().click()
+  await save.last().click()
+  release()
+  await expect(save).toHaveCount(1)
+  await expect
+    .poll(() => ask('GET /api/referral/me'))
+    .toMatchObject({ code: 'OLENA2027', payout_card: expect.stringMatching(/1111$/) })
+})
 
 test('a task that is ticked off by mistake and back again stays open', async ({ page }) => {
   const ask = asking(page, await signIn(page))

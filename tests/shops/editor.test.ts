@@ -195,3 +195,19 @@ test('a new shop whose answer was lost is not made a second time', async ({ page
   const { shops } = await (await page.request.get('/api/shops', { headers })).json()
   expect(shops).toMatchObject([{ name: 'ФОП Бондаренко' }])
 })
+
+test('a new shop with its Nova Poshta key leads to the sender, and then to the cards that were promised', async ({
+  page,
+}) => {
+  await signIn(page, 'new')
+  await openShops(page)
+  await page.getByRole('button', { name: 'Додай свій перший ФОП' }).click()
+  await page.getByRole('textbox', { name: 'Назва ФОПа' }).fill('ФОП Бондар')
+  const card = await openCard(page, 'Нова Пошта')
+  await card.getByLabel('API key').fill('9f8e7d6c5b4a39281706f5e4d3c2b1a0')
+  await page.getByRole('contentinfo').getByRole('button', { name: 'Зберегти' }).click()
+  const sender = page.getByRole('dialog', { name: 'Нова Пошта' })
+  await sender.getByRole('button', { name: 'Закрити' }).click()
+  await expect(sender).toBeHidden()
+  await expect(cardOf(page, 'OLX')).toBeVisible()
+})

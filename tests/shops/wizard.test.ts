@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { signInWith } from '../members'
 import { expect, loseAnswer, signIn, test } from '../service'
 
 const TOKEN = '5f8e2c9b7a1d4036be5c71f9a8d2e604'
@@ -85,6 +86,37 @@ test('who gives a shop its keys in the settings comes back to work, not to the w
   await expect(page.getByRole('heading', { name: /^Підключіть магазин/ })).toHaveCount(0)
 })
 
+test('after a refused key another way leads to the same shop, and from there to work', async ({ page }) => {
+  const { headers } = await openWizard(page)
+  await choose(page, 'Свій сайт')
+  await page.getByLabel('https://myshop.com.ua').fill('https://refused.com.ua')
+  await page.getByLabel('ck_… (перший ключ)').fill('ck_0123456789')
+  await page.getByLabel('cs_… (другий ключ)').fill('cs_0123456789')
+  await page.getByRole('button', { name: 'Підключити WooCommerce' }).click()
+  await expect.poll(() => shopsOf(page, headers)).toHaveLength(1)
+  await page.getByRole('button', { name: 'Kasta, Епіцентр, OLX' }).click()
+  await choose(page, 'Інше')
+  await page.getByRole('button', { name: 'Відкрити налаштування магазину' }).click()
+  await expect(page.getByRole('heading', { name: 'Редагувати ФОП' })).toBeVisible()
+  const [{ id }] = await shopsOf(page, headers)
+  await page.request.patch(`/api/shops/${id}`, { headers, data: { np_api_key: TOKEN } })
+  await page.getByRole('navigation').first().getByRole('button', { name: 'Замовлення', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Замовлення', exact: true })).toBeVisible()
+})
+
+test('a member to whom no shop is open has his pages, and hears whom to ask', async ({ page }) => {
+  const rights = { sections: ['orders', 'tasks'], actions: [], hidden_fields: [], bank: false, shops: [2] }
+  const { headers } = await signInWith(page, rights)
+  const owner = await (
+    await page.request.post('/api/auth/login', { data: { email: 'owner@demo.test', password: 'kordyx-demo' } })
+  ).json()
+  await page.request.delete('/api/shops/2', { headers: { authorization: `Bearer ${owner.token}` } })
+  expect(await shopsOf(page, headers)).toEqual([])
+  await page.goto('/#tasks')
+  await expect(page.getByRole('heading', { name: 'Задачі', exact: true })).toBeVisible()
+  await expect(page.getByText(/Попросіть власника акаунта/)).toBeVisible()
+})
+
 test('on a phone a refusal is brought into view', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 700 })
   await openWizard(page)
@@ -143,6 +175,9 @@ test('without a marketplace the catalogue opens', async ({ page }) => {
   await expect(page).toHaveURL(/#catalog/)
   await expect(page.getByRole('heading', { name: /Підключіть магазин|Тягнемо/ })).toBeHidden()
   expect(await shopsOf(page, headers)).toMatchObject([{ name: 'Мій магазин' }])
+  // The first steps ask for no marketplace either.
+  const steps = async () => (await (await page.request.get('/api/onboarding/state', { headers })).json()).steps
+  await expect.poll(steps).toContainEqual(expect.objectContaining({ id: 'connect', done: true }))
 })
 
 test('OLX asks for consent on its own page, and leads back', async ({ page }) => {

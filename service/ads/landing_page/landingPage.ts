@@ -88,7 +88,7 @@ export function landingPage(page: PageFacts) {
   const seller = [shop?.legal_name || shop?.name, shop?.edrpou && `код ${shop.edrpou}`, shop?.legal_address]
   const body = html`
     <p class="banner">Попередній перегляд${!orderAddress && ' · чернетка, замовлень не приймає'}</p>
-    <nav class="column"><b>${config.brand?.trim() || product.card.brand}</b>${phone}${orderLink(page)}</nav>
+    <nav class="column"><b>${config.brand?.trim() || product.brand}</b>${phone}${orderLink(page)}</nav>
     <main>${blocksOf(page)}</main>
     <footer class="column"><p>Продавець: ${dotted(...seller)}</p>${phone}</footer>
     <div class="dock">${priceTag(page)}${orderLink(page)}</div>`

@@ -24,7 +24,7 @@ const capital = (words: string) => words.charAt(0).toUpperCase() + words.slice(1
 /** Tells what was left out by an ellipsis. */
 const excerpt = (words: string, most: number) => (words.length <= most ? words : `${shortened(words, most - 1)}…`)
 
-function factsOf({ name, description, category, sku, card }: AdProduct) {
+function factsOf({ name, description, category, sku, brand }: AdProduct) {
   const about = description.replace(/<[^<>]*>/g, ' ').replace(/\s+/g, ' ')
   const [title = name, ...details] = name.split(', ')
   const measures = [...`${name} ${about}`.matchAll(MEASURE)]
@@ -32,7 +32,7 @@ function factsOf({ name, description, category, sku, card }: AdProduct) {
     .filter(({ label }, place, all) => all.findIndex((other) => other.label === label) === place)
     .slice(0, 3)
   const rows = [
-    { k: 'Бренд', v: card.brand ?? '' },
+    { k: 'Бренд', v: brand },
     ...measures.map(({ label, value, unit }) => ({ k: label, v: `${value} ${unit}` })),
     { k: 'Особливості', v: excerpt(capital(details.join(', ')), 120) },
     { k: 'Категорія', v: category },

@@ -65,7 +65,7 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
     suggesting.forgetFailure()
     type(text)
     const buyer = { id: threadId, customer_name: thread?.customer_name }
-    if (!(await sendChatReply(buyer, (problem) => failureText(problem, NOT_SENT)))) return
+    if (!(await sendChatReply(buyer, thread?.messages, (problem) => failureText(problem, NOT_SENT)))) return
     setSent(true)
     report('alerts', 'replied')
     void dropAlerts(({ reply }) => reply === threadId)

@@ -48,9 +48,10 @@ export function useOpening(assistant: Assistant) {
     if (!wasSeen && panel.mode !== 'tour' && !isInForm && !isPageInUse())
       update({ mode: 'step', open: true, openedByItself: true })
   })
-  // A newcomer's next step is that button on the page, and the panel would lie over it.
-  const isLed = useAsksToConnect(assistant.shell.page)
-  const key = state.eligible && !state.hidden && !quiet && !isLed ? attentionKeyOf(assistant) : null
+  const wanted = state.eligible && !state.hidden && !quiet ? attentionKeyOf(assistant) : null
+  // That button is a newcomer's next step, and the panel would lie over it.
+  const isLed = useAsksToConnect(assistant.shell.page, wanted !== null)
+  const key = isLed ? null : wanted
   useEffect(() => {
     if (key) meet(key)
   }, [key])

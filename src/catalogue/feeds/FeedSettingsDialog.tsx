@@ -3,11 +3,13 @@ import { useState } from 'react'
 import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { saveForm } from '@/ui_kit/saveForm'
+import { mayLink } from '../offers/offerRules'
 import type { SupplierFeedRecord } from '../supplierFeed'
 import { deleteFeed, feedIn, saveFeed } from './feedsData'
 import { feedName } from './feedTexts'
@@ -29,6 +31,8 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
   const [isDeleting, setDeleting] = useState(false)
   const { write, isBusy, error } = useWrite({ otherwise: namedFields })
 
+  // The rules decide the stock and the prices of everything that is linked.
+  const mayRule = feed.linked === 0 || mayLink(draft)
   const save = () => saveForm(feedIn(feed.id), { opened, typed: draft, names: FEED_FIELDS, textOf: ruleText }, saveFeed)
   const handleSubmit = () => write(save, { onDone: onSaved })
   const handleDelete = (takesOffSale: boolean) => write(() => deleteFeed(feed.id, takesOffSale), { onDone: onDeleted })
@@ -41,6 +45,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       subtitle={feedName(feed)}
       maxWidth={580}
       isBusy={isBusy}
+      canSubmit={mayRule}
       isDirty={!isSameValue(draft, opened)}
       onSubmit={handleSubmit}
       onClose={onClose}
@@ -53,6 +58,7 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
         value={draft.enabled}
         onChange={(enabled) => setDraft({ ...draft, enabled })}
       />
+      {!mayRule && <p className="kx-hint">{NO_RIGHT_TEXT}</p>}
       <ErrorNote error={error} />
       <div className="feed-delete">
         {isDeleting ? (
@@ -65,9 +71,11 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
             <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(false)}>
               Видалити, залишок лишити
             </Button>
-            <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(true)}>
-              <b>Видалити і зняти з продажу</b>
-            </Button>
+            {canDo('stock_edit') && (
+              <Button kind="danger" disabled={isBusy} onClick={() => handleDelete(true)}>
+                <b>Видалити і зняти з продажу</b>
+              </Button>
+            )}
           </>
         ) : (
           <Button icon={Trash2} kind="danger" onClick={() => setDeleting(true)}>

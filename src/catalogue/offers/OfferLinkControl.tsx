@@ -2,6 +2,7 @@ import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -16,7 +17,7 @@ function doneText(sku: string | null, takesOffSale: boolean) {
 }
 
 /** Ties an offer to one of the seller's articles, or lets it go. Each link needs its `key`: what is asked depends on it. */
-export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
+export function OfferLinkControl({ feedId, offer, mayLink, toast }: OfferControlProps & { mayLink: boolean }) {
   const { offer_id, linked_sku, suggest_sku } = offer
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
@@ -44,9 +45,11 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
       <div className="offer-link offer-unlink">
         <span>Відвʼязати {linked_sku}. Залишок цього товару:</span>
         <Button onClick={() => link(null)}>Лишити як є</Button>
-        <Button kind="danger" onClick={() => link(null, true)}>
-          Зняти з продажу
-        </Button>
+        {canDo('stock_edit') && (
+          <Button kind="danger" onClick={() => link(null, true)}>
+            Зняти з продажу
+          </Button>
+        )}
         <Cross label="Скасувати" onClick={() => setAsking(false)} />
       </div>
     )
@@ -60,6 +63,7 @@ export function OfferLinkControl({ feedId, offer, toast }: OfferControlProps) {
         <Cross label="Відвʼязати" disabled={isBusy} onClick={() => setAsking(true)} />
       </div>
     )
+  if (!mayLink) return null
   if (isAsking)
     return (
       <InlineForm

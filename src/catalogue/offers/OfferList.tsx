@@ -6,14 +6,14 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { Toast } from '../feeds/SuppliersToast'
 import { OfferStatusBadges, refusalsOf } from '../publish/OfferStatusBadges'
-import type { OfferId, SupplierOfferRecord } from '../supplierFeed'
+import type { OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../supplierFeed'
 import { OfferStockCell, SupplierPrice } from './OfferFigures'
 import { OfferLinkControl } from './OfferLinkControl'
 import { OwnPriceEditor } from './OwnPriceEditor'
-import { isPageChosen, togglePage } from './offerRules'
+import { isPageChosen, mayLink, togglePage } from './offerRules'
 
 interface Props {
-  feedId: number
+  feed: SupplierFeedRecord
   offers: readonly SupplierOfferRecord[]
   /** They answer an earlier question. */
   isStale: boolean
@@ -23,8 +23,9 @@ interface Props {
 }
 
 /** One page of offers: a table, or cards on a phone. */
-export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: Props) {
+export function OfferList({ feed, offers, isStale, chosen, toast, onChoose }: Props) {
   const isPhone = useIsMobile()
+  const control = { feedId: feed.id, mayLink: mayLink(feed), toast }
   const choosable = offers.filter(({ gone }) => !gone).map(({ offer_id }) => offer_id)
 
   const tick = ({ offer_id, gone }: SupplierOfferRecord) =>
@@ -47,10 +48,10 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
             </div>
             <div className="offer-card-figures">
               <SupplierPrice offer={offer} />
-              <OwnPriceEditor feedId={feedId} offer={offer} toast={toast} />
+              <OwnPriceEditor feedId={feed.id} offer={offer} toast={toast} />
               <OfferStockCell offer={offer} />
             </div>
-            <OfferLinkControl key={offer.linked_sku} feedId={feedId} offer={offer} toast={toast} />
+            <OfferLinkControl key={offer.linked_sku} {...control} offer={offer} />
             {[offer.sync_note, ...refusalsOf(offer)].map(
               (text) =>
                 text && (
@@ -82,7 +83,7 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
       width: 150,
       cell: (offer) => (
         <div className="offer-inline">
-          <OwnPriceEditor feedId={feedId} offer={offer} toast={toast} />
+          <OwnPriceEditor feedId={feed.id} offer={offer} toast={toast} />
           {offer.sync_note && (
             <span className="feed-warning" role="img" title={offer.sync_note} aria-label={offer.sync_note}>
               <TriangleAlert size={14} />
@@ -96,7 +97,7 @@ export function OfferList({ feedId, offers, isStale, chosen, toast, onChoose }: 
       key: 'link',
       title: 'Ваш товар',
       width: '22%',
-      cell: (offer) => <OfferLinkControl key={offer.linked_sku} feedId={feedId} offer={offer} toast={toast} />,
+      cell: (offer) => <OfferLinkControl key={offer.linked_sku} {...control} offer={offer} />,
     },
   ]
   return (

@@ -2,6 +2,7 @@ import { Pencil } from 'lucide-react'
 import { useState } from 'react'
 import { namedFields } from '@/core/api/fieldRefusals'
 import { parseAmount } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { useRecordForm } from '@/ui_kit/useRecordForm'
 import { formatOfferMoney } from '../feeds/feedTexts'
 import type { Toast } from '../feeds/SuppliersToast'
@@ -63,7 +64,7 @@ export function OwnPriceEditor({ feedId, offer, toast }: OfferControlProps) {
       type="button"
       className="offer-price"
       data-own={isOwn || undefined}
-      disabled={isBusy}
+      disabled={isBusy || !canDo('prices')}
       title={isOwn ? 'Ваша ціна (вручну) — натисніть, щоб змінити' : hint}
       onClick={() => setEditing(true)}
     >

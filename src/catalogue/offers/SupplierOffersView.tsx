@@ -15,7 +15,7 @@ import type { Toast } from '../feeds/SuppliersToast'
 import { PublishOffersDialog } from '../publish/PublishOffersDialog'
 import { OFFER_FILTERS, type OfferId, PUBLISH_SELECTION_LIMIT, type SupplierFeedRecord } from '../supplierFeed'
 import { OfferList } from './OfferList'
-import { OFFERS_PER_PAGE } from './offerRules'
+import { mayLink, OFFERS_PER_PAGE } from './offerRules'
 import { linkSuggestedOffers, type OfferQuery, useOffers } from './offersData'
 import './offers.css'
 
@@ -49,7 +49,7 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
     <>
       <Toolbar>
         <SearchBox placeholder="Пошук: назва або артикул" value={text} onChange={setText} />
-        {suggested > 0 && (
+        {suggested > 0 && mayLink(feed) && (
           <Button
             icon={Link2}
             className="offer-accent"
@@ -76,7 +76,7 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
         {({ items, total }) => (
           <>
             <OfferList
-              feedId={feed.id}
+              feed={feed}
               offers={items}
               isStale={offers.isStale}
               chosen={chosen}

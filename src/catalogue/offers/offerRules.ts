@@ -1,4 +1,10 @@
-import { type OfferId, PUBLISH_SELECTION_LIMIT, type SupplierOfferRecord } from '../supplierFeed'
+import { canDo } from '@/core/rights'
+import {
+  type OfferId,
+  PUBLISH_SELECTION_LIMIT,
+  type SupplierFeedRecord,
+  type SupplierOfferRecord,
+} from '../supplierFeed'
 
 export const OFFERS_PER_PAGE = 50
 
@@ -16,3 +22,7 @@ export function togglePage(chosen: readonly OfferId[], page: readonly OfferId[])
   if (isPageChosen(chosen, page)) return chosen.filter((id) => !page.includes(id))
   return [...new Set([...chosen, ...page])].slice(0, PUBLISH_SELECTION_LIMIT)
 }
+
+/** A linked offer decides the stock and the price of goods on sale. */
+export const mayLink = ({ sync_qty, sync_price }: Pick<SupplierFeedRecord, 'sync_qty' | 'sync_price'>) =>
+  (!sync_qty || canDo('stock_edit')) && (!sync_price || canDo('prices'))

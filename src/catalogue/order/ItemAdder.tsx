@@ -19,10 +19,10 @@ import type { ManualProductRecord } from '../manualProduct'
 
 const STOCK_ROWS = 30
 
-function useItemSuggestions(products: readonly ManualProductRecord[], text: string) {
+function useItemSuggestions(products: readonly ManualProductRecord[], text: string, shopId: number | undefined) {
   const names = useTtnNames().data?.items ?? {}
   const asked = useDebounced(text.trim(), 250)
-  const { data, error, isLoading } = useSellable(asked, STOCK_ROWS)
+  const { data, error, isLoading } = useSellable(asked, STOCK_ROWS, { shopId })
   const stock = error ? [] : (data?.items ?? [])
   return {
     suggestions: suggestItems(text, catalogueOptions(products, names), stockOptions(stock, names)),
@@ -39,6 +39,8 @@ function isPartOfArticle(text: string, { sku }: OrderItemOption) {
 
 interface Props {
   products: readonly ManualProductRecord[]
+  /** Who sells them. */
+  shopId: number | undefined
   /** What is searched or picked, and not added yet. */
   text: string
   onText: (text: string) => void
@@ -46,7 +48,7 @@ interface Props {
 }
 
 /** Finds goods and makes a line of them. */
-export function ItemAdder({ products, text, onText, onAdd }: Props) {
+export function ItemAdder({ products, shopId, text, onText, onAdd }: Props) {
   const id = useId()
   const row = useRef<HTMLDivElement>(null)
   const search = useRef<HTMLInputElement>(null)
@@ -56,7 +58,7 @@ export function ItemAdder({ products, text, onText, onAdd }: Props) {
   const [isOpen, setOpen] = useState(false)
   /** By the arrow keys: the goods, not their position, where a late answer puts others. */
   const [reached, setReached] = useState<string>()
-  const { suggestions, isStockStale } = useItemSuggestions(products, text)
+  const { suggestions, isStockStale } = useItemSuggestions(products, text, shopId)
   const marked = reached === undefined ? 0 : suggestions.findIndex(({ key }) => key === reached)
   const isListed = isOpen && suggestions.length > 0
 

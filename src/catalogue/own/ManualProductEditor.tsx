@@ -4,7 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
-import { canSeeCosts } from '@/core/rights'
+import { canDo, canSeeCosts } from '@/core/rights'
 import { startingShop, useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
@@ -50,6 +50,10 @@ interface Props {
 type TextName = Exclude<keyof ProductForm, 'hasSizes' | 'sizes' | 'images'>
 
 const isStored = (product: Partial<ManualProductRecord>): product is ManualProductRecord => product.id !== undefined
+
+/** Its pieces leave the stock with it. */
+const mayDelete = ({ qty, variations }: ManualProductRecord) =>
+  canDo('stock_edit') || [qty, ...variations.map((size) => size.qty)].every((pieces) => !(pieces && pieces > 0))
 
 export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Props) {
   const { shops = [] } = useShops()
@@ -121,7 +125,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       actions={
         isStored(product) && (
           <div className="own-editor-actions">
-            <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />
+            {mayDelete(product) && <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />}
             {onPublish && (
               <Button icon={Send} size="lg" disabled={isSaving} onClick={() => publish(product)}>
                 {pickLang('Опублікувати', 'Publish')}

@@ -129,7 +129,7 @@ export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
         disabled={isLocked}
         isSending={isSending}
         onChange={handleTyping}
-        onSend={() => sendChatReply(thread)}
+        onSend={() => sendChatReply(thread, messages)}
       >
         <ChatFileSendButton
           threadId={id}

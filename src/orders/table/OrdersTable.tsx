@@ -88,7 +88,7 @@ export function OrdersTable(props: Props) {
 
 /** The same objects for the same columns: rows compare by them, and a search can take a column away for a while. */
 function useLayout(columns: readonly ColumnKey[]) {
-  const isRoomy = !useIsMobile(roomyWindow(columns) - 1)
+  const isRoomy = !useIsMobile(roomyWindow(columns))
   const known = useRef(new Map<string, { columns: readonly ColumnKey[]; tight: number; tracks: CSSProperties }>())
   const names = columns.join() + isRoomy
   let layout = known.current.get(names)

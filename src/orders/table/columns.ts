@@ -93,9 +93,11 @@ export function visibleColumns(
 export const chooserColumns = (order: readonly ColumnKey[], marketplace: string): ColumnKey[] =>
   order.filter((key) => !ALWAYS_SHOWN_COLUMNS.includes(key) && mayShow(key, marketplace))
 
-/** The least window whose table has room for full names: there it stands at 90 % beside the sidebar. */
+/** In a wide window, which draws its page at 90 %. */
+const SIDEBAR_AND_MARGINS = 261
+/** The least window whose table has room for full names. */
 export const roomyWindow = (columns: readonly ColumnKey[]) =>
-  Math.ceil(261 + 0.9 * (tableLayout(columns).least + FULL_NAME_WIDTH - COLUMNS.mkt.width))
+  SIDEBAR_AND_MARGINS + 0.9 * (tableLayout(columns).least + FULL_NAME_WIDTH - COLUMNS.mkt.width)
 
 interface TableLayout {
   /** In pixels: where every column has its own width, and where none has more than it needs. */

@@ -121,7 +121,11 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
           saved={draft.payers ?? []}
           onChange={(payer, isFilledIn) => change({ payer }, isFilledIn)}
         />
-        <InvoiceRows rows={form.rows} onChange={(rows) => change({ rows })} />
+        <InvoiceRows
+          rows={form.rows}
+          shopId={order?.shop_id ?? form.shopId ?? undefined}
+          onChange={(rows) => change({ rows })}
+        />
         <FieldRow>
           <TextField
             label="Знижка, грн"

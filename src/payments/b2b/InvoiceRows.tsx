@@ -11,7 +11,13 @@ import { useB2bProducts } from './b2bData'
 import { b2bMoney, itemOf, newRow, type TypedRow, withProduct } from './b2bForm'
 import { SuggestingInput } from './SuggestingInput'
 
-export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (rows: TypedRow[]) => void }) {
+interface Props {
+  rows: TypedRow[]
+  /** Whose prices are offered. */
+  shopId: number | undefined
+  onChange: (rows: TypedRow[]) => void
+}
+export function InvoiceRows({ rows, shopId, onChange }: Props) {
   const replace = (next: TypedRow) => onChange(rows.map((row) => (row.key === next.key ? next : row)))
   return (
     <div className="b2b-rows">
@@ -24,6 +30,7 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
       {rows.map((row) => (
         <div key={row.key} className="b2b-row">
           <B2bProductSearch
+            shopId={shopId}
             value={row.name}
             onChange={(name) => replace({ ...row, name })}
             onPick={(product) => replace(withProduct(row, product))}
@@ -57,16 +64,16 @@ export function InvoiceRows({ rows, onChange }: { rows: TypedRow[]; onChange: (r
   )
 }
 
-interface SearchProps {
+interface SearchProps extends Pick<Props, 'shopId'> {
   value: string
   onChange: (name: string) => void
   onPick: (product: B2bProduct) => void
 }
-function B2bProductSearch(props: SearchProps) {
+function B2bProductSearch({ shopId, ...props }: SearchProps) {
   // An order's rows come with their names: nothing is looked up for those that nobody touches.
   const [wasEntered, setEntered] = useState(false)
   const query = useDebounced(props.value.trim())
-  const products = useB2bProducts(wasEntered ? query : null)
+  const products = useB2bProducts(wasEntered ? query : null, shopId)
   return (
     <SuggestingInput
       {...props}

@@ -39,9 +39,9 @@ export const readB2bDraft = (order: OrderDetail) => readOnce(draftAddress(order)
 export const lookUpFirm = (code: string) => readOnce(at('/api/edr/:code', { code }))
 export const forgetPayer = (id: number) => sendJson('DELETE', at('/api/b2b-payers/:id', { id }))
 
-export function useB2bProducts(text: string | null): B2bProduct[] {
+export function useB2bProducts(text: string | null, shopId: number | undefined): B2bProduct[] {
   const address = text && text.length >= 2 ? at('/api/b2b-invoice/products', { q: text }) : null
-  return useRead(address).data?.items ?? []
+  return useRead(address, { shopId }).data?.items ?? []
 }
 
 async function postForPdf(address: string, body: object): Promise<Blob> {

@@ -15,12 +15,13 @@ const LONGEST_NAME = 40
 
 interface Props {
   query: string
+  shopId: number | undefined
   cart: Cart
   onPick: (item: SellableItem) => void
 }
-export function GoodsGrid({ query, cart, onPick }: Props) {
+export function GoodsGrid({ query, shopId, cart, onPick }: Props) {
   // A tile is sold at the price that it shows.
-  const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES, true)
+  const { data, error, isLoading, mutate } = useSellable(query, MOST_TILES, { shopId, revalidateOnFocus: true })
   const [answered, setAnswered] = useState(query)
   if (!isLoading && !error && answered !== query) setAnswered(query)
   return (

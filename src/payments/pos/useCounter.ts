@@ -69,7 +69,7 @@ export function useCounter(onSold: () => void) {
   }
 
   async function find(code: string): Promise<SellableItem | undefined> {
-    const asked = untilAnswered(() => findScanned(code, (text) => findSellable(text, 5)))
+    const asked = untilAnswered(() => findScanned(code, (text) => findSellable(text, 5, shop?.id)))
     sought.current.add(asked)
     try {
       return await asked

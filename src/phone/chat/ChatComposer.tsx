@@ -54,7 +54,7 @@ export function ChatComposer({ threadId, thread, messages, isWindowClosed, edite
     else writeDraft(threadId, text)
   }
   function send() {
-    if (!edited) return void sendChatReply(asked, errorText)
+    if (!edited) return void sendChatReply(asked, messages, errorText)
     showError(null)
     void editing.write(() =>
       saveMessageEdit(threadId, edited.id, edited.text.trim()).then(

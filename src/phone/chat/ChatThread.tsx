@@ -46,6 +46,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
   const { customer_phone: phone, order_id: orderId } = thread
   const replyWindow = useInstagramReplyWindow(data)
   const seesOrders = currentPermissions.can('orders')
+  const seesBuyers = seesOrders || currentPermissions.can('customers') || currentPermissions.can('calls')
   const [edited, setEdited] = useKept<EditedMessage | null>(`edited-message:${threadId}`, null)
 
   const isMarked = useRef(false)
@@ -75,7 +76,7 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
         <BackButton onClick={onClose} />
         <MobileChatAvatar thread={thread} />
         <Caption title={thread.customer_name || 'Чат'}>{dotted(shortFop(thread.shop_name ?? ''), phone)}</Caption>
-        {phone && <SmallButton onClick={() => onOpenCustomer(phone)}>Клієнт</SmallButton>}
+        {phone && seesBuyers && <SmallButton onClick={() => onOpenCustomer(phone)}>Клієнт</SmallButton>}
       </header>
       <div className="pw-conversation-top">
         <ReplyWindowBadge state={replyWindow} />

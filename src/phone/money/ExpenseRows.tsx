@@ -42,7 +42,7 @@ export function ExpenseRows({
             <small className="ph-cut">{dotted(formatIsoDateUa(date), comment)}</small>
           </span>
           <span className="ph-lines" data-end>
-            <b>{mobileFormatMoney(period_total || amount)}</b>
+            <b>{mobileFormatMoney(period_times ? period_total : amount)}</b>
             {period_times === 0 && <small>заплановано</small>}
             {period_times > 1 && (
               <small>

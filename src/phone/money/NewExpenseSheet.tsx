@@ -1,6 +1,8 @@
 import { useState } from 'react'
+import { isKeptToShops } from '@/core/access'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
+import { storedUser } from '@/core/session'
 import { localToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
 import type { DateRange } from '@/finance/financePeriods'
@@ -19,11 +21,13 @@ interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
 }
 
 export function NewExpenseSheet({ shops = [], categories = [], range, onClose }: Props) {
+  // Shared, the expense would fall on shops that this member doesn't even see: it begins as his own's.
+  const isKept = isKeptToShops(storedUser() ?? {})
   const [form, setForm] = useState(() => ({
     category: 'rent',
     amount: '',
     date: localToday(),
-    shop: '',
+    shop: String((isKept && shops[0]?.id) || ''),
     recurring: false,
     endDate: '',
     comment: '',
@@ -81,7 +85,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
       />
       <SectionLabel>Дата</SectionLabel>
       <MobileDateField label="Дата" value={form.date} onChange={(date) => change({ date: date || localToday() })} />
-      {shops.length > 1 && (
+      {(shops.length > 1 || isKept) && (
         <>
           <SectionLabel>ФОП</SectionLabel>
           <select

@@ -24,6 +24,8 @@ const LIMITS = { ofCatalogue: 50, inAll: 60 }
 
 interface Props {
   products: readonly ManualProductRecord[]
+  /** Who sells them. */
+  shopId: number | undefined
   /** What is searched or picked, and not added yet. */
   text: string
   onText: (text: string) => void
@@ -35,7 +37,7 @@ interface Props {
 }
 
 /** Adds lines to a sale: by name or article, or with the camera. */
-export function GoodsPicker({ products, text, onText, onLines, onAwaiting, isClosed }: Props) {
+export function GoodsPicker({ products, shopId, text, onText, onLines, onAwaiting, isClosed }: Props) {
   const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [isListOpen, setListOpen] = useState(false)
   const [price, setPrice] = useState('')
@@ -45,7 +47,7 @@ export function GoodsPicker({ products, text, onText, onLines, onAwaiting, isClo
   // Here, since a code goes on waiting for the network after the camera is closed.
   const untilAnswered = useUntilAnswered(() => setFlash({ isOk: false, text: CODE_WAITS }))
   const catalogue = catalogueOptions(products, {})
-  const offered = suggestItems(text, catalogue, useStockChoices(chosen ? null : text.trim()), LIMITS)
+  const offered = suggestItems(text, catalogue, useStockChoices(chosen ? null : text.trim(), shopId), LIMITS)
 
   function handleText(typed: string) {
     onText(typed)

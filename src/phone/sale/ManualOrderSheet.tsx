@@ -106,6 +106,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       <div className="pw-stack" inert={isBusy}>
         <GoodsPicker
           products={products}
+          shopId={shop_id}
           text={nextItem}
           onText={setNextItem}
           onLines={setLines}

@@ -20,10 +20,10 @@ export const readOwnProducts = async () => (await apiGet(PRODUCTS)).items
 const useGoodsNames = () => useRead('/api/product-dims/names').data?.items ?? {}
 
 /** The rows of the stock that fit a text; null asks nothing. */
-export function useStockChoices(text: string | null): OrderItemOption[] {
+export function useStockChoices(text: string | null, shopId: number | undefined): OrderItemOption[] {
   const settled = useDebounced(text)
   const address = settled === null ? null : searchedAt('/api/master-stock/sellable', { q: settled, limit: 30 })
-  const { data, error } = useRead(address, { keepPreviousData: true })
+  const { data, error } = useRead(address, { keepPreviousData: true, shopId })
   return stockOptions((!error && data?.items) || [], useGoodsNames())
 }
 

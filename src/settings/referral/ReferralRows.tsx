@@ -29,7 +29,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
   const { code = referral.code, card = referral.payout_card ?? '' } = typed
   const [amount, setAmount] = useState('')
   const [news, setNews] = useBriefState<News | null>(null, (told) => told?.isBrief && 1_500)
-  const { write, isBusy, error, forgetFailure } = useWrite({ otherwise: 'помилка' })
+  const { write, isBusy, isRunning, error, forgetFailure } = useWrite({ otherwise: 'помилка' })
   const withdrawable = referral.balance.withdrawable
   const isCodeNew = code !== '' && code !== referral.code
   const isCardNew = card !== '' && card.replace(/\s/g, '') !== referral.payout_card?.replace(/\s/g, '')
@@ -50,10 +50,14 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
     setTyped((now) => (now[field] === sent ? { ...now, [field]: undefined } : now))
   const handleCode = () =>
     isCodeNew
-      ? send(() => saveCode(code).then(() => follow('code', code)), { text: 'Код збережено' })
+      ? send(() => saveCode(code).then(() => follow('code', code)), { text: 'Код збережено' }, { key: 'code' })
       : copy(referral.code)
   const handleCard = () =>
-    send(() => saveCard(card).then(() => follow('card', card)), { text: 'Картку збережено', isBrief: true })
+    send(
+      () => saveCard(card).then(() => follow('card', card)),
+      { text: 'Картку збережено', isBrief: true },
+      { key: 'card' },
+    )
   function handlePayout() {
     async function request() {
       if (typed.card === undefined) await checkCard(card)
@@ -86,7 +90,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           value={code}
           onChange={(text) => setTyped({ ...typed, code: plainCode(text) })}
         />
-        <Button size="lg" disabled={isCodeNew && isBusy} onClick={handleCode}>
+        <Button size="lg" disabled={isCodeNew && isRunning('code')} onClick={handleCode}>
           {isCodeNew ? 'Зберегти' : 'Копіювати'}
         </Button>
       </SettingsRow>
@@ -99,7 +103,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
           value={card}
           onChange={(text) => setTyped({ ...typed, card: text })}
         />
-        <Button size="lg" disabled={!isCardNew} onClick={handleCard}>
+        <Button size="lg" disabled={!isCardNew || isRunning('card')} onClick={handleCard}>
           Зберегти
         </Button>
       </SettingsRow>

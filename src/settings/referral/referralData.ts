@@ -1,15 +1,10 @@
-import { rereadKeys } from '@/core/api/freshReads'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { readBefore } from '@/core/seen'
 import '../settingsContract'
 
 const OWN = '/api/referral/me'
-
-async function thenRefresh(write: Promise<unknown>) {
-  await write
-  await refreshKeys(OWN)
-}
 
 export const useReferral = () => useRead(OWN)
 export const rereadReferral = () => rereadKeys(OWN)
@@ -20,7 +15,7 @@ export async function checkCard(shown: string) {
   await setRead(OWN, now)
   throw new Error('Картку для виплат тим часом змінили. Перевірте її й замовте виплату ще раз.')
 }
-export const saveCode = (code: string) => thenRefresh(sendJson('POST', '/api/referral/code', { code }))
-export const saveCard = (card: string) => thenRefresh(sendJson('POST', '/api/referral/card', { card }))
+export const saveCode = (code: string) => thenRefreshed(sendJson('POST', '/api/referral/code', { code }), OWN)
+export const saveCard = (card: string) => thenRefreshed(sendJson('POST', '/api/referral/card', { card }), OWN)
 export const requestPayout = (amount: number | null, card: string) =>
-  thenRefresh(sendJson('POST', '/api/referral/payout', { amount, method: 'cash', card }))
+  thenRefreshed(sendJson('POST', '/api/referral/payout', { amount, method: 'cash', card }), OWN)

@@ -35,20 +35,21 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
     writeText('kx_side_collapsed', isCollapsed ? '0' : '1')
     setCollapsed(!isCollapsed)
   }
-  const row = (item: MenuItem, title?: string) => (
+  const rowOf = (isPinned: boolean) => (item: MenuItem) => (
     <SideItem
       key={item.label}
       item={item}
       isCurrent={item.page === page}
       setPage={setPage}
       isCollapsed={isCollapsed}
-      title={title}
+      title={isPinned ? item.label : undefined}
     />
   )
+  const row = rowOf(false)
   const group = ({ title, items }: MenuGroup) => (
     <div key={title} className="kx-side-group">
       {!isCollapsed && <div className="kx-side-group-title">{title}</div>}
-      {items.map((item) => row(item))}
+      {items.map(row)}
     </div>
   )
   const toggleTitle = isCollapsed ? 'Розгорнути меню' : 'Згорнути меню'
@@ -87,18 +88,18 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
           </div>
         </>
       )}
-      {menu.overview.map((item) => row(item))}
+      {menu.overview.map(row)}
       <div className="kx-side-scroll">
         {menu.groups.map(group)}
         <div className="kx-side-group">
           <MoreTitle isOpen={menu.more.isOpen} isCollapsed={isCollapsed} onToggle={menu.more.toggle} />
-          {menu.more.isOpen && menu.more.items.map((item) => row(item))}
+          {menu.more.isOpen && menu.more.items.map(row)}
         </div>
         {menu.marketing.map(group)}
       </div>
       <div className="kx-side-bottom">
         {/* In a low window only their icons are shown. */}
-        {menu.service.map((item) => row(item, item.label))}
+        {menu.service.map(rowOf(true))}
         <div className="side-controls">
           <SyncButton compact />
           {!isCollapsed && <CurrencyToggle />}

@@ -45,7 +45,9 @@ function completeProfile(token: string) {
 
 /** Keeps the session that came with the address. Fails when nothing can be stored. */
 export function keepAddressSession(token: string, user: SessionUser) {
-  storeSession(token, user)
+  // Where a seller begins hangs on it, and the server learns of it only now.
+  const signup_seller = user.signup_seller ?? (readText('pending_signup_seller') as SellerKind | null)
+  storeSession(token, { ...user, signup_seller })
   if (!user.is_superadmin) {
     if (readText('kx_page') === 'admin') writeText('kx_page', 'overview')
     if (location.hash.includes('admin')) history.replaceState(history.state, '', location.pathname + location.search)

@@ -3,6 +3,7 @@ import { useKnown } from '@/core/api/useKnown'
 import { orderListOf } from '@/core/chosenChannels'
 import { type FirstSyncInfo, useKordyxEvent } from '@/core/events'
 import { loadable } from '@/core/loading/loadable'
+import { canDo } from '@/core/rights'
 import { storedUser } from '@/core/session'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
@@ -36,8 +37,8 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   useKordyxEvent('first-sync', (info) => setFirstSync(info ?? {}))
 
   const hasNoShop = useShops().shops?.length === 0
-  const account = useKnown('/api/auth/me') ?? storedUser()
-  const isSellingLater = hasNoShop && account?.signup_seller === 'no'
+  const seller = useKnown('/api/auth/me')?.signup_seller ?? storedUser()?.signup_seller
+  const isSellingLater = hasNoShop && seller === 'no'
   const isLedOn = useRef(false)
   useEffect(() => {
     if (!isSellingLater || isLedOn.current) return
@@ -48,7 +49,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
   const isApart = page === 'settings' || page === 'admin'
   /** The wizard has made a shop itself, which still awaits its keys. */
   const [isHeld, setHeld] = useState(false)
-  const mayConnect = hasNoShop || isHeld
+  const mayConnect = (hasNoShop && canDo('settings')) || isHeld
   const isConnecting = mayConnect && !isApart && !(isSellingLater && BEFORE_SELLING.includes(page))
   const body =
     firstSync && !hasNoShop && !isApart ? (
@@ -81,6 +82,12 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
       <ScreenErrorBoundary key={bodyKey(page, marketplace)}>
         {!isConnecting && (
           <div data-page={page}>
+            {hasNoShop && !mayConnect && !isApart && (
+              <p className="page-no-shop">
+                <b>Вам ще не відкрито жодного ФОПа.</b> Попросіть власника акаунта підключити магазин або дати вам
+                доступ.
+              </p>
+            )}
             <PlaceContext value={PAGE}>{body}</PlaceContext>
           </div>
         )}

@@ -36,6 +36,8 @@ interface Props {
   /** Goes on with the shop that was just created: always when embedded, else while there is unsaved text. */
   onCreated?: (shop: ShopRecord) => void
   focus?: ShopEditorFocus | null
+  /** Opened for that card alone. */
+  isErrand?: boolean
 }
 
 /** One ФОП: its name, and a card for each service that it can be connected to. */
@@ -55,7 +57,7 @@ const CARDS_LEFT = 'Збережено не все. Те, що введено в
 /** So long "Збережено" is to be read before the editor closes. */
 const SAVED_MS = 650
 
-function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null }: Props) {
+function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null, isErrand = false }: Props) {
   const draft = useDraft()
   const write = useEditorWrite('editor')
   const others = useKnown('/api/shops')?.shops
@@ -64,7 +66,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
   /** Opened by its entry, or as the next step after the key was saved. */
   const [npSettings, setNpSettings] = useState<'asked' | 'next' | null>(
     // Whoever comes for Nova Poshta and has the key already lacks only the sender.
-    focus === 'np' && shop?.has_np && !shop.has_np_sender ? 'next' : null,
+    isErrand && focus === 'np' && shop?.has_np && !shop.has_np_sender ? 'next' : null,
   )
   const [parentId, setParentId] = useState('')
   const nameField = useRef<HTMLInputElement>(null)
@@ -107,8 +109,9 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     const lacksSender = Boolean(fields.np_api_key)
     const isOver = !embedded && !lacksSender && !draft.hasUnsaved()
     if (isOver || !onCreated || !created) return goOn(fields, lacksSender)
+    // After the sender come the cards that were promised for after saving: the editor stays.
+    if (lacksSender) setNpSettings('asked')
     // Without the new shop's id the next save would create it once more.
-    if (lacksSender) setNpSettings('next')
     onCreated(created)
   }
   /** After a save the editor ends, or leads to what is still missing. */

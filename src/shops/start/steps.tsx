@@ -3,7 +3,6 @@ import { sendEvent } from '@/core/events'
 import { KEY_PREFIXES, shownAddress } from '@/core/outside'
 import { CHANNELS } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
-import { openShopSettings } from '../openShops'
 import { WizardValuePill } from './ConnectWizardStep'
 import type { Wizard } from './useWizard'
 import {
@@ -210,7 +209,7 @@ export function stepsOf(wizard: Wizard, isPhone: boolean): Step[] {
         hint: 'Instagram, Telegram, Viber, а також сайт через фід товарів чи свій API підключаються в картці магазину: створіть його і оберіть потрібне.',
         body: (
           <div className="kx-buttons">
-            <Button size="lg" kind="selected" onClick={openShopSettings}>
+            <Button size="lg" kind="selected" onClick={wizard.openSettings}>
               Відкрити налаштування магазину
             </Button>
             <Button size="lg" onClick={() => sendEvent('onb-callback', { topic: 'connect' })}>

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
-import { useOnboarding } from '@/assistant/onboardingData'
+import { changeOnboarding, useOnboarding } from '@/assistant/onboardingData'
 import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
 import type { ShopRecord } from '@/core/shop'
 import { keep, keptAt } from '@/core/unsaved'
-import { CONNECTED_KEYS } from '@/core/vocab/channels'
 import { NewShop } from '../newShop'
+import { openShopSettings } from '../openShops'
 import { readShops } from '../shopsData'
 import { connectShop } from './connect'
 import { useAccount } from './startData'
@@ -25,6 +25,10 @@ import {
 } from './wizard'
 
 const CHOICES: readonly string[] = ['prom', 'rozetka', 'site', 'none', 'other'] satisfies Choice[]
+
+/** Messengers, banks and carriers too: the seller goes on from there. */
+const hasConnection = (shop: ShopRecord) =>
+  Object.entries(shop).some(([name, value]) => /^has_|_connected$/.test(name) && value === true)
 
 /** So long it is to be seen that it has worked, before the next screen comes. */
 const SEEN_MS = 700
@@ -54,11 +58,10 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
   // Back from the settings, where the shop may have got its keys, or been deleted.
   useEffect(() => {
     if (!shop.isBegun) return
-    const isConnected = (one: ShopRecord) => CONNECTED_KEYS.some((key) => one[`has_${key}`])
     readShops().then(
       (shops) => {
         shop.lookInto(shops)
-        if (shops.some(isConnected)) onHold(false)
+        if (shops.some(hasConnection)) onHold(false)
       },
       () => {},
     )
@@ -90,6 +93,8 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
     try {
       const next = await whileBusy(connectShop(path, draft, shop))
       keep(KEPT, undefined)
+      // Else the first steps would go on asking for a marketplace.
+      if (path === 'none') void changeOnboarding({ answer: { has_shop: 'none' } })
       if ('leaveTo' in next) {
         location.assign(next.leaveTo)
         setTimeout(() => setBusy(false), LEAVING_MS)
@@ -122,6 +127,8 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
     chooseEngine: (engine: SiteEngine) => change((now) => withEngine(now, engine)),
     set: (fields: Partial<WizardDraft>) => change((now) => ({ ...now, ...fields })),
     send,
+    /** A shop that a refused key has left behind is the one to go on with. */
+    openSettings: () => openShopSettings(shop.id),
   }
 }
 export type Wizard = ReturnType<typeof useWizard>

@@ -2,6 +2,7 @@ import { BookOpen } from 'lucide-react'
 import { useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { plainText } from '@/core/search'
 import { isLossAccepted } from '@/core/unsaved'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -40,7 +41,11 @@ function postedText({ lines, total, delivery_cost, supplier, debt }: PostedRecei
 const payments = writeGuard()
 
 /** Suppliers' receipts, what is owed for them, and the turnover of the stock. */
+/** What only those do who may change the stock. */
+const WORK_TABS: readonly AccountingTab[] = ['receipt', 'migrate']
+
 export default function AccountingModal({ initial = 'receipt', onOpenImport, onClose }: Props) {
+  const tabs = ACCOUNTING_TABS.filter(([key]) => canDo('stock_edit') || !WORK_TABS.includes(key))
   const [tab, setTab] = useState(initial)
   const [view, setView] = useState<View>({})
   const [flash, setFlash] = useState('')
@@ -51,7 +56,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
   const posting = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const settling = useWrite({ guard: payments, otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isBegun = hasText(draft.supplier === cardOf ? { ...draft, supplier: '' } : draft)
-  const tabBar = useCurrentInSight(ACCOUNTING_TABS.findIndex(([key]) => key === tab))
+  const tabBar = useCurrentInSight(tabs.findIndex(([key]) => key === tab))
 
   function choose(chosen: AccountingTab) {
     setTab(chosen)
@@ -115,7 +120,7 @@ export default function AccountingModal({ initial = 'receipt', onOpenImport, onC
     >
       <div className="lg-body stk-body">
         <nav ref={tabBar} className="book-tabs" aria-label="Розділи обліку">
-          {ACCOUNTING_TABS.map(([key, label]) => (
+          {tabs.map(([key, label]) => (
             <ChoiceChip key={key} isOn={key === tab} onClick={() => choose(key)}>
               {label}
             </ChoiceChip>

@@ -2,6 +2,7 @@ import { ArrowLeft, Plus, Trash2 } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { localToday } from '@/core/time'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
@@ -42,12 +43,14 @@ export function SupplierCard({ id, writing, onBack, onNewReceipt, onOpenReceipt 
           <>
             <div className="stk-row">
               <h3 className="book-title stk-grow">{card.name}</h3>
-              <Button icon={Plus} onClick={() => onNewReceipt(card.name)}>
-                Прихід
-              </Button>
+              {canDo('stock_edit') && (
+                <Button icon={Plus} onClick={() => onNewReceipt(card.name)}>
+                  Прихід
+                </Button>
+              )}
             </div>
             <Balance card={card} />
-            <PaymentForm id={id} card={card} writing={writing} />
+            {canDo('stock_edit') && <PaymentForm id={id} card={card} writing={writing} />}
             <Settlements card={card} writing={writing} onOpenReceipt={onOpenReceipt} />
           </>
         )}
@@ -159,12 +162,14 @@ function Settlements({ card, writing, onOpenReceipt }: SettlementsProps) {
         ) : (
           <div key={`payment ${entry.id}`} className="stk-line">
             <LineText name={dotted('Оплата', entry.payment.note)}>{fullDay(entry.date)}</LineText>
-            <IconButton
-              icon={Trash2}
-              title="Видалити оплату"
-              disabled={writing.isRunning(entry.id)}
-              onClick={() => handleDelete(entry.payment)}
-            />
+            {canDo('stock_edit') && (
+              <IconButton
+                icon={Trash2}
+                title="Видалити оплату"
+                disabled={writing.isRunning(entry.id)}
+                onClick={() => handleDelete(entry.payment)}
+              />
+            )}
             <b className="stk-figure">
               <Toned tone="positive">−{bookMoney(entry.payment.amount)}</Toned>
             </b>

@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -92,7 +93,7 @@ function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
           Товар {bookMoney(total)}
           {Boolean(delivery_cost) && ` + доставка ${bookMoney(delivery_cost)}`} = <b>{bookMoney(sum)}</b>
         </span>
-        {!isCanceled && (
+        {!isCanceled && canDo('stock_edit') && (
           <Button kind="danger" className="stk-end" isBusy={isBusy} busyLabel="Скасовую…" onClick={handleCancel}>
             Скасувати накладну
           </Button>

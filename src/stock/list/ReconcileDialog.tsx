@@ -2,6 +2,7 @@ import { Check, RefreshCw, Store } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -36,7 +37,7 @@ export default function ReconcileDialog({ checked, onClose }: { checked: Reconci
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const shops = fixed ? leftBy(fixed) : Object.entries(checked.per_shop ?? {})
   const hasDifferences = totalOf(shops, 'diverged') > 0
-  const mayFix = hasDifferences && !fixed
+  const isOpen = hasDifferences && !fixed
   return (
     <Dialog
       icon={RefreshCw}
@@ -54,14 +55,14 @@ export default function ReconcileDialog({ checked, onClose }: { checked: Reconci
                 <ShopLine key={heading} heading={heading} shop={shop} isFixed={fixed !== null} />
               ))}
             </ul>
-            {mayFix && <Differences shops={shops} />}
+            {isOpen && <Differences shops={shops} />}
             <ErrorNote error={error} />
           </div>
           <DialogFooter>
             <Button size="lg" disabled={isBusy} onClick={close}>
               Закрити
             </Button>
-            {mayFix && (
+            {isOpen && canDo('stock_edit') && (
               <Button
                 icon={Check}
                 size="lg"

@@ -46,7 +46,11 @@ export function stockActions(
     tools.mayEdit && { label: 'Керувати товарами', icon: ListChecks, onClick: opening({ kind: 'tracked' }) },
     tools.mayEdit && { label: 'Зведення артикулів', icon: GitMerge, onClick: opening({ kind: 'unify' }) },
     { label: 'Комплекти', icon: Boxes, onClick: opening({ kind: 'kits' }) },
-    { label: 'Перевірити синхронізацію', icon: RefreshCw, onClick: () => sendEvent('stock-reconcile') },
+    tools.isShared && {
+      label: 'Перевірити синхронізацію',
+      icon: RefreshCw,
+      onClick: () => sendEvent('stock-reconcile'),
+    },
     (mayExport || tools.mayEdit) && { divider: true },
     mayExport && {
       label: 'Експорт складу (CSV)',

@@ -31,6 +31,7 @@ async function uploadCostsFile(file: File): Promise<string> {
 export function useStockTools(list: StockListResponse | undefined, tell: (outcome: Outcome) => void) {
   const { write, isRunning } = useWrite()
   const mayEdit = canDo('stock_edit')
+  const isShared = list?.stock_sync_enabled !== false
   const run = (key: string, work: () => Promise<string>, otherwise?: Otherwise) => {
     const told = () =>
       work().then(
@@ -47,7 +48,8 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
   return {
     isEmpty: list !== undefined && !list.counts.all,
     mayEdit,
-    mayPull: mayEdit && list?.stock_sync_enabled !== false,
+    isShared,
+    mayPull: mayEdit && isShared,
     isPulling: isRunning('pull'),
     isUploading: isRunning('costs'),
     costsChooser,

@@ -2,6 +2,7 @@ import { Store } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { dotted, formatUah } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { shortFop } from '@/core/shopNames'
 import { parseServerDate } from '@/core/time'
 import { channelColor, orderChannelLabel } from '@/core/vocab/channels'
@@ -99,9 +100,11 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
         </div>
       </div>
       {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн', digits: 'whole' })}</span>}
-      <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
-        Видалити
-      </Button>
+      {canDo('ttn') && (
+        <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
+          Видалити
+        </Button>
+      )}
     </li>
   )
 }
