@@ -135,10 +135,8 @@ export function sendStockCost(sku: string, cost_price: number | null) {
   return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
-export async function saveOnOrder(sku: string, on: boolean) {
-  await sendJson('POST', '/api/products/on-order', { sku, on })
-  await refreshKeys(`${LIST}?`, '/api/products/decision')
-}
+export const saveOnOrder = (sku: string, on: boolean) =>
+  thenRefreshed(sendJson('POST', '/api/products/on-order', { sku, on }), `${LIST}?`, '/api/products/decision')
 
 export const pullCardsIntoStock = () => changingStock(sendJson('POST', '/api/master-stock/migrate-initial'))
 
