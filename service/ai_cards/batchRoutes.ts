@@ -81,7 +81,7 @@ export default [
       const { store, body, at } = call
       const item = readPriceFile(call.prepared, body).items[body.row] ?? refuse(400, 'У файлі немає товарів')
       const card = askAi(store, requestOf(item), at, () => cardOf(item))
-      return { draft: draftRecord(store, addDraft(store, card, at)) }
+      return { draft: draftRecord(store, addDraft(store, card, at), at) }
     },
   ),
   route(

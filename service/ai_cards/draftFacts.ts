@@ -1,5 +1,5 @@
 import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
-import { later } from '../core/days'
+import { kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse } from '../core/route'
 import type { ListingFacts } from '../stock/cardFacts'
@@ -91,13 +91,15 @@ function rozetkaCard(store: Store, { rozetka, rozetkaListing = '' }: DraftFacts)
   return listing ? { price: listing.price, active: listing.qty !== 0 && !listing.status } : rozetka?.card
 }
 
-/** Its discount is prolonged there, too. */
-function promDiscount(store: Store, { prom_discount, promListings, published_shop_id }: DraftFacts) {
-  const until = store.listing.get(promListings[published_shop_id ?? 0] ?? '')?.discount?.until
-  return prom_discount && until ? { ...prom_discount, until } : prom_discount
+/** Its discount is prolonged there too, taken away, or over. */
+function promDiscount(store: Store, { prom_discount, promListings, published_shop_id }: DraftFacts, at: string) {
+  const listing = store.listing.get(promListings[published_shop_id ?? 0] ?? '')
+  if (!prom_discount || !listing) return prom_discount
+  const until = listing.discount?.until ?? ''
+  return until >= kyivDay(at) ? { ...prom_discount, until } : null
 }
 
-export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord {
+export function draftRecord(store: Store, draft: DraftFacts, at: string): ListingDraftRecord {
   const {
     next: _next,
     isWaiting: _isWaiting,
@@ -121,7 +123,7 @@ export function draftRecord(store: Store, draft: DraftFacts): ListingDraftRecord
   })
   return {
     ...record,
-    prom_discount: promDiscount(store, draft),
+    prom_discount: promDiscount(store, draft, at),
     missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
     rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
   }

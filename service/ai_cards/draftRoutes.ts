@@ -63,10 +63,10 @@ function exportRow(draft: DraftFacts, origin: string) {
 }
 
 export default [
-  route('GET /api/listing/drafts', { right }, ({ store }) => ({
+  route('GET /api/listing/drafts', { right }, ({ store, at }) => ({
     items: store.listingDraft
       .all()
-      .map((draft) => draftRecord(store, draft))
+      .map((draft) => draftRecord(store, draft, at))
       .sort((one, other) => other.id - one.id),
   })),
 
@@ -137,7 +137,7 @@ export default [
         rozetka: rz_price_old === undefined ? draft.rozetka : { ...draft.rozetka, price_old: rz_price_old },
       }
       if (rz_price_old && rz_price_old <= (changed.price ?? 0)) refuse(400, 'Стара ціна має бути більшою за ціну')
-      return draftRecord(store, putDraft(store, changed))
+      return draftRecord(store, putDraft(store, changed), at)
     },
   ),
 

@@ -86,7 +86,7 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
 })
 
-test('a draft tells until when the stock has prolonged its discount', async () => {
+test('a draft tells until when the stock has prolonged its discount, and none that is over or taken away', async () => {
   const id = await pricedDraft('Термос', 'NEW-13')
   await toProm(id)
   pass(60_000)
@@ -95,6 +95,12 @@ test('a draft tells until when the stock has prolonged its discount', async () =
   const until = '2030-01-31'
   await ask('POST /api/products/bulk-extend-discount', { product_ids: [card?.product_id], extend_to_date: until })
   expect((await draftOf(id)).prom_discount).toEqual({ base: 1000, value: 100, until })
+  for (const discount of [{ type: 'amount' as const, value: 100, until: '2020-01-31' }, null]) {
+    records.change((open) => {
+      if (card) storeOf(open, DEMO_ACCOUNTS.owner).listing.put({ ...card, discount })
+    })
+    expect((await draftOf(id)).prom_discount).toBeNull()
+  }
 })
 
 test('a draft sent again brings the quantity that was typed since, and else leaves what the stock has counted', async () => {

@@ -99,10 +99,10 @@ export default [
   route(
     'GET /api/listing/drafts/publish/status',
     { right, query: { import_id: field.filled(100) } },
-    ({ store, query }) => {
+    ({ store, query, at }) => {
       const items = store.listingDraft
         .where('prom_import_id', query.import_id)
-        .map((draft) => draftRecord(store, draft))
+        .map((draft) => draftRecord(store, draft, at))
       const done = !items.some(isGoingToProm)
       const [result = 'failed', ...others] = new Set(items.map(({ status }) => status))
       return { done, status: !done ? 'publishing' : others.length > 0 ? 'partial' : result, items }
@@ -119,7 +119,7 @@ export default [
       const skipped = []
       for (const draft of drafts) {
         const category = categoryById('rozetka', body.categories[draft.id]?.id)
-        const reason = rozetkaSkipReason(draftRecord(store, draft)) ?? (category ? null : 'без категорії')
+        const reason = rozetkaSkipReason(draftRecord(store, draft, at)) ?? (category ? null : 'без категорії')
         if (reason) skipped.push({ id: draft.id, reason })
         else
           putDraft(store, {

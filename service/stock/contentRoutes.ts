@@ -1,3 +1,4 @@
+import { ownSku } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { askAi } from '../core/ai'
 import { field } from '../core/fields'
@@ -34,7 +35,7 @@ function describe(card: ListingFacts, row: StockFacts | undefined, language: 'uk
     language === 'uk' && row?.category,
     row?.weight_kg && `${row.weight_kg.toLocaleString('uk-UA')} кг`,
     sides.every(Boolean) && `${sides.join('×')} см`,
-    card.orig_sku ?? card.sku,
+    ownSku(card.orig_sku ?? card.sku),
   ]
   const facts = values.flatMap((value, place) => (value ? [`• ${labels[place]}: ${value}`] : []))
   const name = language === 'ru' ? (card.name_ru ?? card.name) : card.name

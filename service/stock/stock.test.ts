@@ -865,3 +865,15 @@ test('without a shared stock, what was delivered of goods that no marketplace co
   expect(await cardQtys(card.sku)).toEqual([null])
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
+
+test('a description for Prom names no article where the goods have none', async () => {
+  const cards = (await allRows()).flatMap((row) => (row.no_sku ? row.variations : []))
+  const { uk, ru } = (
+    await ask(
+      'POST /api/products/content/ai-draft',
+      cards.find((card) => card.marketplace === 'prom'),
+    )
+  ).body
+  expect(uk).toContain('Перевіряємо')
+  expect(`${uk} ${ru}`).not.toMatch(/#|Артик/)
+})

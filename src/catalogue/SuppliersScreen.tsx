@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { namedFields } from '@/core/api/fieldRefusals'
 import { formatNumber } from '@/core/format'
+import { useOpened } from '@/core/useOpened'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -24,14 +25,11 @@ import './feeds/feeds.css'
 /** Suppliers' price lists, and the offers of the chosen one. */
 export default function SuppliersScreen() {
   const read = useFeeds()
-  const [chosenId, setChosenId] = useState<number | null>(null)
   const [isAdding, setAdding] = useState(false)
   const [edited, setEdited] = useState<SupplierFeedRecord | null>(null)
   const [notice, setNotice] = useFloatingToast<Notice>()
   const feeds = read.data?.feeds ?? []
-  const chosen = feeds.find(({ id }) => id === chosenId) ?? feeds[0]
-  // One that comes to the head of the list later must not take its place: what is ticked and typed there would go.
-  if (chosen && chosenId === null) setChosenId(chosen.id)
+  const [chosen, choose] = useOpened(feeds)
 
   async function handleFetch(id: number, isForced: boolean) {
     try {
@@ -42,12 +40,11 @@ export default function SuppliersScreen() {
     }
   }
   function handleAdded(id: number) {
-    setChosenId(id)
+    choose(id)
     setNotice({ ok: true, msg: 'Прайс додано — товари зʼявляться протягом хвилини' })
   }
   function handleDeleted() {
     setEdited(null)
-    setChosenId(null)
     setNotice({ ok: true, msg: 'Прайс видалено' })
   }
 
@@ -88,7 +85,7 @@ export default function SuppliersScreen() {
                   key={feed.id}
                   feed={feed}
                   isChosen={feed === chosen}
-                  onChoose={() => setChosenId(feed.id)}
+                  onChoose={() => choose(feed.id)}
                   onFetch={(isForced) => handleFetch(feed.id, isForced)}
                   onSettings={() => setEdited(feed)}
                 />

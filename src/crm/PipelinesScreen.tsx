@@ -4,6 +4,7 @@ import { useChoices } from '@/core/api/useChoices'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useOpened } from '@/core/useOpened'
 import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -26,13 +27,11 @@ type Opened =
 
 export default function PipelinesScreen() {
   const isMobile = useIsMobile()
-  const [chosenId, setChosenId] = useState<number>()
   const [opened, setOpened] = useState<Opened | null>(null)
   const list = usePipelines()
   const pipelines = list.data?.items ?? []
-  const pipelineId = (pipelines.find(({ id }) => id === chosenId) ?? pipelines[0])?.id
-  // One that comes to the head of the list later must not take its place, nor that of a deal's open form.
-  if (pipelineId !== chosenId) setChosenId(pipelineId)
+  const [pipeline, choosePipeline] = useOpened(pipelines)
+  const pipelineId = pipeline?.id
   const board = usePipeline(pipelineId)
   const stages = board.data?.stages ?? []
 
@@ -59,7 +58,7 @@ export default function PipelinesScreen() {
       {pipelines.length > 1 && (
         <div className="crm-row">
           {pipelines.map(({ id, name }) => (
-            <ChoiceChip key={id} isOn={id === pipelineId} onClick={() => setChosenId(id)}>
+            <ChoiceChip key={id} isOn={id === pipelineId} onClick={() => choosePipeline(id)}>
               {name}
             </ChoiceChip>
           ))}

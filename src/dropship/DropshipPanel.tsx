@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { canDo, canSeeBank } from '@/core/rights'
+import { useOpened } from '@/core/useOpened'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { DropperBalances } from './balances/DropperBalances'
+import { useDropperLinks } from './dropperData'
 import { DropperLinks } from './panel/DropperLinks'
 import './DropshipPanel.css'
 
@@ -12,7 +14,8 @@ const TABS = [
 
 export default function DropshipPanel() {
   const [tab, setTab] = useState<'orders' | 'money'>('orders')
-  const [linkId, setLinkId] = useState<number>()
+  const links = useDropperLinks()
+  const [selected, select] = useOpened(links.data?.links ?? [])
   return (
     <section className="drop-panel" aria-label="Дропшипінг">
       {(canDo('finance') || canSeeBank()) && (
@@ -20,7 +23,7 @@ export default function DropshipPanel() {
           <GlassSeg size="sm" ariaLabel="Розділ дропшипінгу" options={TABS} value={tab} onChange={setTab} />
         </div>
       )}
-      {tab === 'orders' ? <DropperLinks linkId={linkId} onSelect={setLinkId} /> : <DropperBalances />}
+      {tab === 'orders' ? <DropperLinks read={links} selected={selected} onSelect={select} /> : <DropperBalances />}
     </section>
   )
 }

@@ -1,5 +1,5 @@
 import { loadable } from '@/core/loading/loadable'
-import type { OrderDetail, OrderLineRecord, OrderRecord } from './order'
+import type { OrderDetail, OrderRecord } from './order'
 
 /**
  * What other features put into the order card. The card and the list read again what a write has changed: the write
@@ -46,11 +46,7 @@ export const customerReturnDialog = loadable<Dialog & { order: OrderDetail }>(
 
 // Packing and documents
 
-interface OrderPickingDialogProps extends Dialog {
-  orderId: number
-  items: OrderLineRecord[]
-}
-export const orderPickingDialog = loadable<OrderPickingDialogProps>(() => import('@/stock/OrderPickingDialog'))
+export const orderPickingDialog = loadable<Dialog & { order: OrderDetail }>(() => import('@/stock/OrderPickingDialog'))
 
 // Functions, fetched ahead: a window may only be opened within the click.
 export const salesReceipt = () => import('./texts/salesReceipt')

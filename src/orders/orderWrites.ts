@@ -3,6 +3,7 @@ import { writeRecord } from '@/core/api/ownWrites'
 import { sendJson } from '@/core/api/requests'
 import { fulfillingShopId, type OrderDetail } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
+import { checkSeen, PACKING_FACTS } from './seenOrder'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
 
@@ -34,6 +35,16 @@ export const saveFulfillShop = (id: OrderId, shop_id: number) =>
     () => sendJson('PATCH', at('/api/orders/:id/fulfill-shop', { id }), { shop_id }),
     (now) => fulfillingShopId(now) === shop_id,
   )
+
+/** After every unit was scanned into the parcel, which takes its time: the order may be another by then. */
+export const packOrder = (seen: OrderDetail) =>
+  writeRecord(orderRecord(seen.id), {
+    async send(_, now) {
+      await checkSeen(PACKING_FACTS, seen, now)
+      await sendJson('POST', at('/api/orders/:id/pack', { id: seen.id }))
+    },
+    isDone: ({ packed_at }) => Boolean(packed_at),
+  })
 
 // Returns
 

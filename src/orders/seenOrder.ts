@@ -19,6 +19,14 @@ const words = (value: string | null | undefined) => told(value, (text) => (text 
 /** A list's row need not have what the card shows: where it is empty there, it tells nothing. */
 const ofCard = <T>(order: SeenOrder, value: T) => (order.prepaid === undefined && !value ? undefined : value)
 
+const STATE: Fact<SeenOrder> = [
+  'Замовлення',
+  ({ status }) => told(status, (code) => (isCanceledStatus(code) ? 'скасоване' : 'чинне')),
+]
+const goodsText = ({ items }: SeenOrder) =>
+  told(items, (lines) => lines.map(({ sku, name, quantity }) => `${sku || name} × ${quantity}`).join(', '))
+/** What somebody puts into a parcel goes by these. */
+export const PACKING_FACTS: readonly Fact<SeenOrder>[] = [STATE, ['Товари', goodsText]]
 /** What takes the order's money goes by these. */
 export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
   [
@@ -32,7 +40,7 @@ export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
   ['Передоплата', (order) => (order.prepaid === undefined ? undefined : sum(prepaidPart(order)))],
   ['Оплата', ({ payment_option_name }) => words(told(payment_option_name, paymentLabel))],
   ['Стан оплати', ({ payment_status }) => told(payment_status, (now) => (now === 'paid' ? 'оплачено' : 'не оплачено'))],
-  ['Замовлення', ({ status }) => told(status, (code) => (isCanceledStatus(code) ? 'скасоване' : 'чинне'))],
+  STATE,
 ]
 /** A parcel also by these. */
 export const PARCEL_FACTS: readonly Fact<SeenOrder>[] = [

@@ -24,14 +24,23 @@ const LONGEST_SUBTITLE = 80
 /** How high the sales by ФОП stand in pixels, with a card or two for each. */
 const BY_FOP = 190
 
+const USUAL_DAYS = 90
+interface Props extends Omit<EventDialogProps<'open-product'>, 'shell'> {
+  /** The days whose sales are shown, kept by who opens one card after the other. */
+  period?: [number, (days: number) => void]
+}
 /** One listing: what to do with it, how it sells, and who else sells it. */
-export default function ProductTimelineCard({ detail, onClose }: EventDialogProps<'open-product'>) {
+export default function ProductTimelineCard({ detail, period, onClose }: Props) {
   useEffect(() => holdBodyClass('has-fullscreen-modal'), [])
-  return <Card key={detail.id} productId={detail.id} onClose={onClose} />
+  const own = useState(USUAL_DAYS)
+  return <Card key={detail.id} productId={detail.id} period={period ?? own} onClose={onClose} />
 }
 
-function Card({ productId, onClose }: { productId: number; onClose: () => void }) {
-  const [days, setDays] = useState(90)
+interface CardProps extends Required<Pick<Props, 'period'>> {
+  productId: number
+  onClose: () => void
+}
+function Card({ productId, period: [days, setDays], onClose }: CardProps) {
   const read = useTimeline(productId, days)
   // Only the sales hang on the window: without them the rest of the card stays.
   const [known, setKnown] = useState(read.data)

@@ -5,7 +5,7 @@ import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { CardKey, MarketplaceCardRecord } from '@/stock/stock'
 import { priceRowKey } from '@/stock/stock'
 import { cardIn } from '@/stock/stockData'
-import { type FieldNames, overLatest } from '@/ui_kit/ownChanges'
+import { type FormWords, overKnown } from '@/ui_kit/saveForm'
 import type { PriceForm } from './pricing'
 
 export type CardPrice = Pick<MarketplaceCardRecord, keyof CardKey | 'price' | 'original_price'> &
@@ -41,7 +41,6 @@ export function useLatestPrice<T extends Pick<PriceForm, 'isProm' | 'price' | 'd
       setForm(merged(opened, form, startOf(now)).value)
       throw new ChangedMeanwhile(started, now)
     }
-    const read = async () => startOf(now)
-    return (await overLatest({ opened, typed: form, read, names: { price: 'Ціна' } as FieldNames<T> })).whole
+    return overKnown({ opened, typed: form, names: { price: 'Ціна' } as FormWords<T>['names'] }, startOf(now))
   }
 }

@@ -15,6 +15,7 @@ import {
 } from '@/ui_kit/barcodeLabels'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { articleText, shownSku } from './stock'
 import './BarcodePrintDialog.css'
 
 const PRINTERS = [
@@ -87,7 +88,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
     <Dialog
       icon={Barcode}
       title="Друк штрих-коду"
-      subtitle={name ? `${name} · ${sku}` : `Артикул ${sku}`}
+      subtitle={name ? `${name} · ${shownSku(sku)}` : articleText(sku)}
       maxWidth={360}
       onClose={onClose}
     >

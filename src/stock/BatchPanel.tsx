@@ -67,7 +67,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
       subtitle={dotted(
         articleText(sku),
         `${inStock} шт зараз`,
-        average !== null && canSeeCosts() && `середня собів. ${formatUah(average, { digits: 'cents' })}`,
+        average !== null && `середня собів. ${formatUah(average, { digits: 'cents' })}`,
       )}
       maxWidth={560}
       isBusy={isBusy}

@@ -3,9 +3,10 @@ import { useMemo, useRef, useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, normKey } from '@/core/format'
+import { ChangedMeanwhile } from '@/core/seen'
 import { playErrorBuzz } from '@/core/tones'
-import type { OrderLineRecord } from '@/orders/order'
-import { packOrder } from '@/orders/orderData'
+import type { OrderDetail } from '@/orders/order'
+import { packOrder } from '@/orders/orderWrites'
 import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -20,14 +21,15 @@ import './scan/scan.css'
 import './OrderPickingDialog.css'
 
 interface Props {
-  orderId: number
-  items: OrderLineRecord[]
+  order: OrderDetail
   onClose: () => void
 }
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
-export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
-  const goods = useMemo(() => neededGoods(items), [items])
+export default function OrderPickingDialog({ order, onClose }: Props) {
+  /** What the packer goes by. */
+  const [seen, setSeen] = useState(order)
+  const goods = useMemo(() => neededGoods(seen.items), [seen.items])
   const [counts, setCounts] = useState<ScanCounts>({})
   const [message, setMessage] = useState<ScanMessage>()
   const { isBusy: isSaving, write } = useWrite({ staysBusy: true })
@@ -58,7 +60,8 @@ export default function OrderPickingDialog({ orderId, items, onClose }: Props) {
   async function handlePack(close: () => void) {
     if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
     const pack = () =>
-      packOrder(orderId).catch((problem) => {
+      packOrder(seen).catch((problem) => {
+        if (problem instanceof ChangedMeanwhile) setSeen(problem.now)
         warn(isRefusal(problem) ? 'помилка' : errorText(problem))
         throw problem
       })

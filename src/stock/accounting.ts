@@ -134,6 +134,9 @@ export interface NewReceipt {
   lines: { sku: string; qty: number; unit_cost: number }[]
 }
 
+/** What is booked has happened: a later day can only be a slip of the keyboard. */
+export const dayProblem = (day: string) => (day > localToday() ? 'Дата не може бути пізнішою за сьогоднішню' : null)
+
 const countingLines = ({ lines }: ReceiptForm) => lines.filter(({ sku }) => sku.trim())
 export const lineSum = ({ qty, price }: ReceiptLineForm) => (parseWhole(qty) ?? 0) * (parseAmount(price) ?? 0)
 export const receiptTotal = (form: ReceiptForm) =>
@@ -151,6 +154,8 @@ export function readReceiptForm(form: ReceiptForm): NewReceipt | string {
   if (!form.supplier.trim()) return 'Вкажіть постачальника'
   if (lines.length === 0) return 'Додайте хоча б один товар'
   if (unnamed) return unnamed
+  const problem = dayProblem(form.docDate)
+  if (problem) return problem
   if (uncounted) return `Кількість для ${uncounted.sku} — ціле число більше 0`
   return {
     supplier_name: form.supplier.trim(),

@@ -5,11 +5,11 @@ import { showToast } from '@/core/events'
 import type { NewBatch, SeedBatch } from './batches'
 import { type ExpirySettings, shownSku } from './stock'
 import './stockContract'
-import { changingStock } from './stockData'
+import { changingStock, withoutHiddenCosts } from './stockData'
 
 const expiryAddress = (sku: string) => at('/api/master-stock/:sku/expiry', { sku })
 
-export const useBatches = (sku: string) => useRead(at('/api/batches', { sku }))
+export const useBatches = (sku: string) => withoutHiddenCosts(useRead(at('/api/batches', { sku })))
 export const useExpirySettings = (sku: string) => useRead(expiryAddress(sku))
 
 /** The change shows at once; what the server holds comes back whether it took it or not. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type BatchForm, inHistoryOrder, readBatchForm, readSeedRows } from './batches'
+import { type BatchForm, batchTotals, inHistoryOrder, readBatchForm, readSeedRows } from './batches'
 import { expiryBadge } from './expiry'
 import type { BatchRecord } from './stock'
 
@@ -33,6 +33,17 @@ test.each([
 
 test('whoever sees no costs brings in goods without one', () =>
   expect(readBatchForm(form({ qty: '5' }), UNTRACKED, undefined, false)).toMatchObject({ batch: { cost_price: null } }))
+
+test.each([
+  [[100, null], 100],
+  [[100, 200], 150],
+  [[null, null], null],
+  [[undefined], null],
+  [[], null],
+])('batches of two pieces that cost %j each: on average %j', (costs, average) => {
+  const batches = costs.map((unit_cost) => ({ unit_cost, qty_remaining: 2 }) as BatchRecord)
+  expect(batchTotals(batches)).toMatchObject({ units: 2 * costs.length, average })
+})
 
 test('dollars are never saved as hryvnias while the rate is unknown', () =>
   expect(readBatchForm(form({ cost: '12', currency: 'USD' }), UNTRACKED)).toMatch('Курс НБУ'))

@@ -13,13 +13,16 @@ export function inHistoryOrder(batches: readonly BatchRecord[]): readonly BatchR
   return [...batches].sort((a, b) => keyOf(a).localeCompare(keyOf(b)))
 }
 
-/** `average` is null without pieces, and for somebody who sees no costs. */
+/** `average` is that of the pieces whose cost is known; null without any. */
 export function batchTotals(batches: readonly BatchRecord[]) {
   const active = batches.filter(isActiveBatch)
   const units = active.reduce((sum, batch) => sum + batch.qty_remaining, 0)
-  const value = active.reduce((sum, batch) => sum + batch.qty_remaining * (batch.unit_cost ?? 0), 0)
-  const isKnown = active.some(({ unit_cost }) => unit_cost !== undefined)
-  return { count: active.length, units, average: isKnown ? value / units : null }
+  const priced = active.flatMap(({ unit_cost: cost, qty_remaining: qty }) =>
+    typeof cost === 'number' ? { cost, qty } : [],
+  )
+  const value = priced.reduce((sum, { cost, qty }) => sum + cost * qty, 0)
+  const pieces = priced.reduce((sum, { qty }) => sum + qty, 0)
+  return { count: active.length, units, average: pieces > 0 ? value / pieces : null }
 }
 
 export const typedPieces = (rows: readonly { qty: string }[]) =>

@@ -6,6 +6,7 @@ import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
+import { canSeeCosts } from '@/core/rights'
 import {
   type CardKey,
   type ConflictCard,
@@ -97,7 +98,12 @@ export const readOwnCard = (sku: string) =>
     row.sku === sku ? row.variations.find(({ marketplace }) => marketplace === 'manual') : undefined,
   )
 
-export const useIncoming = () => useRead(INCOMING)
+/** Whoever may not see costs gets none to any screen, whatever the server tells. */
+export const withoutHiddenCosts = <Row extends { unit_cost?: unknown }, Read extends { data: Row[] | undefined }>(
+  read: Read,
+): Read => (canSeeCosts() ? read : { ...read, data: read.data?.map((row) => ({ ...row, unit_cost: undefined })) })
+
+export const useIncoming = () => withoutHiddenCosts(useRead(INCOMING))
 
 /** Hryvnias per dollar, once that is known. */
 export const useDollarRate = () => useRead('/api/nbu-rate', { revalidateOnFocus: false }).data?.rate || undefined
@@ -129,10 +135,8 @@ export function sendStockCost(sku: string, cost_price: number | null) {
   return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
-export async function saveOnOrder(sku: string, on: boolean) {
-  await sendJson('POST', '/api/products/on-order', { sku, on })
-  await refreshKeys(`${LIST}?`, '/api/products/decision')
-}
+export const saveOnOrder = (sku: string, on: boolean) =>
+  thenRefreshed(sendJson('POST', '/api/products/on-order', { sku, on }), `${LIST}?`, '/api/products/decision')
 
 export const pullCardsIntoStock = () => changingStock(sendJson('POST', '/api/master-stock/migrate-initial'))
 

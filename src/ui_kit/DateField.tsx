@@ -23,12 +23,15 @@ export function DateField({
   ...attributes
 }: Props) {
   const [isTyping, setTyping] = useState(false)
+  /** The picker offers no such day, but it can be typed. */
+  const isTooLate = attributes.max !== undefined && value > String(attributes.max)
   return (
     <span
       className={`kx-date-field ${className}`}
       style={style}
       data-empty={!value || undefined}
       data-typing={isTyping || undefined}
+      data-wrong={isTooLate || undefined}
     >
       <span aria-hidden="true">
         {[isoToDmy(value), hasTime && value.slice(11, 16)].filter(Boolean).join(', ') || emptyText}
@@ -38,6 +41,8 @@ export function DateField({
         // Also the one of the Tab that has led here.
         onKeyUp={() => setTyping(true)}
         onBlur={() => setTyping(false)}
+        aria-invalid={isTooLate}
+        data-unreadable={isTooLate || undefined}
         {...attributes}
         type={hasTime ? 'datetime-local' : 'date'}
         value={value}

@@ -36,20 +36,37 @@ export async function saveForm<T extends object, Answer>(
       send: (whole, now) => send(whole, ownChanges(now, whole)),
     })
   } catch (problem) {
-    if (!isConflict<T>(problem)) throw problem
-    const { fields, mine, theirs, now } = problem.found
-    const { askWhichStays } = await import('./ConflictDialog')
-    const shown = (field: keyof T & string, { [field]: value }: T, { [field]: other }: T) =>
-      form.textOf?.(field, value, other) ?? asText(value)
-    const mineStay = await askWhichStays(
-      fields.map((field) => ({
-        label: form.names[field] ?? field,
-        mine: shown(field, mine, theirs),
-        theirs: shown(field, theirs, mine),
-      })),
-    )
-    const typed = { ...mine }
-    for (const [index, field] of fields.entries()) if (!mineStay[index]) typed[field] = theirs[field]
-    return saveForm(record, { ...form, opened: now, typed }, send)
+    return saveForm(record, { ...form, ...(await chosen(form, problem)) }, send)
   }
+}
+
+/**
+ * The question alone, for a form that has heard of both states: the record as it is now, with the user's changes over it.
+ * Who can name the record saves by `saveForm`.
+ */
+export async function overKnown<T extends object>(form: Typed<T> & FormWords<T>, now: T): Promise<T> {
+  try {
+    return laidOver('', form, now)
+  } catch (problem) {
+    return (await chosen(form, problem)).typed
+  }
+}
+
+/** Where both have changed the same field, the user chooses; any other problem stays one. */
+async function chosen<T>(form: FormWords<T>, problem: unknown): Promise<{ opened: T; typed: T }> {
+  if (!isConflict<T>(problem)) throw problem
+  const { fields, mine, theirs, now } = problem.found
+  const { askWhichStays } = await import('./ConflictDialog')
+  const shown = (field: keyof T & string, { [field]: value }: T, { [field]: other }: T) =>
+    form.textOf?.(field, value, other) ?? asText(value)
+  const mineStay = await askWhichStays(
+    fields.map((field) => ({
+      label: form.names[field] ?? field,
+      mine: shown(field, mine, theirs),
+      theirs: shown(field, theirs, mine),
+    })),
+  )
+  const typed = { ...mine }
+  for (const [index, field] of fields.entries()) if (!mineStay[index]) typed[field] = theirs[field]
+  return { opened: now, typed }
 }

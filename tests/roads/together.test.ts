@@ -154,6 +154,24 @@ for (const [name, { on, query, open, theirs, difference, address, sent }] of Obj
     await expect.poll(async () => (await readOrder(page, me, order.id)).ttn).not.toBe('')
   })
 
+test('an order that is cancelled while its parcel is packed is told so before it can be marked', async ({ page }) => {
+  page.on('dialog', (question) => question.accept())
+  const me = await signIn(page)
+  const ask = asking(page, me)
+  const order = await findOrder(page, me, 'marketplace=prom&packed=no', isWaiting)
+  await ask(`POST /api/orders/${order.id}/np-auto`)
+  await openOrder(page, order)
+  await button(panel(page), 'Комплектувати').click()
+  const dialog = page.getByRole('dialog', { name: 'Комплектування замовлення' })
+  await expect(dialog).toBeVisible()
+  await ask(`PATCH /api/orders/${order.id}/status`, { status: 'canceled', reason: 'another' })
+  await button(dialog, 'Зібрано').click()
+  await expect(dialog).toContainText('було «чинне», тепер «скасоване»')
+  expect((await readOrder(page, me, order.id)).packed_at).toBeNull()
+  await button(dialog, 'Зібрано').click()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).packed_at).not.toBeNull()
+})
+
 test('of two managers who answer one buyer the second sees the first answer before his own goes', async ({ page }) => {
   const ask = asking(page, await signIn(page))
   await page.goto('/#chats')
@@ -769,6 +787,37 @@ test('a quantity that is opened and left untouched takes back nothing that was s
   await settled(page)
   await page.keyboard.press('Tab')
   await expect(row.qty).toHaveText(String(before - 4))
+})
+
+test('discounts that a colleague has extended meanwhile get no days twice', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.addInitScript(() => sessionStorage.setItem('kx_pending_filter_products', 'discount_ending'))
+  await page.goto('/#products/prom')
+  await page.locator('tbody label').first().click()
+  const { product_ids } = await ask('GET /api/products/expired-discounts')
+  await ask('POST /api/products/bulk-extend-discount', { product_ids, extend_days: 30 })
+  const sent = countSent(page, /bulk-extend-discount$/)
+  await button(page, '+30 дн').click()
+  await expect(page.getByText('Ці знижки тим часом уже продовжено')).toBeVisible()
+  expect(sent).toEqual([])
+})
+
+test('of two own prices typed one after the other the last one stands', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await page.goto('/#suppliers')
+  const price = page.locator('.offer-price').first()
+  const release = await holdWrites(page, '**/own-price')
+  await price.click()
+  await page.keyboard.type('1000\n')
+  await expect(price).toHaveText(/1\s000/)
+  // Sent beside the first one, the second could arrive before it.
+  await expect(price).toBeDisabled()
+  release()
+  await price.click()
+  await page.keyboard.type('2000\n')
+  await expect(price).toHaveText(/2\s000/)
+  const { id } = await first('/api/suppliers/feeds', 'feeds')(ask)
+  await expect.poll(async () => (await ask(`GET /api/suppliers/feeds/${id}/items`)).items[0].own_price).toBe(2000)
 })
 
 test('a quantity that is typed over what has been sold meanwhile is asked about, and the new pieces can be added', async ({

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { rereadKeys } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
 import { recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -27,15 +27,12 @@ export const rereadFeeds = () => rereadKeys(FEEDS)
 export const previewFeed = (url: string) => sendJson('POST', '/api/suppliers/preview', { url })
 
 export async function addFeed(feed: PricingRules & { url: string; name: string | null }) {
-  const { id } = await sendJson('POST', FEEDS, feed)
-  void refreshFeeds()
+  const { id } = await thenRefreshed(sendJson('POST', FEEDS, feed), FEEDS)
   return id
 }
 
-export async function fetchFeed(id: number, isForced: boolean) {
-  await sendJson('POST', at('/api/suppliers/feeds/:id/refresh', { id, force: String(isForced) }))
-  await refreshFeeds()
-}
+export const fetchFeed = (id: number, isForced: boolean) =>
+  thenRefreshed(sendJson('POST', at('/api/suppliers/feeds/:id/refresh', { id, force: String(isForced) })), FEEDS)
 
 export const feedIn = (id: number) =>
   recordIn(

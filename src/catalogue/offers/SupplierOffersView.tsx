@@ -40,7 +40,7 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
   }
   const linkSuggested = () =>
     linkSuggestedOffers(feed.id).then(
-      (linked) => toast({ ok: true, msg: `Звʼязано ${linked} товарів за артикулом` }),
+      ({ linked }) => toast({ ok: true, msg: `Звʼязано ${linked} товарів за артикулом` }),
       (problem) => toast({ ok: false, msg: errorText(problem, namedFields) }),
     )
 

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { at, searchedAt } from '@/core/api/contract'
-import { readNow } from '@/core/api/freshReads'
+import { readNow, thenRefreshed } from '@/core/api/freshReads'
 import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { decimalComma } from '@/core/format'
 import '../catalogueContract'
-import { FEEDS, refreshFeeds } from '../feeds/feedsData'
+import { FEEDS } from '../feeds/feedsData'
 import type { OfferFilter, OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../supplierFeed'
 import { OFFERS_PER_PAGE } from './offerRules'
 
@@ -33,16 +33,14 @@ export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQu
 }
 
 /** `sku` null unlinks. */
-export async function linkOffer(feedId: number, offer_id: OfferId, sku: string | null, zero_stock: boolean) {
-  await sendJson('POST', at('/api/suppliers/feeds/:id/link', { id: feedId }), { offer_id, sku, zero_stock })
-  await refreshFeeds()
-}
+export const linkOffer = (feedId: number, offer_id: OfferId, sku: string | null, zero_stock: boolean) =>
+  thenRefreshed(
+    sendJson('POST', at('/api/suppliers/feeds/:id/link', { id: feedId }), { offer_id, sku, zero_stock }),
+    FEEDS,
+  )
 
-export async function linkSuggestedOffers(feedId: number) {
-  const { linked } = await sendJson('POST', at('/api/suppliers/feeds/:id/link-suggested', { id: feedId }))
-  await refreshFeeds()
-  return linked
-}
+export const linkSuggestedOffers = (feedId: number) =>
+  thenRefreshed(sendJson('POST', at('/api/suppliers/feeds/:id/link-suggested', { id: feedId })), FEEDS)
 
 /** An offer's own price as its field has it; none, and the feed's rules count. */
 export const ownPriceOf = ({ own_price }: SupplierOfferRecord) => ({ price: decimalComma(own_price ?? '') })

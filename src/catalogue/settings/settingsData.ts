@@ -1,3 +1,4 @@
+import { thenRefreshed } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -13,19 +14,13 @@ export const useStorefrontSettings = () => useRead(STOREFRONT)
 export const usePaymentSettings = () => useRead(PAYMENTS)
 export const useTelegramChannel = () => useRead(CHANNEL)
 
-/** Ends when the fresh record is there: a choice would else jump back for a moment. */
-async function thenRefresh<T>(write: Promise<T>) {
-  const answer = await write
-  await refreshKeys(STOREFRONT)
-  return answer
-}
 export const STOREFRONT_ADDRESS = recordAt(STOREFRONT, ({ slug }) => ({ slug: slug ?? '' }))
 export const saveStorefrontAddress = ({ slug }: { slug: string }) => sendJson('POST', STOREFRONT, { slug })
 export const removeStorefrontAddress = () => sendJson('DELETE', STOREFRONT)
 export const saveTemplate = (template: string) =>
-  thenRefresh(sendJson('POST', '/api/manual/storefront/template', { template }))
+  thenRefreshed(sendJson('POST', '/api/manual/storefront/template', { template }), STOREFRONT)
 export const saveHideOutOfStock = (hide: boolean) =>
-  thenRefresh(sendJson('POST', '/api/manual/storefront/hide-oos', { hide }))
+  thenRefreshed(sendJson('POST', '/api/manual/storefront/hide-oos', { hide }), STOREFRONT)
 
 /** What is stored of a key stays with the server. */
 export const paymentForm = ({ provider, wfp_account }: StorefrontPaymentSettings) => ({

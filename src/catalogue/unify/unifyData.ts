@@ -1,4 +1,5 @@
 import { at, searchedAt } from '@/core/api/contract'
+import { thenRefreshed } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
@@ -19,11 +20,7 @@ export const useSkuPairs = (query: PairQuery) =>
     revalidateOnFocus: false,
   })
 
-async function unifying(write: Promise<UnifyResult>) {
-  const result = await write
-  await refreshKeys(UNIFY)
-  return result
-}
+const unifying = (write: Promise<UnifyResult>) => thenRefreshed(write, UNIFY)
 export const confirmPairs = (source: string, chosen: readonly SkuUnifyPair[], min_confidence: number | null) =>
   unifying(
     sendJson('POST', '/api/sku-unify/confirm', {

@@ -20,7 +20,7 @@ export const SECOND_LOOK_MS = 2_000
 interface WriteRules {
   otherwise?: Otherwise
   /** For a button without room for its error: a failure is told by a notice with this title. */
-  notice?: string
+  notice?: string | ((problem: unknown) => string)
   /**
    * For what must not happen twice (money, goods, a message to a buyer): reads anew the records that would show the
    * write, and fails when it cannot, as `rereadKeys` does. After a lost answer the action rests until that is done, now
@@ -135,7 +135,8 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
       const isLost = reread && mayBeDone
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })
-      if (notice || isGone.current) showToast({ ok: false, title: notice ?? (isLost ? MAY_BE_DONE : NOT_DONE), text })
+      const title = notice instanceof Function ? notice(problem) : notice
+      if (title || isGone.current) showToast({ ok: false, title: title ?? (isLost ? MAY_BE_DONE : NOT_DONE), text })
       mark(key, false)
       return false
     }

@@ -1,5 +1,5 @@
 import { Pencil, Power, Truck, X } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { canDo } from '@/core/rights'
@@ -8,21 +8,21 @@ import { CopyField } from '@/ui_kit/CopyField'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type DropperLinkRecord, PLAIN_FAILURE } from '../dropper'
-import { deleteDropperLink, switchDropperLink, useDropperLinks } from '../dropperData'
+import { deleteDropperLink, switchDropperLink, type useDropperLinks } from '../dropperData'
 import { EditDropperLinkDialog } from '../link_form/EditDropperLinkDialog'
 import { LinkOrders } from './LinkOrders'
 import './panel.css'
 
 interface Props {
-  /** While it names none of the links, the first one is shown. */
-  linkId: number | undefined
+  read: ReturnType<typeof useDropperLinks>
+  /** None when there are no links. */
+  selected: DropperLinkRecord | undefined
   onSelect: (id: number) => void
 }
 
-export const DropperLinks = ({ linkId, onSelect }: Props) => (
-  <Loaded read={useDropperLinks()}>
+export const DropperLinks = ({ read, selected, onSelect }: Props) => (
+  <Loaded read={read}>
     {({ links }) => {
-      const selected = links.find(({ id }) => id === linkId) ?? links[0]
       if (!selected)
         return (
           <EmptyState
@@ -37,7 +37,7 @@ export const DropperLinks = ({ linkId, onSelect }: Props) => (
               <LinkChip key={link.id} link={link} isSelected={link === selected} onSelect={onSelect} />
             ))}
           </div>
-          <LinkBar key={`bar ${selected.id}`} link={selected} onShown={onSelect} />
+          <LinkBar key={`bar ${selected.id}`} link={selected} />
           <LinkOrders key={selected.id} token={selected.token} />
         </>
       )
@@ -74,11 +74,9 @@ function LinkChip({
   )
 }
 
-function LinkBar({ link, onShown }: { link: DropperLinkRecord; onShown: Props['onSelect'] }) {
+function LinkBar({ link }: { link: DropperLinkRecord }) {
   const [isEditing, setEditing] = useState(false)
   const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Посилання не змінено' })
-  // One that comes to the head of the list later must not take its place under the next press.
-  useEffect(() => onShown(link.id), [link.id, onShown])
   return (
     <div className="drop-address">
       <CopyField value={location.origin + link.url} copyLabel="Скопіювати" copiedLabel="Скопійовано ✓">

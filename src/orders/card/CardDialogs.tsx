@@ -24,9 +24,7 @@ export function CardDialogs({ name, card: { order }, layout, onClose }: Props) {
       {name && name !== 'layout' && (
         <ThemedPortal>
           {name === 'return' && <LazyPart part={customerReturnDialog} order={order} onClose={onClose} />}
-          {name === 'picking' && (
-            <LazyPart part={orderPickingDialog} orderId={order.id} items={order.items} onClose={onClose} />
-          )}
+          {name === 'picking' && <LazyPart part={orderPickingDialog} order={order} onClose={onClose} />}
           {name === 'task' && (
             <LazyPart
               part={quickTaskDialog}

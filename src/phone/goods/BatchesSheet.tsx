@@ -121,7 +121,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
 
 /** The server keeps every cost in hryvnias, beside the rate of the purchase. */
 function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string | null {
-  if (unit_cost == null || !canSeeCosts()) return null
+  if (typeof unit_cost !== 'number') return null
   return currency === 'USD'
     ? `${decimalComma(toHundredths(unit_cost / (exchange_rate || 1)))}\u00a0$/шт`
     : `${formatUah(unit_cost, { digits: 'exact' })}/шт`

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma } from '@/core/format'
-import { canSeeCosts } from '@/core/rights'
 import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
 import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
 import { useIncoming } from '@/stock/stockData'
@@ -95,9 +94,9 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
           <b className="pw-sum">
             {delivery.qty_received ?? 0}/{delivery.qty_ordered}
           </b>
-          {Boolean(unit_cost) && canSeeCosts() && (
+          {unit_cost !== undefined && unit_cost > 0 && (
             <small>
-              {decimalComma(unit_cost ?? 0)}&nbsp;{currency === 'USD' ? '$/шт' : '₴/шт'}
+              {decimalComma(unit_cost)}&nbsp;{currency === 'USD' ? '$/шт' : '₴/шт'}
             </small>
           )}
         </span>

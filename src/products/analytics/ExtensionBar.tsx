@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { isoToDmy } from '@/core/time'
@@ -22,7 +23,7 @@ export function ExtensionBar({ items, rows, selection }: Props) {
   // A colleague, or a request whose answer was lost, may have extended some since: no more days are added to those.
   const chosen = items.filter((item) => isDiscountEnding(item) && selection.has(item.product_id))
   const { write, isBusy } = useWrite({
-    notice: 'Помилка продовження',
+    notice: (problem) => (isUnanswered(problem) ? 'Помилка мережі' : 'Помилка продовження'),
     otherwise: 'Невідома помилка',
     reread: rereadDecisions,
   })

@@ -2,7 +2,6 @@ import { PackageSearch } from 'lucide-react'
 import { useDeferredValue, useMemo, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { chooseLast } from '@/core/api/useChoices'
-import { sendEvent } from '@/core/events'
 import { useHandoff } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -25,6 +24,7 @@ import { ExtensionBar } from './ExtensionBar'
 import { FilterBar, type View } from './FilterBar'
 import { TopProductsByFop } from './TopProductsByFop'
 
+const productCard = loadable(() => import('../ProductTimelineCard'))
 const competitorsModal = loadable(() => import('../competitors/PromCompetitorsModal'))
 const MOST_ROWS = 120
 
@@ -40,6 +40,8 @@ function Analytics({ marketplace, windowDays }: Props) {
   const [view, setView] = useState<View>({ filter: 'all', search: '', isByShop: false })
   const [sort, setSort] = useState<Sort>({ key: 'revenue_30d', direction: 'desc' })
   const [toast, setToast] = useFloatingToast()
+  const [openedId, setOpenedId] = useState<number | null>(null)
+  const cardPeriod = useState(90)
   const [comparedId, setComparedId] = useState<number | null>(null)
   const selection = useSelection<number>()
   useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key, search: '' })))
@@ -72,7 +74,7 @@ function Analytics({ marketplace, windowDays }: Props) {
     period: windowLabel(windowDays),
     selection: isSelecting ? selection : undefined,
     findInsightForProduct,
-    onOpen: ({ product_id }) => sendEvent('open-product', { id: product_id, marketplace }),
+    onOpen: ({ product_id }) => setOpenedId(product_id),
     onCompetitors: ({ product_id }) => setComparedId(product_id),
     onChooseOnOrder: handleOnOrder,
   }
@@ -118,6 +120,14 @@ function Analytics({ marketplace, windowDays }: Props) {
             </>
           )}
           {isSelecting && <ExtensionBar items={items} rows={rows} selection={selection} />}
+          {openedId !== null && (
+            <LazyPart
+              part={productCard}
+              detail={{ id: openedId, marketplace }}
+              period={cardPeriod}
+              onClose={() => setOpenedId(null)}
+            />
+          )}
           {comparedId !== null && (
             <LazyPart
               part={competitorsModal}

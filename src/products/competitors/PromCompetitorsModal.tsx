@@ -79,7 +79,7 @@ function OfferRow({
   const difference = price && own ? ((price - own) / own) * 100 : 0
   const sure = Math.round((confidence ?? 0) * 100)
   return (
-    <li className="prd-row">
+    <li className="prd-row" data-tinted={isLowest || undefined}>
       <div className="prd-figure">
         <small>#{position ?? place}</small>
         {typeof confidence === 'number' && (

@@ -16,11 +16,11 @@ const NO_TRENDS = {
   prom: 'Поки даних немає',
   rozetka: 'Розетка зараз недоступна (Cloudflare). Спробу зробимо при наступному рефреші.',
 }
-const BADGE_TONES: Record<string, Tone> = {
-  growth: 'positive',
-  growth_soft: 'positive',
-  new: 'accent',
-  decline: 'negative',
+const BADGES: Record<string, { tone: Tone } | { color: string }> = {
+  growth: { tone: 'positive' },
+  growth_soft: { color: 'color-mix(in srgb, var(--positive) 70%, var(--text-3))' },
+  new: { tone: 'accent' },
+  decline: { tone: 'negative' },
 }
 
 const hryvnias = (sum: number) => (sum ? formatUah(sum, { digits: 'whole' }) : '—')
@@ -135,7 +135,7 @@ const NicheRow = ({
     <div className="prd-main">
       <div className="prd-inline">
         <b>{name}</b>
-        <Pill tone={BADGE_TONES[badge_type]}>{badge}</Pill>
+        <Pill {...BADGES[badge_type]}>{badge}</Pill>
         {revenue_30d > 0 && <small>{hryvnias(revenue_30d)}/30д</small>}
       </div>
       <small>{why_for_user}</small>

@@ -8,7 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field } from '@/ui_kit/Field'
 import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
-import { bookMoney, debtMoney, type SupplierOpeningPreview } from '../accounting'
+import { bookMoney, dayProblem, debtMoney, type SupplierOpeningPreview } from '../accounting'
 import { LineText, ScrollList, Toned } from '../pieces'
 import { moveOpeningDebts, previewOpeningDebts } from './accountingData'
 
@@ -62,12 +62,17 @@ function DebtUpload() {
   const [day, setDay] = useState(localToday)
   const [checked, setChecked] = useState<{ file: File; preview: SupplierOpeningPreview } | null>(null)
   const [news, setNews] = useState('')
-  const { write, isBusy, error } = useWrite({ otherwise: fieldsOrStatus })
+  const { write, isBusy, error, setError } = useWrite({ otherwise: fieldsOrStatus })
 
+  function send(work: () => Promise<void>) {
+    const problem = dayProblem(day)
+    if (problem) setError(problem)
+    else void write(work)
+  }
   function handleFile(file: File) {
     setChecked(null)
     setNews('')
-    void write(async () => setChecked({ file, preview: await previewOpeningDebts(file, day) }))
+    send(async () => setChecked({ file, preview: await previewOpeningDebts(file, day) }))
   }
   async function move(file: File) {
     const { suppliers, replaced } = await moveOpeningDebts(file, day)
@@ -91,7 +96,7 @@ function DebtUpload() {
       {checked && (
         <>
           <DebtsPreview {...checked.preview} />
-          <Button kind="primary" isBusy={isBusy} busyLabel="Переношу…" onClick={() => write(() => move(checked.file))}>
+          <Button kind="primary" isBusy={isBusy} busyLabel="Переношу…" onClick={() => send(() => move(checked.file))}>
             Перенести борги
           </Button>
         </>

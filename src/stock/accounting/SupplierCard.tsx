@@ -13,6 +13,7 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
 import {
   bookMoney,
+  dayProblem,
   debtMoney,
   receiptTitle,
   type SupplierCardRecord,
@@ -89,7 +90,8 @@ function PaymentForm({ id, card, writing }: Pick<Props, 'id' | 'writing'> & { ca
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()
     const amount = parseAmount(sum)
-    if (!amount) return writing.setError('Вкажіть суму оплати')
+    const problem = amount ? dayProblem(day) : 'Вкажіть суму оплати'
+    if (!amount || problem) return writing.setError(problem)
     const pay = async () => {
       await recordPayment(id, card, { amount, paid_at: day, note: note.trim() || null })
       setLastDay(draft.day)

@@ -3,7 +3,6 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
 import { dotted, formatUah } from '@/core/format'
-import { canSeeCosts } from '@/core/rights'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -86,7 +85,7 @@ function BatchTerms({ batch }: { batch: BatchRecord }) {
         <b>
           {qty_remaining}/{qty_total} шт
         </b>{' '}
-        · {unit_cost === undefined || !canSeeCosts() ? '—' : `${formatUah(unit_cost ?? 0, { digits: 'cents' })}/шт`}
+        · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { digits: 'cents' })}/шт` : '—'}
       </span>
       {isBoughtAbroad(batch) && (
         <small>

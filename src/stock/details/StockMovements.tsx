@@ -2,7 +2,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
-import { canDo, canSeeCosts } from '@/core/rights'
+import { canDo } from '@/core/rights'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
@@ -66,8 +66,7 @@ export function StockMovements({ sku }: { sku: string }) {
 }
 
 function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
-  const { id, purchased_at, qty_remaining, qty_total, currency, notes } = batch
-  const unit_cost = canSeeCosts() ? batch.unit_cost : null
+  const { id, purchased_at, qty_remaining, qty_total, unit_cost, currency, notes } = batch
   const { write, isBusy } = useWrite()
   const isUntouched = usedOf(batch) === 0
   const handleDelete = () =>
@@ -81,7 +80,7 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
           <b>
             {qty_remaining}/{qty_total}
           </b>{' '}
-          шт · {formatUah(unit_cost, { unit: 'грн', digits: 'whole' })}/шт
+          шт · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { unit: 'грн', digits: 'whole' })}/шт` : '—'}
           {isBoughtAbroad(batch) && ` · закуп ${currency}`} {isUntouched && <Pill tone="positive">нова</Pill>}
         </span>
         <ProgressBar pct={qty_total > 0 ? (100 * usedOf(batch)) / qty_total : 0} />

@@ -2,7 +2,7 @@ import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
-import { canDo, canSeeCosts } from '@/core/rights'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -146,7 +146,7 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
 }
 
 function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
-  if (unit_cost === undefined || !canSeeCosts()) return '—'
+  if (unit_cost === undefined) return '—'
   return unit_cost > 0 ? `${formatSum(unit_cost)} ${currency === 'USD' ? '$' : '₴'}/шт` : 'без ціни'
 }
 

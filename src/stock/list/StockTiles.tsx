@@ -22,7 +22,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
   const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u00a0${unit}`)
-  const frozen = formatUah(seesCosts ? totals?.dead_value_cost : null, { unit: 'грн' })
+  const frozen = formatUah(seesCosts ? totals?.dead_value_cost : null, { unit: isMobile ? '₴' : 'грн' })
   const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
 
   return (
