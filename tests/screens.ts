@@ -16,6 +16,10 @@ export const screens: readonly Screen[] = (SCREENS as Screen[]).filter(
   ({ address }) => !address.startsWith('/kit.html'),
 )
 
+/** Where many screens start, one judges what all of them find there. */
+export const isFirstOfStart = ({ key, address, account }: Screen) =>
+  screens.find((one) => one.address === address && one.account === account)?.key === key
+
 /** Longer than any search waits for the next key. */
 const AFTER_STEPS = 400
 

@@ -5,7 +5,6 @@ import { openCard, openShops } from '../shops/editorPage'
 import { play } from './outside'
 
 test.use({
-  isHeard: true,
   launchOptions: {
     executablePath: knownChromium(),
     args: [

@@ -2,43 +2,35 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
-import { playSteps, screens } from '../screens'
-import { expect } from '../service'
-import { groupsByStart, test } from '../startPages'
+import { goToStart, isFirstOfStart, playSteps, screens } from '../screens'
+import { expect, test } from '../service'
 import { lostTexts } from '../typedText'
 
 /** Decided by the design's colours, and by names that leave out a changing number. */
 const ALLOWED = ['color-contrast', 'label-content-name-mismatch']
 
-for (const group of groupsByStart(screens))
-  test.describe(() => {
-    test.describe.configure({ mode: 'default' })
-    for (const screen of group)
-      test(`${screen.key} opens without an error, tells a screen reader what is there and loses nothing typed`, async ({
-        openStart,
-      }) => {
-        const problems: string[] = []
-        const page = await openStart(screen, {
-          watch: (opened) => {
-            opened.on('pageerror', ({ message }) => problems.push(message))
-            opened.on('response', async (answer) => {
-              // An outside party that refuses gives 503; an answer without a server is a failure that the steps play.
-              if (answer.status() === 500 && (await answer.serverAddr())) problems.push(answer.url())
-            })
-          },
-        })
-        // Where many screens start, one judges what all of them find there.
-        if (group[0] === screen || !screen.steps) expect(await barriers(page)).toEqual([])
-        if (screen.steps) {
-          await watchChanges(page)
-          await playSteps(page, screen)
-          expect(await barriers(page, 'what has changed')).toEqual([])
-        }
-        expect(problems).toEqual([])
-        const isOurs = await isOurPage(page)
-        // Who signs in, buys or signs up leaves with what is typed.
-        if (screen.account && isOurs) expect(await lostTexts(page)).toEqual([])
-      })
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+for (const screen of screens)
+  test(`${screen.key} opens without an error, tells a screen reader what is there and loses nothing typed`, async ({
+    page,
+  }) => {
+    const problems: string[] = []
+    page.on('pageerror', ({ message }) => problems.push(message))
+    page.on('response', async (answer) => {
+      // An outside party that refuses gives 503; an answer without a server is a failure that the steps play.
+      if (answer.status() === 500 && (await answer.serverAddr())) problems.push(answer.url())
+    })
+    await goToStart(page, screen)
+    if (isFirstOfStart(screen) || !screen.steps) expect(await barriers(page)).toEqual([])
+    if (screen.steps) {
+      await watchChanges(page)
+      await playSteps(page, screen)
+      expect(await barriers(page, 'what has changed')).toEqual([])
+    }
+    expect(problems).toEqual([])
+    // Who signs in, buys or signs up leaves with what is typed.
+    if (screen.account && (await isOurPage(page))) expect(await lostTexts(page)).toEqual([])
   })
 
 /** Pages for a seller's buyers are the server's own. */
@@ -54,17 +46,13 @@ const watchChanges = (page: Page) =>
     const looks = /^(style|class|inert|aria-busy|data-.*)$/
     // Their names come from what stands in them, or they may hold only certain things.
     const depending = 'button, a, label, legend, summary, option, th, h1, h2, h3, h4, ul, ol, dl, [role]'
-    const observer = new MutationObserver((mutations) => {
+    new MutationObserver((mutations) => {
       for (const { target, attributeName } of mutations) {
         const element = target instanceof Element ? target : target.parentElement
         const place = attributeName ? !looks.test(attributeName) && element : element?.closest(depending)
         if (place) changed.add(place)
       }
-    })
-    const known = window as { observer?: MutationObserver }
-    known.observer?.disconnect()
-    known.observer = observer
-    observer.observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
+    }).observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
     const changes = () => {
       const come = new Set(shown().filter((one) => !old.has(one)))
       const tops = [...come].filter((one) => !one.parentElement || !come.has(one.parentElement))

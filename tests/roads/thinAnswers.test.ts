@@ -4,9 +4,8 @@ import { setTimeout } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Page } from '@playwright/test'
 import { declaredGaps } from '../../src/core/api/contract'
-import { playSteps, screens } from '../screens'
-import { expect } from '../service'
-import { groupsByStart, test } from '../startPages'
+import { goToStart, playSteps, screens } from '../screens'
+import { expect, test } from '../service'
 
 // The local service sends every field. The real one may leave out what `declareGaps` names, and then nothing may break.
 
@@ -29,35 +28,29 @@ const KINDS = [
 const EXEMPT = new Set(['screen-crash', 'static-api'])
 const LONGEST = 20_000
 
-for (const [index, group] of groupsByStart(screens.filter(({ key }) => !EXEMPT.has(key))).entries()) {
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+for (const [index, screen] of screens.filter(({ key }) => !EXEMPT.has(key)).entries()) {
   const { name, ...kind } = KINDS[index % KINDS.length] ?? KINDS[0]
-  const answers = { ...kind, gaps }
-  test.describe(() => {
-    test.describe.configure({ mode: 'default' })
-    for (const screen of group)
-      test(`${screen.key} stands answers in which ${name} is what may be missing`, async ({ openStart }) => {
-        const problems: string[] = []
-        const page = await openStart(screen, {
-          answers,
-          watch: (opened) => {
-            opened.on('pageerror', ({ message }) => problems.push(message))
-            opened.on('console', (message) => {
-              if (/^(Screen|Part) crash/.test(message.text())) problems.push(message.text())
-            })
-          },
-        })
-        page.setDefaultTimeout(3_000)
-        // Its steps may look for ever for what is missing now.
-        const played = playSteps(page, screen).catch(() => {})
-        const isLost = await Promise.race([played, setTimeout(LONGEST, true)])
-        // A crash may reload the page under the eyes of who reads it.
-        problems.push(...(await programWords(page).catch(() => [])))
-        const drawn = page.locator('#root > *, h1').first()
-        await drawn.waitFor({ state: 'attached', timeout: LONGEST }).catch(() => problems.push('The page is blank'))
-        // They would go on in the next test's page.
-        if (isLost) await page.close()
-        expect(problems).toEqual([])
-      })
+  test(`${screen.key} stands answers in which ${name} is what may be missing`, async ({ page }) => {
+    const problems: string[] = []
+    page.on('pageerror', ({ message }) => problems.push(message))
+    page.on('console', (message) => {
+      if (/^(Screen|Part) crash/.test(message.text())) problems.push(message.text())
+    })
+    await page.request.post('/test/thin', { data: { ...kind, gaps } })
+    await goToStart(page, screen)
+    page.setDefaultTimeout(3_000)
+    // Its steps may look for ever for what is missing now.
+    const played = playSteps(page, screen).catch(() => {})
+    const isLost = await Promise.race([played, setTimeout(LONGEST, true)])
+    // A crash may reload the page under the eyes of who reads it.
+    problems.push(...(await programWords(page).catch(() => [])))
+    const drawn = page.locator('#root > *, h1').first()
+    await drawn.waitFor({ state: 'attached', timeout: LONGEST }).catch(() => problems.push('The page is blank'))
+    // They would go on in the next test's page.
+    if (isLost) await page.close()
+    expect(problems).toEqual([])
   })
 }
 
