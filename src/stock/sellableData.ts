@@ -14,7 +14,8 @@ export const useSellable = (text: string | null, limit: number, revalidateOnFocu
     revalidateOnFocus,
   })
 
-export const findSellable = async (text: string, limit: number) => (await readOnce(addressOf(text, limit))).items
+export const findSellable = async (text: string, limit: number, init?: RequestInit) =>
+  (await readOnce(addressOf(text, limit), init)).items
 
 /**
  * A suggestion under a field. Browsers hide one that does not hold the typed text letter by letter, and words are found
