@@ -13,7 +13,8 @@ import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
-import { type Cart, findScanned, hasPrice, totalsOf, withItem, withoutSold } from './cart'
+import { untilLongestLook } from '../useMadeOnce'
+import { type Cart, checkPrices, findScanned, hasPrice, totalsOf, withItem, withoutSold, withPricesOf } from './cart'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
@@ -96,7 +97,9 @@ export function useCounter(onSold: () => void) {
     const shopId = shop?.id
     const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })
     setSelling(true)
-    const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }))?.id
+    const findNow = (text: string) => findSellable(text, 5, shopId, untilLongestLook())
+    const check = () => checkPrices(cart, findNow, (items) => setCart((lines) => withPricesOf(lines, items)))
+    const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check))?.id
     setSelling(false)
     if (!id) return
     if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total)}` })
