@@ -5,7 +5,7 @@ import { readSession, removeKey, removeSession, storedKeys } from './storage'
 
 /**
  * What somebody has typed and not saved, and the question that every way out asks. There are two ways to keep it:
- * a form that is finished or thrown away holds its text (`useUnsaved`, `useTypedText`; dialogs do it by themselves),
+ * a form that is finished or thrown away holds its text (`useUnsaved`, `useHeldText`; dialogs do it by themselves),
  * and what is written in passing waits for its writer (`useKept`).
  */
 

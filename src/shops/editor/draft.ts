@@ -151,7 +151,7 @@ export class ShopDraft {
 }
 
 export const DraftContext = createContext<ShopDraft | null>(null)
-export function useDraft(): ShopDraft {
+export function useShopDraft(): ShopDraft {
   const draft = useContext(DraftContext)
   if (!draft) throw new Error('This belongs into the shop editor')
   return draft
@@ -159,13 +159,13 @@ export function useDraft(): ShopDraft {
 
 /** A text of the draft, and the function that changes it. */
 export function useDraftText(field: DraftField): [string, (text: string) => void] {
-  const draft = useDraft()
+  const draft = useShopDraft()
   const text = useSyncExternalStore(draft.subscribe, () => draft.text(field))
   return [text, (next) => draft.set(field, next)]
 }
 
 /** Re-renders only when the answer changes. */
 export function useDraftFact<T extends string | boolean>(read: (draft: ShopDraft) => T): T {
-  const draft = useDraft()
+  const draft = useShopDraft()
   return useSyncExternalStore(draft.subscribe, () => read(draft))
 }
