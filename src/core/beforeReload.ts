@@ -9,7 +9,7 @@ import { reloading } from './unsaved'
 
 /** Plain texts and figures. What has a password, a key or a file in it, or is on its way, never leaves the page. */
 const MAY_BE_CARRIED =
-  /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|waybill-form|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|kb|batch-date|production-payment|form):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
+  /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|waybill-form|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|batch-date|production-payment|form):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
 
 reloading.carry = (kept) => {
   // Without a session of its own, the page is kept for a text that belongs to nobody who is signed in now.

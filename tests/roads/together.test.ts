@@ -191,6 +191,7 @@ test('the till asks before it sells at a price that has changed since its goods 
   await sell.click()
   await expect(receipt.getByRole('alert')).toContainText(`було «${before} ₴», тепер «${price} ₴»`)
   await expect(receipt.getByLabel('Ціна')).toHaveValue(String(price))
+  await expect(tile).toContainText(`${price} ₴`)
   expect(requests).toEqual([])
   await sell.click()
   await expect.poll(() => requests).toMatchObject([{ items: [{ sku: 'TK-450', price }] }])

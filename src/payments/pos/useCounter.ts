@@ -98,7 +98,11 @@ export function useCounter(onSold: () => void) {
     const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })
     setSelling(true)
     const findNow = (text: string) => findSellable(text, 5, shopId, untilLongestLook())
-    const check = () => checkPrices(cart, findNow, (items) => setCart((lines) => withPricesOf(lines, items)))
+    function showNow(items: readonly SellableItem[]) {
+      setCart((lines) => withPricesOf(lines, items))
+      void refreshKeys('/api/master-stock/sellable')
+    }
+    const check = () => checkPrices(cart, findNow, showNow)
     const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check))?.id
     setSelling(false)
     if (!id) return
