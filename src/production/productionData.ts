@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
-import { recordIn } from '@/core/api/ownWrites'
+import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
@@ -10,7 +10,7 @@ import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
 import { type Fact, readBefore } from '@/core/seen'
 import { keep } from '@/core/unsaved'
-import type { DocumentKind } from './documents'
+import type { DocumentKind, ProductionDocumentRecord } from './documents'
 import { formatQty, formatUahSign } from './figures'
 import type {
   CountBody,
@@ -23,6 +23,7 @@ import type {
 } from './productionContract'
 import './productionContract'
 import type {
+  BomRecord,
   MaterialMovement,
   MaterialRecord,
   ProductionCompletion,
@@ -65,15 +66,16 @@ export const postCount = (count: CountBody) => change(sendJson('POST', '/api/pro
 
 const RECIPES = '/api/production/boms'
 export const useRecipes = () => useRead(RECIPES)
-export const readRecipe = async (sku: string) =>
-  (await readOnce(RECIPES)).items.find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
-export const saveRecipe = (recipe: RecipeBody) => change(sendJson('PUT', RECIPES, recipe))
+export const recipeIn = <T extends object>(id: number, formOf: (recipe: BomRecord) => T) =>
+  recordIn(RECIPES, id, ({ items }) => items, formOf, ROOT)
+export const saveRecipe = (recipe: RecipeBody) => sendJson('PUT', RECIPES, recipe)
 /** A product has one recipe: another would take its place without a word. */
 export async function addRecipe(recipe: RecipeBody) {
-  const known = await readBefore(readRecipe(recipe.finished_sku))
+  const { items } = await readBefore(readOnce(RECIPES))
+  const known = items.find(({ finished_sku }) => normKey(finished_sku) === normKey(recipe.finished_sku))
   if (known && !confirm(`Рецепт для ${known.finished_sku} вже є. Замінити його цим?`))
     throw new Error('Наявний рецепт лишився без змін')
-  return saveRecipe(recipe)
+  return change(saveRecipe(recipe))
 }
 export const deleteRecipe = (id: number) => change(sendJson('DELETE', at('/api/production/boms/:id', { id })))
 
@@ -141,13 +143,10 @@ export const useSuppliers = () => useRead(SUPPLIERS)
 const supplierUrl = (id: number) => at('/api/production/suppliers/:id', { id })
 export const useSupplier = (id: number) => useRead(supplierUrl(id))
 /** Not from the list, which has no notes: a change of the telephone would take one away. */
-export const readSupplier = (id: number) => readOnce(supplierUrl(id))
-export const saveSupplier = (id: number | undefined, supplier: SupplierContacts) =>
-  change(
-    id === undefined
-      ? sendJson('POST', SUPPLIERS, supplier)
-      : sendJson('PATCH', at('/api/production/suppliers/:id', { id }), supplier),
-  )
+export const supplierAt = <T extends object>(id: number, formOf: (supplier: SupplierContacts) => T) =>
+  recordAt(supplierUrl(id), formOf, ROOT)
+export const addSupplier = (supplier: SupplierContacts) => change(sendJson('POST', SUPPLIERS, supplier))
+export const saveSupplier = (id: number, supplier: SupplierContacts) => sendJson('PATCH', supplierUrl(id), supplier)
 /** Under which a payment waits while its supplier's card is closed. */
 export const paymentKey = (supplier: number) => `production-payment:${supplier}`
 export async function deleteSupplier(id: number) {
@@ -175,9 +174,10 @@ export const readNextNumber = (doc_type: DocumentKind, shop_id: string) =>
   readOnce(at('/api/production/documents/next-number', { doc_type, shop_id }))
 export const useItemSearch = (q: string) => useRead(q ? at('/api/production/documents/item-search', { q }) : null)
 
-export const readDocument = (id: number) => readOnce(documentUrl(id))
-export const saveDocument = (id: number | undefined, document: DocumentBody) =>
-  change(id === undefined ? sendJson('POST', DOCUMENTS, document) : sendJson('PATCH', documentUrl(id), document))
+export const documentAt = <T extends object>(id: number, formOf: (document: ProductionDocumentRecord) => T) =>
+  recordAt(documentUrl(id), formOf, ROOT)
+export const addDocument = (document: DocumentBody) => change(sendJson('POST', DOCUMENTS, document))
+export const saveDocument = (id: number, document: DocumentBody) => sendJson('PATCH', documentUrl(id), document)
 export const deleteDocument = (id: number) => change(sendJson('DELETE', documentUrl(id)))
 export const readDocumentPdf = async (id: number) =>
   (await fetchFile(at('/api/production/documents/:id/pdf', { id }))).blob

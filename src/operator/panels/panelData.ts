@@ -2,7 +2,8 @@ import { at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { readBefore } from '@/core/seen'
+import { overKnown } from '@/ui_kit/saveForm'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
 import type { LeadKind, LeadLists, ServiceBalanceRecord } from '../panelRecords'
 
@@ -29,10 +30,11 @@ export const thresholdOf = ({ threshold_usd }: Pick<ServiceBalanceRecord, 'thres
 export async function saveTopUp(opened: ServiceBalanceRecord, topUp: TopUp) {
   const { provider } = opened
   const limitOf = (balance: Parameters<typeof thresholdOf>[0]) => ({ threshold_usd: thresholdOf(balance) })
-  const read = async () => limitOf((await readOnce(BALANCES)).find((one) => one.provider === provider) ?? opened)
-  const latest = async () =>
-    (await overLatest({ opened: limitOf(opened), typed: limitOf(topUp), read, names: { threshold_usd: THRESHOLD } }))
-      .whole
+  async function latest() {
+    const now = (await readBefore(readOnce(BALANCES))).find((one) => one.provider === provider) ?? opened
+    const form = { opened: limitOf(opened), typed: limitOf(topUp), names: { threshold_usd: THRESHOLD } }
+    return overKnown(form, limitOf(now))
+  }
   const body = topUp.threshold_usd === undefined ? topUp : { ...topUp, ...(await latest()) }
   return adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), body), BALANCES)
 }
