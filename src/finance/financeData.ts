@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
 import { recordIn } from '@/core/api/ownWrites'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
@@ -43,9 +43,7 @@ export const deleteExpense = (id: number) =>
 
 export const useSingleTax = (year: number) => useFeed(at('/api/finance/single-tax', { year }))
 
-export async function saveTaxGroup(shop_id: number, group: TaxGroup | null) {
-  await sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group })
-  await refreshKeys('/api/finance/single-tax')
-}
+export const saveTaxGroup = (shop_id: number, group: TaxGroup | null) =>
+  thenRefreshed(sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group }), '/api/finance/single-tax')
 export const downloadLedger = (shopId: number, year: number) =>
   authDownload(at('/api/finance/single-tax/ledger.csv', { shop_id: shopId, year }), 'oblik-dohodiv.csv')

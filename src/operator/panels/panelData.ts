@@ -1,6 +1,5 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
-import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { readBefore } from '@/core/seen'
 import { overKnown } from '@/ui_kit/saveForm'
@@ -50,17 +49,12 @@ export const useAuditLog = () => useAdminRead(at(AUDIT_PATH, { limit: 30 }), 30)
 
 export const usePayouts = () => useAdminRead(PAYOUTS, 30)
 export const rereadPayouts = () => rereadKeys(PAYOUTS)
-/** After a refusal too the list is read again: somebody else may have decided first. */
 export const decidePayout = (id: Id, decision: 'pay' | 'reject') =>
-  adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id }))).finally(() =>
-    refreshKeys(PAYOUTS),
-  )
+  adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id })), PAYOUTS)
 
 export const useViberNumbers = () => useAdminRead(VIBER_NUMBERS, 60)
 export const recordViberStep = (id: Id, step: 'activate' | 'off') =>
-  adminWrite(sendJson('POST', at(`/api/viber-number/admin/numbers/:id/${step}`, { id }))).finally(() =>
-    refreshKeys(VIBER_NUMBERS),
-  )
+  adminWrite(sendJson('POST', at(`/api/viber-number/admin/numbers/:id/${step}`, { id })), VIBER_NUMBERS)
 
 export const useModeration = (isOpen: boolean) => useAdminRead(isOpen ? MODERATION : null, 60)
 export const giveVerdict = (id: Id, verdict: string, note: string) =>
