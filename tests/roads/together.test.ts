@@ -257,6 +257,14 @@ const waybill: Read = async (ask) => {
 }
 const recipe: Read = async (ask) =>
   (await ask('GET /api/production/boms')).items.find((one: { finished_sku: string }) => one.finished_sku === 'SVCH-PRV')
+const weaver: Read = async (ask) => {
+  const { items } = await ask('GET /api/production/suppliers')
+  return ask(`GET /api/production/suppliers/${items.find((one: { name: string }) => /Поліський/.test(one.name)).id}`)
+}
+const expense: Read = async (ask) =>
+  (await ask('GET /api/expenses?from=2026-12-01&to=2026-12-31')).items.find((one: { comment: string }) =>
+    /ProSale/.test(one.comment),
+  )
 const hoodie: Read = async (ask) =>
   (await ask('GET /api/manual/products')).items.find((one: { name_uk: string }) => one.name_uk.startsWith('Худі'))
 const task: Read = async (ask) =>
@@ -486,6 +494,20 @@ const FORMS: Record<string, Form> = {
     save: inDialog('Зберегти рецепт'),
     read: recipe,
     stands: { min_stock: 77, labor_cost: 99 },
+  },
+  'a supplier of raw materials': {
+    fill: typing('production-supplier-editor', 'Телефон', '380671112233'),
+    theirs: changing(weaver, 'PATCH /api/production/suppliers/:id', { note: 'Від 2 000 ₴' }),
+    save: inDialog('Зберегти'),
+    read: weaver,
+    stands: { phone: '380671112233', note: 'Від 2 000 ₴' },
+  },
+  'an expense': {
+    fill: typing('expense', 'Сума, ₴', '900'),
+    theirs: changing(expense, 'PUT /api/expenses/:id', { comment: 'ProSale у грудні' }),
+    save: inDialog('Зберегти'),
+    read: expense,
+    stands: { amount: 900, comment: 'ProSale у грудні' },
   },
   'a document': {
     async fill(page) {
