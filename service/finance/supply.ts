@@ -1,9 +1,10 @@
 import { normKey } from '@/core/format'
 import { isOwnCard, type ListingFacts } from '../stock/cardFacts'
-import { dailyPace } from '../stock/pace'
+import { dailyPace, daysOfStock } from '../stock/pace'
 import { offeredQty } from '../stock/rowViews'
 import { isStockShared } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
+import { groupBy } from './sums'
 
 /**
  * How much these cards of one article can sell, and how many of its pieces go in a day. One stock is emptied by all
@@ -22,5 +23,18 @@ export function supplyReader(call: ReportCall, days?: number) {
   return (sku: string, cards: readonly ListingFacts[]) => {
     const [card] = isShared ? [] : cards.filter((one) => !isOwnCard(one))
     return { qty: offeredQty(store, sku, cards), pace: paceAt(card?.marketplace ?? 'all').get(normKey(sku)) ?? 0 }
+  }
+}
+
+/** Where cards count by themselves, the marketplace that sells out first speaks for its article. */
+export function scarcestSupply(call: ReportCall, days?: number) {
+  const supplyOf = supplyReader(call, days)
+  return (sku: string, cards: readonly ListingFacts[]) => {
+    const isOnePlace = isStockShared(call.store) || cards.length === 0
+    const places = isOnePlace ? [cards] : [...groupBy(cards, (card) => card.marketplace).values()]
+    const lasts = ({ qty, pace }: ReturnType<typeof supplyOf>) => daysOfStock(qty, pace) ?? Number.POSITIVE_INFINITY
+    return places
+      .map((own) => ({ card: own[0], ...supplyOf(sku, own) }))
+      .reduce((one, other) => (lasts(other) < lasts(one) ? other : one))
   }
 }
