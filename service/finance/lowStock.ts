@@ -4,11 +4,11 @@ import { cardsOf } from '../stock/cardFacts'
 import { channelOfCards } from '../stock/cardLinks'
 import { daysToBuy, retailPrice, stockValue } from '../stock/rowViews'
 import { kitBehind, visibleRows } from '../stock/stockFacts'
-import { isShown, type ReportCall } from './reportScope'
-import { scarcestSupply } from './supply'
+import { isShown } from './reportScope'
+import { type SupplyCall, scarcestSupply } from './supply'
 
 /** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card belong to the whole. */
-function offeredRows(call: ReportCall, marketplace: string) {
+function offeredRows(call: SupplyCall, marketplace: string) {
   const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
   return visibleRows(call.store).flatMap((row) => {
     const all = cardsOf(call.store, row.id)
@@ -19,7 +19,7 @@ function offeredRows(call: ReportCall, marketplace: string) {
 }
 
 /** What the goods in stock are worth. A kit has no pieces beside those of its components. */
-export function stockWorth(call: ReportCall, marketplace: string) {
+export function stockWorth(call: SupplyCall, marketplace: string) {
   const rows = offeredRows(call, marketplace).filter(({ row }) => !kitBehind(call.store, row.id))
   return {
     hasCosts: rows.some(({ row }) => row.cost_price !== null),
@@ -35,7 +35,7 @@ interface LowQuery {
 }
 
 /** The goods that will be gone within `days_threshold` days, the scarcest first. */
-export function lowStock(call: ReportCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
+export function lowStock(call: SupplyCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
   const supplyOf = scarcestSupply(call, window_days)
   return offeredRows(call, marketplace)
     .flatMap(({ row, cards }): LowStockRow | [] => {

@@ -6,11 +6,13 @@ import { isStockShared } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
 import { groupBy } from './sums'
 
+export type SupplyCall = Omit<ReportCall, 'user'>
+
 /**
  * How much these cards of one article can sell, and how many of its pieces go in a day. One stock is emptied by all
  * channels; cards that count by themselves sell out each at its marketplace's own pace.
  */
-export function supplyReader(call: ReportCall, days?: number) {
+export function supplyReader(call: SupplyCall, days?: number) {
   const { store, now } = call
   const isShared = isStockShared(store)
   const paces = new Map<string, ReturnType<typeof dailyPace>>()
@@ -27,7 +29,7 @@ export function supplyReader(call: ReportCall, days?: number) {
 }
 
 /** Where cards count by themselves, the marketplace that sells out first speaks for its article. */
-export function scarcestSupply(call: ReportCall, days?: number) {
+export function scarcestSupply(call: SupplyCall, days?: number) {
   const supplyOf = supplyReader(call, days)
   return (sku: string, cards: readonly ListingFacts[]) => {
     const isOnePlace = isStockShared(call.store) || cards.length === 0

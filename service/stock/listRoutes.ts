@@ -63,7 +63,7 @@ function recordsOf({ store, user, now }: RouteCall<unknown, unknown>, rows: read
   const viewer = {
     now,
     paces: dailyPace(store, now),
-    supplyOf: scarcestSupply({ store, user, now, isShopShown: seesShop }),
+    supplyOf: scarcestSupply({ store, now, isShopShown: seesShop }),
     seesCosts: maySeeCosts(user),
     seesShop,
   }
