@@ -104,7 +104,7 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
         setBusy(false)
         setMessage({ ok: true, text: next.text ?? '' })
         sendEvent('first-sync', next.firstSync)
-      } else location.hash = next.page
+      } else location.hash = `${next.page}/all` // What he sells is in no marketplace's list.
       shop.show()
       setTimeout(() => onHold(false), SEEN_MS)
     } catch (problem) {
