@@ -15,16 +15,16 @@ export type SupplyCall = Omit<ReportCall, 'user'>
 export function supplyReader(call: SupplyCall, days?: number) {
   const { store, now } = call
   const isShared = isStockShared(store)
-  const paces = new Map<string, ReturnType<typeof dailyPace>>()
-  function paceAt(marketplace: string) {
+  const paces = new Map<string | undefined, ReturnType<typeof dailyPace>>()
+  function paceAt(marketplace: string | undefined) {
     const known =
-      paces.get(marketplace) ?? dailyPace(store, now, days, isShared ? undefined : isShown(call, marketplace))
+      paces.get(marketplace) ?? dailyPace(store, now, days, marketplace ? isShown(call, marketplace) : undefined)
     paces.set(marketplace, known)
     return known
   }
   return (sku: string, cards: readonly ListingFacts[]) => {
-    const [card] = isShared ? [] : cards.filter((one) => !isOwnCard(one))
-    return { qty: offeredQty(store, sku, cards), pace: paceAt(card?.marketplace ?? 'all').get(normKey(sku)) ?? 0 }
+    const card = isShared ? undefined : cards.find((one) => !isOwnCard(one))
+    return { qty: offeredQty(store, sku, cards), pace: paceAt(card?.marketplace).get(normKey(sku)) ?? 0 }
   }
 }
 
