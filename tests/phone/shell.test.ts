@@ -127,6 +127,10 @@ test("an expense of a member who sees one ФОП is that ФОП's, unless he say
   await expect(page.getByRole('dialog', { name: 'Нова витрата' })).toBeHidden()
   const { items } = await (await page.request.get('/api/expenses?from=2026-12-15&to=2026-12-15', { headers })).json()
   expect(items).toContainEqual(expect.objectContaining({ amount: 10_000, shop_id: 2 }))
+
+  await page.goto('/#finance')
+  await press(page, 'Додати витрату')
+  await expect(page.getByRole('combobox', { name: 'ФОП' })).toHaveValue('2')
 })
 
 test('whoever deletes a monthly expense hears that it leaves the months that are over', async ({ page }) => {

@@ -14,6 +14,7 @@ import { saveForm } from '@/ui_kit/saveForm'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { changeExpense, deleteExpense, expenseIn, rereadExpenses, saveExpense } from '../financeData'
 import type { DateRange } from '../financePeriods'
+import { shopOfNewExpense } from '../newExpense'
 import { tellSaved } from '../savedExpense'
 import {
   bodyOf,
@@ -55,7 +56,7 @@ interface BlockProps {
 
 export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
   const isMobile = useIsMobile()
-  const [opened] = useState(() => formOf(initial))
+  const [opened] = useState(() => formOf(initial ?? { shop_id: shopOfNewExpense(shops) }))
   const [form, setForm] = useState(opened)
   const { write, isBusy, error } = useWrite({
     otherwise: 'Не вдалося зберегти. Перевірте поля',
