@@ -49,6 +49,7 @@ test.each(SPANS.flatMap((span) => TABS.map((tab) => `marketplace=${tab}&${span}`
     expect((waiting ?? 0) + (working ?? 0) + (done ?? 0) + (canceled ?? 0)).toBe(all)
     const { returns_count } = await list(query)
     expect(await totals(['returns=active'])).toEqual([returns_count])
+    expect((await list(`${query}&search=Ковальчук`)).returns_count).toBe(returns_count)
   },
 )
 
