@@ -49,6 +49,7 @@ test.each(SPANS.flatMap((span) => TABS.map((tab) => `marketplace=${tab}&${span}`
     expect((waiting ?? 0) + (working ?? 0) + (done ?? 0) + (canceled ?? 0)).toBe(all)
     const { returns_count } = await list(query)
     expect(await totals(['returns=active'])).toEqual([returns_count])
+    expect((await list(`${query}&search=Ковальчук`)).returns_count).toBe(returns_count)
   },
 )
 
@@ -225,6 +226,14 @@ test('every account has its own orders', async () => {
 })
 
 const stockOf = async (id: number) => (await detail(id)).items.map((line) => line.stock_qty)
+
+test('a status that was set by mistake is taken back where no marketplace decides; the goods stay reserved', async () => {
+  const { id, status } = await firstOf('marketplace=manual&status=waiting&ttn=no', (order) => order.stock_deducted)
+  const before = await stockOf(id)
+  for (const next of ['delivered', status, 'paid', status])
+    expect((await owner(`PATCH /api/orders/${id}/status`, { status: next })).status).toBe(200)
+  expect(await stockOf(id)).toEqual(before)
+})
 
 test('cancelling puts the goods back once', async () => {
   const { id } = await firstOf('marketplace=prom&status=received&ttn=no')

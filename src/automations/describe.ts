@@ -2,7 +2,7 @@ import { formatUah } from '@/core/format'
 import { SITE_ORIGIN } from '@/core/ownPages'
 import {
   type AutomationRuleRecord,
-  CARRIERS,
+  CARRIER_OPTIONS,
   eventLabel,
   fillVariables,
   PAYMENT_CONDITIONS,
@@ -49,7 +49,7 @@ export const describeRatingFilter = ({ rating, no_rating, carriers }: RatingFilt
     rating === 'high' && 'лише покупці з високим викупом на Розетці',
     rating === 'mid_high' && 'покупці із середнім і високим викупом на Розетці',
     no_rating === 'skip' && 'без рейтингу на Розетці — пропускати',
-    phrases(...(carriers ?? []).map((key) => CARRIERS[key])).join(' / '),
+    phrases(...(carriers ?? []).map((key) => CARRIER_OPTIONS[key])).join(' / '),
   )
 
 const uah = (sum: number | string) => formatUah(sum, { unit: 'грн', digits: 'plain' })

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { ChangedMeanwhile } from '@/core/seen'
 import { useKeptText } from '@/core/useKeptText'
+import { isMarketplace } from '@/core/vocab/channels'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -207,7 +208,10 @@ function Choice(props: ChoiceProps) {
         <ErrorNote>
           {errorText(failure, 'помилка')}
           {failure instanceof ApiError && [400, 409, 422].includes(failure.status) && (
-            <small>Статус не змінено. Виберіть інший або змініть його в кабінеті майданчика.</small>
+            <small>
+              Статус не змінено. Виберіть інший{isMarketplace(marketplace) && ' або змініть його в кабінеті майданчика'}
+              .
+            </small>
           )}
         </ErrorNote>
       )}
