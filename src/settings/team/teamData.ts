@@ -3,7 +3,7 @@ import { thenRefreshed } from '@/core/api/freshReads'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { MemberPermissions } from '@/core/session'
-import { keep } from '@/core/unsaved'
+import { keep, onlyHere } from '@/core/unsaved'
 import type { TeamMemberRecord } from '../records'
 import '../settingsContract'
 
@@ -11,8 +11,8 @@ const TEAM = '/api/team'
 
 export const useTeam = () => useRead(TEAM)
 
-/** Where what is typed over a member waits. */
-export const memberKey = (id: number | string) => `member:${id}`
+/** Where what is typed over a member waits; it may be a new password. */
+export const memberKey = (id: number | string) => onlyHere(`member:${id}`)
 
 const changeTeam = (write: Promise<unknown>) => thenRefreshed(write, TEAM)
 

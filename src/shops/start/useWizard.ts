@@ -4,7 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
 import type { ShopRecord } from '@/core/shop'
-import { keep, keptAt } from '@/core/unsaved'
+import { keep, keptAt, onlyHere } from '@/core/unsaved'
 import { NewShop } from '../newShop'
 import { openShopSettings } from '../openShops'
 import { readShops } from '../shopsData'
@@ -36,7 +36,7 @@ const SEEN_MS = 700
 const LEAVING_MS = 5_000
 
 /** A token that was pasted waits while the seller looks at another page. */
-const KEPT = 'connect-shop'
+const KEPT = onlyHere('connect-shop')
 
 /** What the seller has filled in, and the one button. */
 export function useWizard(onHold: (isHeld: boolean) => void) {
