@@ -58,6 +58,24 @@ test('an attention item shows all that it counts, whatever was chosen there earl
   expect(unread).toBeGreaterThan(1)
   await item.click()
   await expect(page.locator('.pw-thread[data-unread]')).toHaveCount(unread)
+
+  await press(page, 'Огляд')
+  const unsent = button(page, /В обробці без ТТН/)
+  const count = Number.parseInt(await unsent.innerText(), 10)
+  await unsent.click()
+  await expect(listHead(page)).toContainText(` · ${count} · `)
+})
+
+test('orders that could not be marked as packed are told of after their selection was closed', async ({ page }) => {
+  await openPhone(page)
+  let release = () => {}
+  const held = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route('**/pack-bulk', (route) => held.then(() => route.fulfill({ status: 500, json: {} })))
+  await press(page, 'Обрати', /^№/, 'Запаковано', 'Скинути вибір')
+  release()
+  await expect(page.getByText(/Не вдалося позначити/)).toBeVisible()
 })
 
 test('a late page joins no other list', async ({ page }) => {

@@ -71,10 +71,10 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
     await (initial ? changeExpense(initial.id, body) : saveExpense(body))
     tellSaved(body, range)
   }
-  function save() {
+  async function save() {
     if (!initial) return store(form)
     const textOf = (field: keyof ExpenseForm, value: unknown) => valueText(field, String(value), cats, shops)
-    return saveForm(expenseIn(initial, formOf), { opened, typed: form, names: NAMES, textOf }, store)
+    await saveForm(expenseIn(initial, formOf), { opened, typed: form, names: NAMES, textOf }, store)
   }
 
   async function handleDelete(id: number) {

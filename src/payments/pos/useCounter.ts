@@ -7,7 +7,7 @@ import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
-import { keep, keptAt, useKept } from '@/core/unsaved'
+import { keep, keptAt, onlyHere, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
 import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
@@ -35,7 +35,7 @@ function useTerms(isBegun: boolean) {
   return [terms, (part: Partial<Terms>) => setTerms((now) => ({ ...now, ...part }))] as const
 }
 
-const SELLING = 'pos-selling'
+const SELLING = onlyHere('pos-selling')
 const STILL_SOUGHT = 'Останній товар ще шукається. Перевірте суму й натисніть ще раз.'
 
 /** One sale after another: the goods, the payment, and what became of the last one. */

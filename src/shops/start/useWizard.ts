@@ -5,7 +5,7 @@ import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
 import type { ShellContext } from '@/core/shell'
 import type { ShopRecord } from '@/core/shop'
-import { keep, keptAt } from '@/core/unsaved'
+import { keep, keptAt, onlyHere } from '@/core/unsaved'
 import { NewShop } from '../newShop'
 import { openShopSettings } from '../openShops'
 import { readShops } from '../shopsData'
@@ -37,7 +37,7 @@ const SEEN_MS = 700
 const LEAVING_MS = 5_000
 
 /** A token that was pasted waits while the seller looks at another page. */
-const KEPT = 'connect-shop'
+const KEPT = onlyHere('connect-shop')
 
 export interface Leading extends Pick<ShellContext, 'setPage'> {
   /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
