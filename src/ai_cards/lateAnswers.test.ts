@@ -368,24 +368,42 @@ test('a title that a colleague has chosen is chosen here too, and none of the ot
   expect(builder.state.selectedTitle).toBe(1)
 })
 
-const DRAFTS = [1, 2].map((id) => ({ id, title: '', price: 5 }) as ListingDraftRecord)
-let editing: DraftEditing | undefined
-function Panel() {
-  editing = useDraftEdits(DRAFTS, () => {}).editing
+const draftAt = (price: number, id = 1) => ({ id, title: '', price }) as ListingDraftRecord
+let editing: DraftEditing
+const Panel = ({ drafts }: { drafts: ListingDraftRecord[] }) => {
+  editing = useDraftEdits(drafts, () => {}).editing
   return null
+}
+/** A list on the screen, and the server with its own drafts; gives what is written to them. */
+function openDrafts(shown: ListingDraftRecord[], items = shown) {
+  const written: unknown[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: RequestInit = {}) => {
+    if (body) written.push(JSON.parse(String(body)))
+    return Response.json(body ? {} : { items })
+  })
+  renderToString(createElement(Panel, { drafts: shown }))
+  return written
 }
 
 test('a save that waits for another sends what its field held when it was left', async () => {
-  renderToString(createElement(Panel))
-  editing?.type(1, { price: '10' })
-  void editing?.saveDraftEdits(1)
-  editing?.type(2, { price: '250' })
-  void editing?.saveDraftEdits(2)
-  editing?.type(2, { price: '3' })
-  await settled()
-  sent[0]?.answer({})
-  await settled()
-  expect(sent.map(({ body }) => body)).toEqual([{ price: 10 }, { price: 250 }])
+  const [first, second] = [draftAt(5), draftAt(5, 2)]
+  const written = openDrafts([first, second])
+  editing.type(first, { price: '10' })
+  void editing.saveDraftEdits(1)
+  editing.type(second, { price: '250' })
+  const saved = editing.saveDraftEdits(2)
+  editing.type(second, { price: '3' })
+  await saved
+  expect(written).toEqual([{ price: 10 }, { price: 250 }])
+})
+
+test('a price that is typed and taken back leaves the one that a colleague has set meanwhile', async () => {
+  const draft = draftAt(5)
+  const written = openDrafts([draft], [draftAt(4444)])
+  editing.type(draft, { price: '57' })
+  editing.type(draft, { price: '5' })
+  expect(await editing.saveDraftEdits(1)).toBeNull()
+  expect(written).toEqual([])
 })
 
 test.each([
