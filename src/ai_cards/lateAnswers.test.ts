@@ -251,13 +251,28 @@ test.each([
   expect(builder.state.images.map(({ source }) => source)).toEqual(photos.is)
 })
 
-test('a card that is opened again still knows what its pictures show', () => {
-  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+test('a card that is opened again, also after a reload, still knows what its pictures show', () => {
+  const user = { id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0]
+  const builder = new Builder(user)
   const picture = { source: '/api/media/1.png', kind: 'generated' as const, task: 'main', style: 'Головне фото' }
   builder.beginCard({ images: [picture] })
   builder.beginCard({})
   const draft = { id: 7, title: 'Термос', photos: [picture.source] } as ListingDraftRecord
-  expect(draftToBuilderState(draft, builder.knownPhotos).images).toEqual([picture])
+  for (const { knownPhotos } of [builder, new Builder(user)])
+    expect(draftToBuilderState(draft, knownPhotos).images).toEqual([picture])
+})
+
+test('the text of a reopened draft is written anew only after a question, and out of its characteristics too', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const specs = { Бренд: 'Hoverla', Колір: 'Чорний' }
+  builder.beginCard(draftToBuilderState({ id: 7, title: 'Термос', photos: [], characteristics: specs } as never))
+  const confirm = vi.fn().mockReturnValueOnce(false).mockReturnValue(true)
+  vi.stubGlobal('confirm', confirm)
+  generateListingText(builder)
+  generateListingText(builder)
+  await settled()
+  expect(confirm).toHaveBeenCalledTimes(2)
+  expect(sent.map(({ body }) => body)).toMatchObject([{ scraped: { specs } }])
 })
 
 test('an own photo stays where another window has changed the others', async () => {
