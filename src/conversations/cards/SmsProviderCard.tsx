@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { writeRecord } from '@/core/api/ownWrites'
 import { formatUah } from '@/core/format'
 import { SMSFLY_SITE, TURBOSMS_SITE } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
@@ -6,11 +7,11 @@ import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { useCardWrite } from '@/shops/cardWrite'
-import { readShop } from '@/shops/shopsData'
+import { shopPart } from '@/shops/shopsData'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { overKnown } from '@/ui_kit/saveForm'
 import { COMMON_SMS_SENDER, LONGEST_SMS_SENDER, SMS_PROVIDERS, type SmsProvider, smsProviderOf } from '../connections'
 import { AutoTtnSms } from './AutoTtnSms'
 import { ConnectRow, Steps } from './cardParts'
@@ -44,19 +45,15 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
     write.setError(null)
   }
   async function connect() {
-    const { whole } = await overLatest({
-      opened: { sender: saved.sender },
-      typed: { sender: texts.sender.trim() },
-      read: () => readShop(shop.id, senderOf),
-      names: { sender: SENDER },
+    const [opened, typed] = [{ sender: saved.sender }, { sender: texts.sender.trim() }]
+    await writeRecord(shopPart('sms-sender', shop.id, senderOf), {
+      async send(now) {
+        const { sender } = await overKnown({ opened, typed, names: { sender: SENDER } }, now)
+        const account = { provider, api_token: texts.key.trim(), sender_name: sender }
+        setBalance((await connectSms(shop.id, account)).balance ?? null)
+        markSaved({ sender, key: '' })
+      },
     })
-    const answer = await connectSms(shop.id, {
-      provider,
-      api_token: texts.key.trim(),
-      sender_name: whole.sender,
-    })
-    setBalance(answer.balance ?? null)
-    markSaved({ ...whole, key: '' })
     onChanged()
   }
 

@@ -1,14 +1,15 @@
 import { useState } from 'react'
+import { writeRecord } from '@/core/api/ownWrites'
 import { shownAddress, TELEGRAM_LINK_BASE } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/shops/cardWrite'
-import { readShop } from '@/shops/shopsData'
+import { shopPart } from '@/shops/shopsData'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
-import { overLatest } from '@/ui_kit/ownChanges'
-import { ConnectRow, Steps } from './cardParts'
+import { overKnown } from '@/ui_kit/saveForm'
+import { COPIED_MS, ConnectRow, Steps } from './cardParts'
 import { connectTelegramBot, disconnectTelegramBot, saveTelegramGreeting } from './connectionsData'
 
 const TOKEN_SAMPLE = '123456789:AAH-example...'
@@ -28,14 +29,14 @@ export function TelegramOwnBot({ shop, onChanged }: ShopCardProps) {
     onChanged()
   }
   async function saveGreeting() {
-    const { whole } = await overLatest({
-      opened: greeting.saved,
-      typed: { greeting: greeting.texts.greeting.trim() },
-      read: () => readShop(shop.id, greetingOf),
-      names: { greeting: GREETING },
+    const typed = { greeting: greeting.texts.greeting.trim() }
+    await writeRecord(shopPart('greeting', shop.id, greetingOf), {
+      async send(now) {
+        const whole = await overKnown({ opened: greeting.saved, typed, names: { greeting: GREETING } }, now)
+        await saveTelegramGreeting(shop.id, whole.greeting)
+        greeting.markSaved(whole)
+      },
     })
-    await saveTelegramGreeting(shop.id, whole.greeting)
-    greeting.markSaved(whole)
     onChanged()
   }
 
@@ -92,7 +93,7 @@ function BotForBuyers({ username, greeting, write, save }: BuyersProps) {
         <a href={link} target="_blank" rel="noreferrer">
           {shownAddress(link)}
         </a>
-        <CopyButton text={link} />
+        <CopyButton text={link} copiedMs={COPIED_MS} />
       </div>
       <TextAreaField
         {...greeting}
