@@ -84,7 +84,7 @@ export function describeWaybillOptions(options: WaybillOptions = {}): string {
   const { weight_mode, weight, places, declared, declared_value, description } = options
   return phrases(
     describePayer(options),
-    weight_mode === 'fixed' ? `${weight || '…'} кг` : 'вага з налаштувань ФОПа',
+    weight_mode === 'fixed' ? `${String(weight || '…').replace('.', ',')} кг` : 'вага з налаштувань ФОПа',
     Number(places) > 1 && `місць: ${places}`,
     declared === 'fixed' ? `оголошена вартість ${uah(declared_value || '…')}` : 'оголошена вартість — сума замовлення',
     description?.trim() && `опис «${description.trim()}»`,
