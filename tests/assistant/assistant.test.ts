@@ -102,8 +102,8 @@ test('a tip that has been followed is gone when the panel opens again', async ({
   let items = [tip]
   await page.route('**/onboarding/tips', (route) => route.fulfill({ json: { items } }))
   await openPanel(page)
-  items = []
   await press(page, 'До складу')
+  items = []
   await page.getByRole('button', { name: 'AI-асистент' }).click()
   await expect(panelOf(page).getByText('Зараз важливо')).toBeVisible()
   await expect(panelOf(page).getByText(tip.title)).toHaveCount(0)

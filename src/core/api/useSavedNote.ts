@@ -140,6 +140,8 @@ export function useSavedNote(note: Note, stored: string, { isSavedWhenLeft = fal
 
   function save() {
     if (draftOf(note)?.theirs !== undefined || !draftOf(note)) return
+    // Else the mark of the last time would count on, and this one's be gone at once.
+    setSaved(false)
     settle(note, true).then(
       () => setSaved(!draftOf(note)),
       () => {},
