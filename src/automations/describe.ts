@@ -2,6 +2,7 @@ import { formatUah } from '@/core/format'
 import { SITE_ORIGIN } from '@/core/ownPages'
 import {
   type AutomationRuleRecord,
+  actionText,
   CARRIERS,
   eventLabel,
   fillVariables,
@@ -11,6 +12,7 @@ import {
   RULE_ACTIONS,
   RULE_DELAYS,
   RULE_MARKETPLACE_LABELS,
+  type RuleActionRecord,
   type RuleConditions,
   type WaybillOptions,
   WORK_HOURS,
@@ -90,6 +92,13 @@ export function describeWaybillOptions(options: WaybillOptions = {}): string {
     description?.trim() && `опис «${description.trim()}»`,
   ).join(' · ')
 }
+
+/** With its own words, by which two alike can be told apart. */
+export const describeAction = (action: RuleActionRecord) =>
+  phrases(
+    RULE_ACTIONS[action.type]?.label,
+    action.type === 'ttn' ? describeWaybillOptions(action) : actionText(action),
+  ).join(': ')
 
 export const hasCustomWaybillOptions = (options: WaybillOptions = {}) =>
   describeWaybillOptions(options) !== describeWaybillOptions({})

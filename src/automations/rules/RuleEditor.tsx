@@ -9,7 +9,7 @@ import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { saveForm } from '@/ui_kit/saveForm'
 import { finished, isRuleMade, makeRule, ruleIn, saveRule, useRules, withSpelledActions } from '../automationData'
-import { describeRule } from '../describe'
+import { describeAction, describeRule } from '../describe'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
 import { EventStep } from './EventStep'
@@ -24,7 +24,7 @@ interface Props {
   onClose: () => void
 }
 
-const DESCRIBED = ['event', 'conditions', 'actions', 'delay']
+const DESCRIBED = ['event', 'conditions', 'delay']
 const FIELD_NAMES = {
   name: 'Назва правила',
   event: 'Коли із замовленням стається',
@@ -56,8 +56,10 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
   function saveOver(enabled: boolean): Promise<unknown> {
     const typed = finished(rule, enabled)
     if (!rule.id) return makeRule(typed)
-    const textOf = (field: string, value: unknown) =>
-      DESCRIBED.includes(field) ? describeRule({ ...rule, [field]: value }) : undefined
+    function textOf(field: string, value: unknown) {
+      if (field === 'actions') return (value as AutomationRuleRecord['actions']).map(describeAction).join(' · ')
+      return DESCRIBED.includes(field) ? describeRule({ ...rule, [field]: value }) : undefined
+    }
     // Each of the two buttons says whether it is on, whatever a colleague has chosen since.
     const opened = { ...initial, enabled: !enabled }
     return saveForm(ruleIn(rule.id), { opened, typed, names: FIELD_NAMES, textOf }, saveRule)
