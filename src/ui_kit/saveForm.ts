@@ -21,7 +21,7 @@ export type Send<T, Answer = unknown> = (whole: T, changes: Partial<T>) => Promi
 
 /**
  * Saves a dialog's form without undoing a colleague's work: where both have changed the same field, the user chooses.
- * Nothing is sent where nothing would change. A form that stays open goes on from the `whole` that it has sent.
+ * Nothing is sent where nothing would change, and then there is no `answer`. A form that stays open goes on from `whole`.
  *
  *     write(() => saveForm(taskAt(id), { opened, typed, names: TASK_FIELD_NAMES }, (task) => saveTask(id, task)))
  */
@@ -29,12 +29,14 @@ export async function saveForm<T extends object, Answer>(
   record: Written<NoInfer<T>>,
   form: Typed<T> & FormWords<T>,
   send: Send<T, Answer>,
-): Promise<Answer | undefined> {
+): Promise<{ whole: T; answer?: Answer }> {
+  let whole = form.typed
   try {
-    return await writeRecord(record, {
-      make: (now) => laidOver(record.key, form, now),
-      send: (whole, now) => send(whole, ownChanges(now, whole)),
+    const answer = await writeRecord(record, {
+      make: (now) => (whole = laidOver(record.key, form, now)),
+      send: (wanted, now) => send(wanted, ownChanges(now, wanted)),
     })
+    return { whole, answer }
   } catch (problem) {
     return saveForm(record, { ...form, ...(await chosen(form, problem)) }, send)
   }

@@ -55,12 +55,12 @@ export function KitEditor({ kit, onChange, onCancel, onSaved }: Props) {
     onChange()
   }
 
-  function save(typed: KitComponent[]) {
+  async function save(typed: KitComponent[]) {
     if (!kit) return addKit({ sku: sku.trim(), components: typed })
     const change = (components: KitComponent[]) => changeKit({ sku, components })
     if (isNamedTwice(typed)) return change(typed)
     const form = { opened: quantitiesOf(opened), typed: quantitiesOf(typed), names: {} }
-    return saveForm(kitParts(sku), form, (parts) => change(componentsOf(parts, typed)))
+    return (await saveForm(kitParts(sku), form, (parts) => change(componentsOf(parts, typed)))).answer
   }
 
   function handleSave() {

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { writeRecord } from '@/core/api/ownWrites'
 import { formatUah } from '@/core/format'
 import { SMSFLY_SITE, TURBOSMS_SITE } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
@@ -11,7 +10,7 @@ import { shopPart } from '@/shops/shopsData'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
-import { overKnown } from '@/ui_kit/saveForm'
+import { saveForm } from '@/ui_kit/saveForm'
 import { COMMON_SMS_SENDER, LONGEST_SMS_SENDER, SMS_PROVIDERS, type SmsProvider, smsProviderOf } from '../connections'
 import { AutoTtnSms } from './AutoTtnSms'
 import { ConnectRow, Steps } from './cardParts'
@@ -19,7 +18,7 @@ import { connectSms, disconnectSms } from './connectionsData'
 
 const { turbosms, smsfly } = SMS_PROVIDERS
 const SENDER = 'Підпис (alpha-name)'
-const senderOf = ({ sms_sender_name }: ShopRecord) => ({ sender: sms_sender_name ?? '' })
+const storedTexts = ({ sms_sender_name }: ShopRecord) => ({ key: '', sender: sms_sender_name ?? '' })
 const CHOICES = [
   ['turbosms', turbosms.name],
   ['smsfly', smsfly.name],
@@ -34,7 +33,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
   const [provider, setProvider] = useState(smsProviderOf(shop.sms_provider))
   const [isOpen, setOpen] = useState(false)
   const [balance, setBalance] = useState<number | null>(null)
-  const { texts, saved, field, markSaved } = useCardTexts({ key: '', ...senderOf(shop) })
+  const { texts, saved, field, markSaved } = useCardTexts(storedTexts(shop))
   const write = useCardWrite()
   const named = isOpen ? provider : connected
   const shown = named && SMS_PROVIDERS[named]
@@ -45,15 +44,13 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
     write.setError(null)
   }
   async function connect() {
-    const [opened, typed] = [{ sender: saved.sender }, { sender: texts.sender.trim() }]
-    await writeRecord(shopPart('sms-sender', shop.id, senderOf), {
-      async send(now) {
-        const { sender } = await overKnown({ opened, typed, names: { sender: SENDER } }, now)
-        const account = { provider, api_token: texts.key.trim(), sender_name: sender }
-        setBalance((await connectSms(shop.id, account)).balance ?? null)
-        markSaved({ sender, key: '' })
-      },
-    })
+    const typed = { key: texts.key.trim(), sender: texts.sender.trim() }
+    const form = { opened: saved, typed, names: { sender: SENDER } }
+    const { whole, answer } = await saveForm(shopPart('sms', shop.id, storedTexts), form, ({ key, sender }) =>
+      connectSms(shop.id, { provider, api_token: key, sender_name: sender }),
+    )
+    setBalance(answer?.balance ?? null)
+    markSaved({ ...whole, key: '' })
     onChanged()
   }
 

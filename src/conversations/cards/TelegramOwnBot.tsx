@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { writeRecord } from '@/core/api/ownWrites'
 import { shownAddress, TELEGRAM_LINK_BASE } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
 import type { ShopCardProps } from '@/shops/cards'
@@ -8,7 +7,7 @@ import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/s
 import { shopPart } from '@/shops/shopsData'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
-import { overKnown } from '@/ui_kit/saveForm'
+import { saveForm } from '@/ui_kit/saveForm'
 import { COPIED_MS, ConnectRow, Steps } from './cardParts'
 import { connectTelegramBot, disconnectTelegramBot, saveTelegramGreeting } from './connectionsData'
 
@@ -30,13 +29,10 @@ export function TelegramOwnBot({ shop, onChanged }: ShopCardProps) {
   }
   async function saveGreeting() {
     const typed = { greeting: greeting.texts.greeting.trim() }
-    await writeRecord(shopPart('greeting', shop.id, greetingOf), {
-      async send(now) {
-        const whole = await overKnown({ opened: greeting.saved, typed, names: { greeting: GREETING } }, now)
-        await saveTelegramGreeting(shop.id, whole.greeting)
-        greeting.markSaved(whole)
-      },
-    })
+    const form = { opened: greeting.saved, typed, names: { greeting: GREETING } }
+    const record = shopPart('greeting', shop.id, greetingOf)
+    const { whole } = await saveForm(record, form, (now) => saveTelegramGreeting(shop.id, now.greeting))
+    greeting.markSaved(whole)
     onChanged()
   }
 

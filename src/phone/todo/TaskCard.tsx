@@ -53,12 +53,8 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
   async function save() {
     try {
       const form = { opened: stored, typed: values, names: TASK_FIELD_NAMES, textOf: taskText }
-      let sent = values
-      await saveForm(taskAt(task.id), form, (whole) => {
-        sent = whole
-        return saveTask(task.id, whole)
-      })
-      const saved = { ...opened, ...sent }
+      const { whole } = await saveForm(taskAt(task.id), form, (fields) => saveTask(task.id, fields))
+      const saved = { ...opened, ...whole }
       onChanged?.(saved)
       setOpened(saved)
       // With what a colleague has changed meanwhile, and what is typed since.
