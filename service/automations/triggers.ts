@@ -1,9 +1,10 @@
 import type { RuleEvent } from '@/automations/rule'
+import { keysOf } from '@/core/collections'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
 import { DAY, later } from '../core/days'
-import { type Heard, on } from '../core/events'
+import { type Heard, type Listener, on } from '../core/events'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { automationsFor, type Occasion } from './automations'
@@ -50,56 +51,81 @@ function wakeRuns({ store, order, at }: OrderNews) {
 const isUnaccepted = ({ marketplace, status }: Pick<OrderFacts, 'marketplace' | 'status'>) =>
   orderPhase({ marketplace, status }) === 'new' || (marketplace === 'rozetka' && ['2', '55'].includes(String(status)))
 
-const OF_PHASE = { shipped: 'in_transit', arrived: 'arrived', done: 'delivered' } as const
-const REPLY_DAYS = 14
+/** The runs of an occasion begin with an event that makes it happen. */
+type Trigger = (occasion: Occasion) => Listener
+type OrderEvent = 'order.arrived' | 'order.status' | 'order.parcel' | 'order.prepaid' | 'order.paid' | 'waybill.made'
+const when =
+  <Name extends OrderEvent>(name: Name, isMeant: (heard: Heard<Name>) => boolean = () => true): Trigger =>
+  (occasion) =>
+    on(name, (heard) => {
+      if (isMeant(heard)) beginRuns(heard, occasion)
+    })
 
-export const runListeners = [
-  on('order.arrived', (heard) => {
-    const phase = orderPhase(heard.order)
-    if (phase !== 'new' && phase !== 'working') return
-    beginRuns(heard, 'new')
-    if (!isUnaccepted(heard.order)) beginRuns(heard, 'confirmed')
-    if (heard.order.payment_status === 'paid') beginRuns(heard, 'paid')
-  }),
-  on('order.status', (heard) => {
-    const { order, before } = heard
-    const past = { ...order, status: before }
-    const [was, phase] = [orderPhase(past), orderPhase(order)]
-    if (phase === 'working' && isUnaccepted(past) && !isUnaccepted(order)) beginRuns(heard, 'confirmed')
-    if (was === phase || phase === 'new' || phase === 'working') return
-    if (phase === 'canceled') {
-      if (!isRefused(order)) beginRuns(heard, was === 'done' ? 'returned' : 'canceled')
-    }
-    // What the carrier has told already is no news, also to an automation that was switched on since.
-    else if (order.parcel?.category !== OF_PHASE[phase]) beginRuns(heard, OF_PHASE[phase])
-  }),
-  on('order.parcel', (heard) => {
-    const category = heard.order.parcel?.category
-    if (!category || category === 'created' || category === heard.before?.category) return
-    if (category !== 'delivered' || orderPhase(heard.order) !== 'done') beginRuns(heard, category)
-  }),
-  // With cash on delivery the carrier collects the rest; any other order is paid once all of it has come.
-  on('order.prepaid', (heard) => {
-    if (isCashOnDelivery(heard.order.payment_option_name)) beginRuns(heard, 'paid')
-  }),
-  on('order.paid', (heard) => {
-    wakeRuns(heard)
-    beginRuns(heard, 'paid')
-    if (heard.order.ttn) beginRuns(heard, 'shipping')
-  }),
-  on('waybill.made', (heard) => {
-    wakeRuns(heard)
-    beginRuns(heard, 'shipping')
-  }),
-  on('receipt.issued', wakeRuns),
+const isOpen = ({ order }: OrderNews) => ['new', 'working'].includes(orderPhase(order))
+const orderBefore = ({ order, before }: Heard<'order.status'>) => ({ ...order, status: before })
+const isAccepted = (heard: Heard<'order.status'>) =>
+  orderPhase(heard.order) === 'working' && isUnaccepted(orderBefore(heard)) && !isUnaccepted(heard.order)
+const turnsCanceled = (heard: Heard<'order.status'>) =>
+  orderPhase(heard.order) === 'canceled' && orderPhase(orderBefore(heard)) !== 'canceled' && !isRefused(heard.order)
+
+type ParcelCategory = NonNullable<OrderFacts['parcel']>['category']
+const carried = (category: ParcelCategory, isNews: (order: OrderFacts) => boolean = () => true) =>
+  when(
+    'order.parcel',
+    ({ order, before }) => order.parcel?.category === category && before?.category !== category && isNews(order),
+  )
+/** What the carrier has told already is no news, also to an automation that was switched on since. */
+const moved = (phase: ReturnType<typeof orderPhase>, category: ParcelCategory) =>
+  when(
+    'order.status',
+    (heard) =>
+      orderPhase(heard.order) === phase &&
+      orderPhase(orderBefore(heard)) !== phase &&
+      heard.order.parcel?.category !== category,
+  )
+
+const REPLY_DAYS = 14
+const answered: Trigger = (occasion) =>
   on('chat.message', (heard) => {
     const { store, thread, message, at } = heard
     const order = store.order.get(thread.order ?? 0)
     if (!order || !message.text || order.date_created < later(at, -REPLY_DAYS * DAY)) return
     const { isShipped, isCanceled } = orderFacts({ ...order, delivery_status: order.parcel })
     if (isShipped || isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
-    beginRuns({ ...heard, order }, 'reply', { id: message.id, text: message.text })
-  }),
+    beginRuns({ ...heard, order }, occasion, { id: message.id, text: message.text })
+  })
+
+/** A rule for an occasion without a trigger would wait for ever. */
+const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
+  new: [when('order.arrived', isOpen)],
+  confirmed: [
+    when('order.arrived', (heard) => isOpen(heard) && !isUnaccepted(heard.order)),
+    when('order.status', isAccepted),
+  ],
+  paid: [
+    when('order.arrived', (heard) => isOpen(heard) && heard.order.payment_status === 'paid'),
+    // With cash on delivery the carrier collects the rest; any other order is paid once all of it has come.
+    when('order.prepaid', ({ order }) => isCashOnDelivery(order.payment_option_name)),
+    when('order.paid'),
+  ],
+  shipping: [when('order.paid', ({ order }) => order.ttn !== ''), when('waybill.made')],
+  in_transit: [moved('shipped', 'in_transit'), carried('in_transit')],
+  arrived: [moved('arrived', 'arrived'), carried('arrived')],
+  delivered: [moved('done', 'delivered'), carried('delivered', (order) => orderPhase(order) !== 'done')],
+  refused: [carried('refused')],
+  returned: [
+    carried('returned'),
+    when('order.status', (heard) => turnsCanceled(heard) && orderPhase(orderBefore(heard)) === 'done'),
+  ],
+  canceled: [when('order.status', (heard) => turnsCanceled(heard) && orderPhase(orderBefore(heard)) !== 'done')],
+  reply: [answered],
+}
+
+export const runListeners = [
+  on('order.paid', wakeRuns),
+  on('waybill.made', wakeRuns),
+  on('receipt.issued', wakeRuns),
+  ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
   on('shop.removed', ({ store, shop }) => {
     for (const { id } of store.automationRun.where('shop_id', shop.id)) store.automationRun.remove(id)
   }),

@@ -95,6 +95,7 @@ export default [
     const known: NewOrder = {
       marketplace: pos ? 'pos' : 'manual',
       shop_id: shop.id,
+      entered_by: user.id,
       // What is handed over at once has been paid to this ФОП: no rule gives its receipt to another.
       fulfill_manual: instant,
       status: pos ? 'paid' : instant ? 'delivered' : 'pending',

@@ -103,7 +103,7 @@ test('the AI names the price of the page that the buyer writes from, and asks no
   expect(await answerTo(canceled)).toMatch(/скасовано(?!.*До сплати)/s)
 })
 
-test('a new waybill sends one SMS, and none once that is switched off', async () => {
+test('a new waybill sends one SMS, and none once that is switched off, or on again for new orders', async () => {
   const order = await ordersToSend(ask).findOrder(({ shop_id, phone }) => shop_id === 1 && Boolean(phone))
   const smsAfter = (ttn: string) =>
     records.change((open) => {
@@ -120,6 +120,8 @@ test('a new waybill sends one SMS, and none once that is switched off', async ()
   expect(smsAfter('20450000000002')).toEqual(sent)
   await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false })
   expect(smsAfter('20450000000003')).toEqual(sent)
+  expect((await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true })).body.seeded).toBeGreaterThan(0)
+  expect(smsAfter('20450000000004')).toEqual(sent)
 })
 
 test('the analytics agree with the journal', async () => {

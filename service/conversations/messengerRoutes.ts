@@ -178,10 +178,10 @@ const sms = [
       const shop = askedShop(call)
       const { enabled, template = shop.sms_ttn_template } = call.body
       if (enabled && !shop.secrets.sms_api_token) refuse(400, 'Спершу підключіть SMS-провайдера')
-      call.store.shop.put({ ...shop, sms_auto_ttn: enabled, sms_ttn_template: template || null })
-      if (!enabled || shop.sms_auto_ttn) return { ok: true }
-      // Only a new waybill sends, so those that are there never do.
-      return { ok: true, seeded: call.store.order.where('shop_id', shop.id).filter(({ ttn }) => ttn).length }
+      const isTurnedOn = enabled && !shop.sms_auto_ttn
+      const details = isTurnedOn ? { ...shop.details, sms_since: call.at } : shop.details
+      call.store.shop.put({ ...shop, sms_auto_ttn: enabled, sms_ttn_template: template || null, details })
+      return { ok: true, ...(isTurnedOn && { seeded: call.store.order.where('shop_id', shop.id).length }) }
     },
   ),
   route('DELETE /api/shops/:id/sms', SETTINGS, (call) => {

@@ -49,10 +49,11 @@ export function sendSms(
   return store.sms.put({ id: store.sms.nextId(), shop_id, phone, text, order, ttn, via_viber, sent_at: at })
 }
 
-/** Tells the buyer each new waybill, once. The waybill stands whatever the provider says. */
+/** Tells the buyers of new orders each waybill, once. The waybill stands whatever the provider says. */
 export const smsOnWaybill = on('waybill.made', ({ store, order, at, isReplay }) => {
   const shop = store.shop.get(order.shop_id)
-  if (isReplay || !shop?.sms_auto_ttn || store.sms.where('order', order.id).some(({ ttn }) => ttn === order.ttn)) return
+  if (isReplay || !shop?.sms_auto_ttn || order.date_created < (shop.details.sms_since ?? '')) return
+  if (store.sms.where('order', order.id).some(({ ttn }) => ttn === order.ttn)) return
   const filled = (template: string) =>
     withName(
       template.replaceAll('{ttn}', () => order.ttn),

@@ -20,6 +20,7 @@ import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { photoOf } from '../demo/pictures'
 import { economicsOf } from './orderEconomics'
+import type { OrderFacts } from './orderFacts'
 import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -101,13 +102,13 @@ export default [
   route(
     'GET /api/orders/recent-new',
     { right: 'orders', query: { minutes: field.whole(1, 1_440).default(60) } },
-    ({ store, query, now, isShopShown }) => {
+    ({ store, query, now, isShopShown, user }) => {
       const since = later(now, -query.minutes * 60_000)
+      const isNews = (order: OrderFacts) =>
+        orderPhase(order) === 'new' && order.entered_by !== user.id && isShopShown(order.shop_id)
       return {
         orders: orderIndex(store)
-          .newestFirst.filter(
-            (order) => order.date_created >= since && orderPhase(order) === 'new' && isShopShown(order.shop_id),
-          )
+          .newestFirst.filter((order) => order.date_created >= since && isNews(order))
           .slice(0, 20)
           .map((order) => ({
             order_id: order.order_id,

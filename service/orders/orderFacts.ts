@@ -100,6 +100,8 @@ export interface OrderFacts {
   waybill_day?: string
 
   stock_deducted: boolean
+  /** The user who has made it by hand. */
+  entered_by?: number
   /** When a first sync brought it: what happened to it before is in the marketplace's quantities already. */
   loaded_at?: string
   stock_returned_manually_at: string | null

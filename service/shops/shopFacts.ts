@@ -83,6 +83,8 @@ interface ShopDetails {
   ukrposhta_sender?: UkrposhtaSender
   meest?: MeestDetails
   np_sender?: NpSenderSettings
+  /** When the SMS about waybills were switched on: the buyers of earlier orders get none. */
+  sms_since?: string
   /** WayForPay's merchant account. */
   wfp_account?: string
 }

@@ -21,7 +21,7 @@ import { ItemIconBox } from './parts/pieces'
 const LONGEST_WAIT_MS = 180_000
 
 function telegramLine(chats: number, isJustJoined: boolean, isWaiting: boolean) {
-  if (isJustJoined) return 'Готово — бот уже надіслав підтвердження.'
+  if (chats > 0 && isJustJoined) return 'Готово — бот уже надіслав підтвердження.'
   if (chats > 0) return `Нові замовлення, повідомлення покупців і підсумок дня приходять від @${NOTIFY_BOT_USERNAME}.`
   if (!canDo('settings')) return 'Підключити може власник акаунта або той, кому відкрито налаштування.'
   return isWaiting

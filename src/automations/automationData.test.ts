@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { apiFetcher } from '@/core/api/reads'
-import { saveRule, saveStandardPreset } from './automationData'
+import { finished, makeRule, savePreset } from './automationData'
 import { NEW_RULE } from './rules/examples'
 
-const saveAsRule = (text: string) => saveRule({ ...NEW_RULE, actions: [{ type: 'chat', text }] }, true)
-const saveAsPreset = (text: string) => saveStandardPreset('thanks', { text })
+const saveAsRule = (text: string) => makeRule(finished({ ...NEW_RULE, actions: [{ type: 'chat', text }] }, true))
+const saveAsPreset = (text: string) => savePreset('thanks', { text })
 
 test.each([
   ['a rule', saveAsRule],

@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { addedSince } from '@/core/collections'
@@ -23,29 +24,34 @@ const BLACKBOX = '/api/blackbox/settings'
 
 export const useStandardStatus = () => useRead(STANDARD)
 
-export const readStandardPreset = async (key: PresetKey): Promise<PresetSettings | undefined> =>
-  (await readOnce(STANDARD)).presets[key]
+export const settingsOf = ({ text, delay, percent, filters, ttn }: PresetSettings = {}): PresetSettings => ({
+  text,
+  delay,
+  percent,
+  filters,
+  ttn,
+})
+export const presetSettings = (key: PresetKey) => ({
+  ...recordAt(STANDARD, ({ presets }) => presets[key] && settingsOf(presets[key])),
+  key: `preset:${key}`,
+})
 
-/** Also for what is compared with the stored record: it is kept so. */
 export const withSpelledTexts = <Part extends { text?: string; title?: string }>(part: Part): Part => ({
   ...part,
   ...(part.text && { text: spelledVariables(part.text) }),
   ...(part.title && { title: spelledVariables(part.title) }),
 })
 
-export function saveStandardPreset(key: PresetKey, chosen: PresetSettings & { enabled?: boolean }) {
-  const changes = withSpelledTexts(chosen)
-  const { enabled, ...settings } = changes
+export const savePreset = (key: PresetKey, settings: PresetSettings) =>
+  sendJson('PATCH', at('/api/automations/standard/:key', { key }), withSpelledTexts(settings))
+
+export function switchPreset(key: PresetKey, enabled: boolean) {
   function change(known: StandardAutomationsStatus) {
     const preset = known.presets[key]
-    return {
-      ...known,
-      presets: { ...known.presets, [key]: preset && { ...preset, ...settings, on: enabled ?? preset.on } },
-    }
+    return { ...known, presets: { ...known.presets, [key]: preset && { ...preset, on: enabled } } }
   }
-  const choice = { thing: `preset:${key}`, part: Object.keys(changes).join() }
-  return writeAtOnce(STANDARD, change, choice, () =>
-    sendJson('PATCH', at('/api/automations/standard/:key', { key }), changes),
+  return writeAtOnce(STANDARD, change, { thing: `preset:${key}` }, () =>
+    sendJson('PATCH', at('/api/automations/standard/:key', { key }), { enabled }),
   )
 }
 
@@ -101,23 +107,30 @@ export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
     () => sendJson('DELETE', at('/api/automations/:id', { id })),
   )
 
-export const readRule = async (id: number) => (await readOnce(RULES)).rules.find((rule) => rule.id === id)
+export const ruleIn = (id: number) => ({
+  ...recordAt(RULES, ({ rules }) => rules.find((rule) => rule.id === id)),
+  key: `${RULES}#${id}`,
+})
 
 export const withSpelledActions = (rule: AutomationRuleRecord) => ({
   ...rule,
   actions: rule.actions.map(withSpelledTexts),
 })
 
-async function sendRule(rule: AutomationRuleRecord, enabled: boolean) {
-  const body = { ...withSpelledActions(rule), enabled, name: ruleName(rule) }
-  if (!rule.id) return void (await sendJson('POST', RULES, body))
-  const address = at('/api/automations/:id', { id: rule.id })
-  await sendJson('PATCH', address, body)
-  // The server need not switch a rule by its whole record.
-  if (enabled !== rule.enabled) await sendJson('PATCH', address, { enabled })
-}
+/** As it is stored. */
+export const finished = (rule: AutomationRuleRecord, enabled: boolean): AutomationRuleRecord => ({
+  ...withSpelledActions(rule),
+  name: ruleName(rule),
+  enabled,
+})
 /** Its editor closes over a list that has it. */
-export const saveRule = (rule: AutomationRuleRecord, enabled: boolean) => thenRefreshed(sendRule(rule, enabled), RULES)
+export const makeRule = (rule: AutomationRuleRecord) => thenRefreshed(sendJson('POST', RULES, rule), RULES)
+export async function saveRule(rule: AutomationRuleRecord, { enabled }: Partial<AutomationRuleRecord>) {
+  const address = at('/api/automations/:id', { id: rule.id ?? 0 })
+  await sendJson('PATCH', address, rule)
+  // The server need not switch a rule by its whole record.
+  if (enabled !== undefined) await sendJson('PATCH', address, { enabled })
+}
 
 /** Whether this new rule is there, although the answer to its making was lost. */
 export async function isRuleMade(rule: AutomationRuleRecord, before: readonly AutomationRuleRecord[] | undefined) {

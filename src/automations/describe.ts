@@ -2,6 +2,7 @@ import { formatUah } from '@/core/format'
 import { SITE_ORIGIN } from '@/core/ownPages'
 import {
   type AutomationRuleRecord,
+  actionText,
   CARRIER_OPTIONS,
   eventLabel,
   fillVariables,
@@ -11,6 +12,7 @@ import {
   RULE_ACTIONS,
   RULE_DELAYS,
   RULE_MARKETPLACE_LABELS,
+  type RuleActionRecord,
   type RuleConditions,
   type WaybillOptions,
   WORK_HOURS,
@@ -84,12 +86,19 @@ export function describeWaybillOptions(options: WaybillOptions = {}): string {
   const { weight_mode, weight, places, declared, declared_value, description } = options
   return phrases(
     describePayer(options),
-    weight_mode === 'fixed' ? `${weight || '…'} кг` : 'вага з налаштувань ФОПа',
+    weight_mode === 'fixed' ? `${String(weight || '…').replace('.', ',')} кг` : 'вага з налаштувань ФОПа',
     Number(places) > 1 && `місць: ${places}`,
     declared === 'fixed' ? `оголошена вартість ${uah(declared_value || '…')}` : 'оголошена вартість — сума замовлення',
     description?.trim() && `опис «${description.trim()}»`,
   ).join(' · ')
 }
+
+/** With its own words, by which two alike can be told apart. */
+export const describeAction = (action: RuleActionRecord) =>
+  phrases(
+    RULE_ACTIONS[action.type]?.label,
+    action.type === 'ttn' ? describeWaybillOptions(action) : actionText(action),
+  ).join(': ')
 
 export const hasCustomWaybillOptions = (options: WaybillOptions = {}) =>
   describeWaybillOptions(options) !== describeWaybillOptions({})

@@ -35,10 +35,11 @@ export default function ChatsInbox() {
   const listed = list.data?.items.find(({ id }) => id === open?.id)
   useMarkRead(open, listed)
 
-  useHandoff('chats-focus', ({ unread, threadId }) => {
+  useHandoff('chats-focus', ({ unread, threadId, isPressed }) => {
     setSearch('')
     setFilter((now) => ({ channel: 'all', tag: '', isUnreadOnly: !threadId && (unread || now.isUnreadOnly) }))
-    if (threadId) openThread(threadId)
+    if (threadId) select(threadId)
+    if (isPressed) setNewChatOrder(null)
   })
   useStoredHandover(({ orderPk, threadId }) => {
     setNewChatOrder(orderPk)

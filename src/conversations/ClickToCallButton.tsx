@@ -26,7 +26,7 @@ export default function ClickToCallButton({ phone, shopId, label = 'Подзво
     event.stopPropagation()
     void write(async () => {
       const { ok, msg } = await requestClickToCall(phone, shopId)
-      showToast({ ok, text: msg, ms: TOAST_MS })
+      showToast({ ok, text: msg, ms: TOAST_MS, isCentered: true })
     })
   }
   return (

@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
@@ -40,8 +40,13 @@ interface Props {
 
 export function InstagramCommentsPanel({ onOpenThread, onSeen }: Props) {
   const [filter, setFilter] = useState<CommentFilter>('all')
-  const { data: page, error, mutate: reread } = useComments(filter)
+  const { data: page, error, isValidating, mutate: reread } = useComments(filter)
   const refresh = useWrite({ otherwise: statusText })
+  // The next good answer puts an end to what a refused refresh has said.
+  const forgetRefusal = useEffectEvent(refresh.forgetFailure)
+  useEffect(() => {
+    if (!isValidating && !error) forgetRefusal()
+  }, [isValidating, error])
   const still = useStillRows(page)
   const problem = refresh.error ?? (error && errorText(error, statusText))
   const hasManyShops = new Set(page?.items.map(({ shop_id }) => shop_id)).size > 1

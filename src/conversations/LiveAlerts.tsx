@@ -37,7 +37,7 @@ const CHAT_NEWS: NewsRules<RecentUnreadThread> = {
   kept: 200,
   keyOf: ({ thread_id, updated_at }) => `${thread_id}:${updated_at}`,
   // The list is a short one: each thread that is read lets an older one into it.
-  isRecent: ({ updated_at }) => Date.now() - Number(parseServerDate(updated_at) ?? Date.now()) < HOUR,
+  isRecent: ({ updated_at }, lastAnswerAt) => Number(parseServerDate(updated_at) ?? lastAnswerAt) > lastAnswerAt - HOUR,
 }
 
 function chatAlert({ thread_id, marketplace, shop_name, customer_name, preview, subject }: RecentUnreadThread) {
@@ -45,7 +45,8 @@ function chatAlert({ thread_id, marketplace, shop_name, customer_name, preview, 
   const title = customer_name || 'Покупець'
   const text = brToNewline(preview || subject)
   // A filter or search of the inbox may hide the very buyer who has written.
-  const onOpen = () => handOff('chats-focus', { threadId: thread_id, at: Date.now() }, () => location.assign('#chats'))
+  const onOpen = () =>
+    handOff('chats-focus', { threadId: thread_id, at: Date.now(), isPressed: true }, () => location.assign('#chats'))
   return {
     card: { color: `rgb(${rgb})`, source: label, shop: shop_name, title, text, onOpen },
     notice: {

@@ -7,6 +7,8 @@ export interface Toast {
   title?: string
   text?: string
   ms?: number
+  /** In the middle, where no card of a call comes to stand. */
+  isCentered?: boolean
 }
 
 /** Card of the shop editor that opens unfolded. */
@@ -80,7 +82,8 @@ export interface KordyxEvents extends FilterEvents {
   'receipt-form': ReceiptFormRequest
   'orders-filter': OrdersFilterHandoff
   'set-orders-view': string
-  'chats-focus': { unread?: boolean; threadId?: number; at?: number }
+  /** `isPressed`: an alert was, so its buyer comes before one who is being written to for the first time. */
+  'chats-focus': { unread?: boolean; threadId?: number; at?: number; isPressed?: boolean }
   'import-file': { file: File; at?: number }
   'finance-add': Record<string, never>
   'stock-search': { q: string }

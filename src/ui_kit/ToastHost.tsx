@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { afterSeen } from '@/core/afterSeen'
 import { onEvent, type Toast } from '@/core/events'
@@ -9,6 +9,7 @@ interface Notice {
   ok: boolean
   title: string
   text: string
+  isCentered?: boolean
 }
 const USUAL_MS = 6000
 
@@ -16,26 +17,41 @@ const USUAL_MS = 6000
 export default function ToastHost() {
   const [notices, setNotices] = useState<Notice[]>([])
   const lastId = useRef(0)
+  const drop = useCallback((id: number) => setNotices((shown) => shown.filter((one) => one.id !== id)), [])
   useEffect(() => {
     const waiting = new Set<() => void>()
     const stopListening = onEvent('toast', (toast?: Toast) => {
       const ok = Boolean(toast?.ok)
       const id = ++lastId.current
-      const notice = { id, ok, title: toast?.title || (ok ? 'Готово' : 'Помилка'), text: toast?.text || '' }
+      const notice = {
+        id,
+        ok,
+        title: toast?.title || (ok ? 'Готово' : 'Помилка'),
+        text: toast?.text || '',
+        isCentered: toast?.isCentered,
+      }
       setNotices((shown) => [...shown, notice])
-      const expire = () => setNotices((shown) => shown.filter((one) => one.id !== id))
-      waiting.add(afterSeen(expire, toast?.ms || USUAL_MS))
+      waiting.add(afterSeen(() => drop(id), toast?.ms || USUAL_MS))
     })
     return () => {
       stopListening()
       for (const callOff of waiting) callOff()
     }
-  }, [])
+  }, [drop])
   if (notices.length === 0) return null
   return createPortal(
     <div className="toast-host kx-float-toast">
-      {notices.map(({ id, ok, title, text }) => (
-        <div key={id} className="toast-card" role={ok ? 'status' : 'alert'} data-tone={ok ? 'good' : 'bad'}>
+      {notices.map(({ id, ok, title, text, isCentered }) => (
+        // biome-ignore lint/a11y/useKeyWithClickEvents: it goes by itself as well
+        // biome-ignore lint/a11y/noStaticElementInteractions: the same
+        <div
+          key={id}
+          className="toast-card"
+          role={ok ? 'status' : 'alert'}
+          data-tone={ok ? 'good' : 'bad'}
+          data-centered={isCentered}
+          onClick={() => drop(id)}
+        >
           <b>{title}</b>
           {text && <p>{text}</p>}
         </div>

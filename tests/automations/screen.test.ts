@@ -88,3 +88,22 @@ test('a text that is not saved yet outlives the folding of its panel, and is wha
   await item.getByRole('button', { name: 'Налаштувати' }).click()
   await expect(text).toHaveValue('Дякуємо!')
 })
+
+test('a text that is typed on while it is saved, in words that the server changes, is no colleague’s', async ({
+  page,
+}) => {
+  await page.route('**/api/automations/standard/thanks', async (route) => {
+    await new Promise((done) => setTimeout(done, 500))
+    await route.continue()
+  })
+  const item = page.getByRole('listitem', { name: 'Дякувати за замовлення' })
+  const [text, save] = [item.getByRole('textbox'), item.getByRole('button', { name: 'Зберегти' })]
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  for (const typed of ['Дякуємо, {name}', 'Дякуємо, {name}!', 'Дякуємо, {name}! Чекаємо знову']) {
+    await text.fill(typed)
+    await save.click()
+  }
+  await expect(item).not.toContainText('Скасувати')
+  await expect(text).toHaveValue('Дякуємо, {імʼя}! Чекаємо знову')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})

@@ -227,6 +227,11 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   await comeBack()
   await expect(first).toHaveValue('')
   await first.fill('Чи все гаразд із замовленням?')
+  await page.evaluate(() => {
+    const detail = { threadId: 1, at: Date.now() }
+    window.dispatchEvent(new CustomEvent('kordyx:chats-focus', { detail }))
+  })
+  await expect(first, 'only an alert leads away from it').toHaveValue('Чи все гаразд із замовленням?')
   await comeBack()
   await expect(first).toHaveValue('Чи все гаразд із замовленням?')
   // The message goes, its answer is lost, and nobody can tell yet: the second press finds the thread.
@@ -298,7 +303,14 @@ test('a message of yesterday that comes into the short list of unread ones is no
   })
   threads.push(heard(1, 'Катерина', 0), heard(2, 'Тетяна', 20))
   await clock.pass(page, 31_000)
-  await expect(page.locator('[data-kind="chats"] .alert-card')).toHaveText([/Катерина/])
+  const cards = page.locator('[data-kind="chats"] .alert-card')
+  await expect(cards).toHaveText([/Катерина/])
+
+  // What came early in the computer's sleep is.
+  threads.push(heard(3, 'Оксана', -1))
+  await page.clock.setSystemTime(now + 9 * 3_600_000)
+  await clock.pass(page, 31_000)
+  await expect(cards).toHaveText([/Оксана/])
 })
 
 test('a new order is told once: by a card, and in a hidden tab by a notification', async ({ page, clock }) => {
@@ -318,9 +330,16 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
     document.dispatchEvent(new Event('visibilitychange'))
   })
   const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
-  const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
-  const made = await page.request.post('/api/manual/orders', { headers, data })
-  await expect(made).toBeOK()
+  const data = { shop_id: 1, customer: { first_name: 'Оксана', phone: '0671112233' }, items }
+  await expect(await page.request.post('/api/manual/orders', { headers, data }), 'the own one is no news').toBeOK()
+  async function orderAt(shop: number, name: string) {
+    const { api_key } = await (await page.request.post(`/api/shops/${shop}/api-key`, { headers })).json()
+    const order = { external_id: '7001', customer: { name }, items }
+    await expect(
+      await page.request.post('/api/external/orders', { headers: { 'x-api-key': api_key }, data: order }),
+    ).toBeOK()
+  }
+  await orderAt(1, 'Катерина')
 
   const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('recent-new'))
   await page.route('**/api/orders/recent-new*', (route) => route.abort(), { times: 1 })
@@ -336,9 +355,7 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   await clock.pass(page, 31_000)
   expect(told).toEqual([expect.stringMatching(/^Нове замовлення · /)])
 
-  const { api_key } = await (await page.request.post('/api/shops/2/api-key', { headers })).json()
-  const twin = { external_id: String((await made.json()).id), customer: { name: 'Тетяна' }, items }
-  await page.request.post('/api/external/orders', { headers: { 'x-api-key': api_key }, data: twin })
+  await orderAt(2, 'Тетяна')
   await clock.pass(page, 31_000)
   await expect.poll(() => told.length, 'an order of another shop with the same number is one more').toBe(2)
   await page.getByRole('button', { name: 'ТТН за сьогодні' }).click()

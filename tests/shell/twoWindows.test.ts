@@ -30,8 +30,9 @@ test('two windows side by side: what one changes both show, and news is told in 
   await expect(other.locator('.kx-main')).toHaveClass(/dark/)
 
   const items = [{ sku: 'TK-450', qty: 1, price: 549 }]
-  const data = { shop_id: 1, customer: { first_name: 'Катерина', phone: '0671112233' }, items }
-  await expect(await page.request.post('/api/manual/orders', { headers, data })).toBeOK()
+  const { api_key } = await (await page.request.post('/api/shops/1/api-key', { headers })).json()
+  const data = { external_id: '7001', customer: { name: 'Катерина' }, items }
+  await expect(await page.request.post('/api/external/orders', { headers: { 'x-api-key': api_key }, data })).toBeOK()
   for (const window of [page, other]) {
     const answer = window.waitForResponse(
       async (one) => /recent-new/.test(one.url()) && /Катерина/.test(await one.text()),

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { CHAT_ID_BOT_USERNAME, NOTIFY_BOT_USERNAME, TELEGRAM_LINK_BASE } from '@/core/outside'
-import { useKeptChanges } from '@/core/useKeptChanges'
+import { useKept } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'
@@ -15,17 +15,19 @@ const Bot = ({ name = NOTIFY_BOT_USERNAME }: { name?: string }) => (
 
 export function ManualChatIds() {
   const status = useTelegramStatus().data
-  const stored = { ids: status?.telegram_chat_id ?? '' }
-  const { form, opened, isTyped, change, drop } = useKeptChanges('chat-ids', stored)
+  const stored = status?.telegram_chat_id ?? ''
+  // With the list that the typing began with: whoever has joined since stays.
+  const [typed, setTyped] = useKept<{ ids: string; opened: string } | null>('chat-ids', null)
+  const { ids, opened } = typed ?? { ids: stored, opened: stored }
   const [isSaved, setSaved] = useState(false)
   const { write, isBusy, error } = useWrite()
   async function save() {
-    if (!isTyped) return
+    if (!typed) return
     const send = async () => {
-      await changeChatIds(opened.ids, form.ids)
-      drop()
+      await changeChatIds(opened, ids)
+      setTyped((now) => (now && now !== typed ? { ...now, opened: ids } : null))
     }
-    if (await write(send, { key: form.ids })) setSaved(true)
+    if (await write(send, { key: ids })) setSaved(true)
   }
   return (
     <details className="auto-details">
@@ -41,13 +43,13 @@ export function ManualChatIds() {
           data-kept
           placeholder="123456789, 987654321…"
           disabled={!status}
-          value={form.ids}
-          onChange={({ target }) => change({ ids: target.value })}
+          value={ids}
+          onChange={({ target }) => setTyped({ ids: target.value, opened })}
           onBlur={save}
         />
         <div className="auto-head">
           <div className="kx-hint">Кілька ID через кому</div>
-          {isBusy ? <Pill>зберігаю</Pill> : isSaved && !isTyped && <Pill tone="positive">збережено</Pill>}
+          {isBusy ? <Pill>зберігаю</Pill> : isSaved && !typed && <Pill tone="positive">збережено</Pill>}
         </div>
         <ErrorNote error={error} />
         <details className="auto-details">

@@ -71,7 +71,7 @@ export const NumberInput = ({ label, before, unit, value, placeholder, hasDecima
       aria-label={label}
       inputMode={hasDecimals ? 'decimal' : 'numeric'}
       placeholder={placeholder}
-      value={value ?? ''}
+      value={String(value ?? '').replace('.', ',')}
       onChange={({ target }) => onChange(target.value.replace(hasDecimals ? /[^\d.,]/g : /\D/g, ''))}
     />
     {unit}

@@ -31,7 +31,7 @@ export function MyRules({ read, mobile, onEdit }: Props) {
     </Button>
   )
   const rowOf = (rule: AutomationRuleRecord) => (
-    <li key={rule.id} className="auto-item" aria-label={rule.name} data-off={!rule.enabled || undefined}>
+    <li key={rule.id} className="auto-item" aria-label={rule.name} data-rule-off={!rule.enabled || undefined}>
       <ItemIconBox icon={EVENT_ICONS[rule.event] ?? Zap} isOn={rule.enabled} />
       <div className="auto-title">
         <button type="button" className="auto-plain" onClick={() => onEdit(rule)}>

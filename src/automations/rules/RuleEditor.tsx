@@ -7,9 +7,9 @@ import { canDo } from '@/core/rights'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
-import { overLatest } from '@/ui_kit/ownChanges'
-import { isRuleMade, readRule, saveRule, useRules, withSpelledActions } from '../automationData'
-import { describeRule } from '../describe'
+import { saveForm } from '@/ui_kit/saveForm'
+import { finished, isRuleMade, makeRule, ruleIn, saveRule, useRules, withSpelledActions } from '../automationData'
+import { describeAction, describeRule } from '../describe'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
 import { EventStep } from './EventStep'
@@ -24,7 +24,7 @@ interface Props {
   onClose: () => void
 }
 
-const DESCRIBED = ['event', 'conditions', 'actions', 'delay']
+const DESCRIBED = ['event', 'conditions', 'delay']
 const FIELD_NAMES = {
   name: 'Назва правила',
   event: 'Коли із замовленням стається',
@@ -53,19 +53,16 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     forgetFailure()
     setRule({ ...rule, ...fields })
   }
-  async function saveOver(enabled: boolean) {
-    const { id } = rule
-    if (!id) return saveRule(rule, enabled)
-    const textOf = (field: string, value: unknown) =>
-      DESCRIBED.includes(field) ? describeRule({ ...rule, [field]: value }) : undefined
-    const { whole } = await overLatest({
-      opened: initial,
-      typed: withSpelledActions(rule),
-      read: () => readRule(id),
-      names: FIELD_NAMES,
-      textOf,
-    })
-    return saveRule(whole, enabled)
+  function saveOver(enabled: boolean): Promise<unknown> {
+    const typed = finished(rule, enabled)
+    if (!rule.id) return makeRule(typed)
+    function textOf(field: string, value: unknown) {
+      if (field === 'actions') return (value as AutomationRuleRecord['actions']).map(describeAction).join(' · ')
+      return DESCRIBED.includes(field) ? describeRule({ ...rule, [field]: value }) : undefined
+    }
+    // Each of the two buttons says whether it is on, whatever a colleague has chosen since.
+    const opened = { ...initial, enabled: !enabled }
+    return saveForm(ruleIn(rule.id), { opened, typed, names: FIELD_NAMES, textOf }, saveRule)
   }
   async function save(enabled: boolean, close: () => void) {
     let isMade = false

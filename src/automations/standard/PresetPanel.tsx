@@ -1,12 +1,9 @@
-import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { overLatest } from '@/ui_kit/ownChanges'
-import { readStandardPreset, saveStandardPreset, withSpelledTexts } from '../automationData'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
+import { presetSettings, savePreset, settingsOf } from '../automationData'
 import {
   describeRatingFilter,
   describeWaybillOptions,
@@ -42,34 +39,27 @@ const textOf = (field: string, value: unknown) => {
 }
 
 /** What has been chosen in a preset's panel and is not saved yet. */
-export function usePresetChanges(presetKey: PresetKey, preset: PresetSettings) {
-  const { opened, typed, drop, ...changes } = useKeptChanges(`preset:${presetKey}`, preset)
-  async function save() {
-    const read = () => readStandardPreset(presetKey)
-    const own = { ...opened, ...withSpelledTexts(typed) }
-    const { whole } = await overLatest({ opened, typed: own, read, names: FIELD_NAMES, textOf })
-    const sent = Object.keys(typed).map((name) => [name, whole[name as keyof PresetSettings]])
-    await saveStandardPreset(presetKey, Object.fromEntries(sent))
-    // What was typed while it was on its way stays unsaved.
-    drop()
-  }
-  return { ...changes, save }
-}
+export const usePresetForm = (presetKey: PresetKey, preset: PresetSettings | undefined) =>
+  useRecordForm(presetSettings(presetKey), settingsOf(preset), {
+    names: FIELD_NAMES,
+    textOf,
+    otherwise: 'Не вдалося зберегти',
+    send: (_, changes) => savePreset(presetKey, changes),
+  })
 
 interface PanelProps {
   presetKey: PresetKey
-  changes: ReturnType<typeof usePresetChanges>
+  settings: ReturnType<typeof usePresetForm>
 }
-export function PresetPanel({ presetKey, changes: { form: shown, isTyped, change, giveUp, save } }: PanelProps) {
-  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
+export function PresetPanel({ presetKey, settings }: PanelProps) {
+  const { form: shown, isTyped, change, giveUp, save, isBusy } = settings
   const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">
       <AccountFieldset>
         <Fields presetKey={presetKey} shown={shown} onChange={change} />
-        <ErrorNote error={error} />
         <div className="auto-line">
-          <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={() => write(save)}>
+          <Button kind="primary" isBusy={isBusy} busyLabel="Зберігаю…" disabled={!isTyped} onClick={() => save()}>
             Зберегти
           </Button>
           {isTyped && (

@@ -4,7 +4,7 @@ import { type ShopRecord, useShops } from '@/core/shop'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { saveStandardPreset, useStandardStatus } from '../automationData'
+import { switchPreset, useStandardStatus } from '../automationData'
 import { NotificationChannels } from '../NotificationChannels'
 import { setNotifyPref, useHasNotifyChannel, useNotifyPrefs } from '../notifyData'
 import type { StandardAutomationsStatus, StandardPresetRecord } from '../records'
@@ -12,7 +12,7 @@ import { activeShops } from '../shopRoutines'
 import { BlackBoxSettings } from './BlackBoxSettings'
 import { type NotifyItem, type PresetItem, STANDARD_AUTOMATIONS, type StandardItem } from './catalogue'
 import { type ItemState, presetState, shopState } from './itemStates'
-import { PresetPanel, usePresetChanges, WaybillSummary } from './PresetPanel'
+import { PresetPanel, usePresetForm, WaybillSummary } from './PresetPanel'
 import { ShopAutomationItem } from './ShopAutomationItem'
 import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
 
@@ -99,28 +99,28 @@ interface PresetProps extends SwitchProps {
   /** None, when the server does not know it. */
   preset: StandardPresetRecord | undefined
 }
-function PresetSwitch({ item, preset, ...shared }: PresetProps) {
+function PresetSwitch({ item, preset, state, ...shared }: PresetProps) {
   const { write, error } = useWrite(SWITCH_RULES)
-  const changes = usePresetChanges(item.key, preset ?? {})
+  const settings = usePresetForm(item.key, preset)
   async function turn(enabled: boolean) {
     // Whoever has chosen how it is to work, and switches it on, wants it so: buyers would get the earlier text.
-    if (enabled && changes.isTyped) await changes.save()
-    await saveStandardPreset(item.key, { enabled })
+    if (enabled && settings.isTyped && !(await settings.save())) return
+    await switchPreset(item.key, enabled)
   }
   return (
     <StandardAutomationItem
       {...shared}
       item={item}
-      error={error}
-      // Until the changes are saved the switch stands still: a second press means the same "on".
-      onSwitch={(isOn) => write(() => turn(isOn), isOn && changes.isTyped ? { key: 'save' } : { isChoice: true })}
+      state={{ ...state, isDisabled: state.isDisabled || settings.isBusy }}
+      error={error ?? settings.error}
+      onSwitch={(isOn) => write(() => turn(isOn), { isChoice: true })}
       summary={
         <>
           {preset && <WaybillSummary preset={preset} />}
-          {changes.isTyped && <p>Зміни в «Налаштувати» ще не збережено.</p>}
+          {settings.isTyped && <p>Зміни в «Налаштувати» ще не збережено.</p>}
         </>
       }
-      panel={preset && <PresetPanel presetKey={item.key} changes={changes} />}
+      panel={preset && <PresetPanel presetKey={item.key} settings={settings} />}
     />
   )
 }

@@ -8,8 +8,8 @@ export interface NewsRules<Item> {
   /** How many of the latest keys stay there. */
   kept: number
   keyOf: (item: Item) => string
-  /** Whether it may be news at all; left out: any may. */
-  isRecent?: (item: Item) => boolean
+  /** Whether it may be news to whoever had the answer before this one at that time; left out: any may. */
+  isRecent?: (item: Item, lastAnswerAt: number) => boolean
 }
 
 /** Those that no other window has told yet, which are told by now. */
@@ -26,15 +26,17 @@ function takeUntold<Item>(fresh: Item[], { storageKey, kept, keyOf }: NewsRules<
  * holds is no news, however new it is.
  */
 export function useNews<Item>(items: Item[] | undefined, rules: NewsRules<Item>, onNews: (fresh: Item[]) => void) {
-  const known = useRef<Set<string> | null>(null)
+  const known = useRef<{ keys: Set<string>; at: number } | null>(null)
   const latest = useRef(onNews)
   latest.current = onNews
 
   useEffect(() => {
     if (!items) return
     const before = known.current
-    known.current = new Set([...(before ?? []), ...items.map(rules.keyOf)])
-    const fresh = items.filter((item) => before && !before.has(rules.keyOf(item)) && rules.isRecent?.(item) !== false)
+    known.current = { keys: new Set([...(before?.keys ?? []), ...items.map(rules.keyOf)]), at: Date.now() }
+    if (!before) return
+    const isNews = (item: Item) => !before.keys.has(rules.keyOf(item)) && rules.isRecent?.(item, before.at) !== false
+    const fresh = items.filter(isNews)
     if (fresh.length === 0) return
     void isSeenElsewhere().then((isSeen) => {
       const untold = isSeen ? [] : takeUntold(fresh, rules)

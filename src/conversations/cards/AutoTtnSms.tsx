@@ -1,16 +1,18 @@
 import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
+import { writeRecord } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
+import type { ShopRecord } from '@/core/shop'
 import { useFollowed } from '@/core/useFollowed'
 import { spelledTemplate } from '@/settings/chatTemplate'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
-import { readShop } from '@/shops/shopsData'
+import { shopPart } from '@/shops/shopsData'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { overKnown } from '@/ui_kit/saveForm'
 import { STANDARD_TTN_SMS } from '../connections'
 import { refuseGap } from '../templates'
 import { saveAutoTtnSms } from './connectionsData'
@@ -22,6 +24,10 @@ function noteOf(isOn: boolean, seeded: number | undefined) {
   return seeded ? `Увімкнено. ${seeded} наявних замовлень позначено (SMS їм не підуть)` : 'Увімкнено'
 }
 
+const partOf = ({ sms_auto_ttn, sms_ttn_template }: ShopRecord) => ({
+  enabled: sms_auto_ttn,
+  template: sms_ttn_template ?? '',
+})
 const NAMES = { enabled: 'Авто-SMS клієнту при появі ТТН', template: 'Шаблон' }
 
 export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
@@ -36,17 +42,17 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
     write(async () => {
       const template = spelledTemplate(texts.template.trim())
       if (enabled) refuseGap(template.replace(/\{(ttn|name)\}/g, ''))
-      // Leaving the template must not start the paid SMS again that a colleague has just ended.
-      const { whole } = await overLatest({
-        opened: { enabled: isOn, template: saved.template.trim() },
-        typed: { enabled, template },
-        read: () => readShop(shop.id, (now) => ({ enabled: now.sms_auto_ttn, template: now.sms_ttn_template ?? '' })),
-        names: NAMES,
+      const opened = { enabled: isOn, template: saved.template.trim() }
+      await writeRecord(shopPart('ttn-sms', shop.id, partOf), {
+        async send(now) {
+          // Leaving the template must not start the paid SMS again that a colleague has just ended.
+          const whole = await overKnown({ opened, typed: { enabled, template }, names: NAMES }, now)
+          const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
+          setOn(whole.enabled)
+          setNote(noteOf(whole.enabled, seeded))
+          markSaved({ template: whole.template })
+        },
       })
-      const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
-      setOn(whole.enabled)
-      setNote(noteOf(whole.enabled, seeded))
-      markSaved({ template: whole.template })
     })
   const choose = async (enabled: boolean) => (await save(enabled)) && onChanged()
   /** Whoever goes on to another field or card must not lose the editor; the editor's own button waits for this save. */

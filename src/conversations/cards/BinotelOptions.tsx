@@ -8,7 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { BinotelEmployeeList, BinotelSettings } from '../connections'
-import { numberOptions, SwitchRow } from './cardParts'
+import { COPIED_MS, numberOptions, SwitchRow } from './cardParts'
 import { binotelNumbers, changeBinotel, useBinotelEmployees, useBinotelSettings } from './connectionsData'
 
 /** What a connected Binotel does; each change is saved as it is made. */
@@ -27,6 +27,7 @@ export function BinotelOptions({ shopId }: { shopId: number }) {
         <>
           {settings.webhook_url && (
             <CopyField
+              copiedMs={COPIED_MS}
               label="Адреса для підтримки Binotel (вебхук дзвінків — щоб бачити, хто телефонує, одразу):"
               value={settings.webhook_url}
             />

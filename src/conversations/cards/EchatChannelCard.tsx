@@ -8,7 +8,16 @@ import { CopyField } from '@/ui_kit/CopyField'
 import { TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { EchatChannel } from '../connections'
-import { ConnectedState, ConnectRow, EchatBadge, EchatBanner, EchatSignUp, Steps, summaryOf } from './cardParts'
+import {
+  COPIED_MS,
+  ConnectedState,
+  ConnectRow,
+  EchatBadge,
+  EchatBanner,
+  EchatSignUp,
+  Steps,
+  summaryOf,
+} from './cardParts'
 import { connectEchatChannel, disconnectEchatChannel, useEchatAccount } from './connectionsData'
 import { ECHAT_TEXTS } from './echatTexts'
 
@@ -66,7 +75,11 @@ function EchatChannelCard({ channel, shopId }: { channel: EchatChannel; shopId: 
                 ? `Остання подія від E-chat: ${formatUtcDateTime(account.last_event_at)}`
                 : words.noEvents}
               {account.webhook_url && (
-                <CopyField label="Адреса для подій (вставте в кабінеті E-chat):" value={account.webhook_url} />
+                <CopyField
+                  label="Адреса для подій (вставте в кабінеті E-chat):"
+                  value={account.webhook_url}
+                  copiedMs={COPIED_MS}
+                />
               )}
             </ConnectedState>
           )

@@ -6,11 +6,11 @@ import { ConnectionCard } from '@/shops/ConnectionCard'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { useCardWrite } from '@/shops/cardWrite'
-import { readShop } from '@/shops/shopsData'
+import { shopPart } from '@/shops/shopsData'
 import { TextField } from '@/ui_kit/Field'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { COMMON_SMS_SENDER, LONGEST_SMS_SENDER, SMS_PROVIDERS, type SmsProvider, smsProviderOf } from '../connections'
 import { AutoTtnSms } from './AutoTtnSms'
 import { ConnectRow, Steps } from './cardParts'
@@ -18,7 +18,7 @@ import { connectSms, disconnectSms } from './connectionsData'
 
 const { turbosms, smsfly } = SMS_PROVIDERS
 const SENDER = 'Підпис (alpha-name)'
-const senderOf = ({ sms_sender_name }: ShopRecord) => ({ sender: sms_sender_name ?? '' })
+const storedTexts = ({ sms_sender_name }: ShopRecord) => ({ key: '', sender: sms_sender_name ?? '' })
 const CHOICES = [
   ['turbosms', turbosms.name],
   ['smsfly', smsfly.name],
@@ -33,7 +33,7 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
   const [provider, setProvider] = useState(smsProviderOf(shop.sms_provider))
   const [isOpen, setOpen] = useState(false)
   const [balance, setBalance] = useState<number | null>(null)
-  const { texts, saved, field, markSaved } = useCardTexts({ key: '', ...senderOf(shop) })
+  const { texts, saved, field, markSaved } = useCardTexts(storedTexts(shop))
   const write = useCardWrite()
   const named = isOpen ? provider : connected
   const shown = named && SMS_PROVIDERS[named]
@@ -44,18 +44,12 @@ export function SmsProviderCard({ shop, onChanged }: ShopCardProps) {
     write.setError(null)
   }
   async function connect() {
-    const { whole } = await overLatest({
-      opened: { sender: saved.sender },
-      typed: { sender: texts.sender.trim() },
-      read: () => readShop(shop.id, senderOf),
-      names: { sender: SENDER },
-    })
-    const answer = await connectSms(shop.id, {
-      provider,
-      api_token: texts.key.trim(),
-      sender_name: whole.sender,
-    })
-    setBalance(answer.balance ?? null)
+    const typed = { key: texts.key.trim(), sender: texts.sender.trim() }
+    const form = { opened: saved, typed, names: { sender: SENDER } }
+    const { whole, answer } = await saveForm(shopPart('sms', shop.id, storedTexts), form, ({ key, sender }) =>
+      connectSms(shop.id, { provider, api_token: key, sender_name: sender }),
+    )
+    setBalance(answer?.balance ?? null)
     markSaved({ ...whole, key: '' })
     onChanged()
   }

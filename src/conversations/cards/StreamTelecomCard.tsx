@@ -10,7 +10,7 @@ import { CopyField } from '@/ui_kit/CopyField'
 import { TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import type { StreamTelecomStatus } from '../connections'
-import { ConnectedState, ConnectRow, Steps, summaryOf } from './cardParts'
+import { COPIED_MS, ConnectedState, ConnectRow, Steps, summaryOf } from './cardParts'
 import { connectStreamTelecom, disconnectStreamTelecom, saveStreamLine, useStreamTelecom } from './connectionsData'
 
 const stateOf = ({ number }: StreamTelecomStatus) => (number ? `Підключено · +${number}` : 'Підключено')
@@ -104,7 +104,11 @@ function Line({ status, children }: { status: StreamTelecomStatus; children: Rea
       </ConnectedState>
       {status.last_error && <p className="shop-warning">{status.last_error}</p>}
       {status.webhook_url && (
-        <CopyField label="Адреса для подій (надішліть підтримці Stream)" value={status.webhook_url} />
+        <CopyField
+          label="Адреса для подій (надішліть підтримці Stream)"
+          value={status.webhook_url}
+          copiedMs={COPIED_MS}
+        />
       )}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what bubbles up from the field */}
       <div className="shop-key" data-fields onKeyDown={pressMainButton}>

@@ -4,11 +4,11 @@ import type { ShopRecord } from '@/core/shop'
 import type { ShopCardProps } from '@/shops/cards'
 import { useCardTexts } from '@/shops/cardTexts'
 import { ActionButton, type CardWrite, pressMainButton, useCardWrite } from '@/shops/cardWrite'
-import { readShop } from '@/shops/shopsData'
+import { shopPart } from '@/shops/shopsData'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
-import { overLatest } from '@/ui_kit/ownChanges'
-import { ConnectRow, Steps } from './cardParts'
+import { saveForm } from '@/ui_kit/saveForm'
+import { COPIED_MS, ConnectRow, Steps } from './cardParts'
 import { connectTelegramBot, disconnectTelegramBot, saveTelegramGreeting } from './connectionsData'
 
 const TOKEN_SAMPLE = '123456789:AAH-example...'
@@ -28,13 +28,10 @@ export function TelegramOwnBot({ shop, onChanged }: ShopCardProps) {
     onChanged()
   }
   async function saveGreeting() {
-    const { whole } = await overLatest({
-      opened: greeting.saved,
-      typed: { greeting: greeting.texts.greeting.trim() },
-      read: () => readShop(shop.id, greetingOf),
-      names: { greeting: GREETING },
-    })
-    await saveTelegramGreeting(shop.id, whole.greeting)
+    const typed = { greeting: greeting.texts.greeting.trim() }
+    const form = { opened: greeting.saved, typed, names: { greeting: GREETING } }
+    const record = shopPart('greeting', shop.id, greetingOf)
+    const { whole } = await saveForm(record, form, (now) => saveTelegramGreeting(shop.id, now.greeting))
     greeting.markSaved(whole)
     onChanged()
   }
@@ -92,7 +89,7 @@ function BotForBuyers({ username, greeting, write, save }: BuyersProps) {
         <a href={link} target="_blank" rel="noreferrer">
           {shownAddress(link)}
         </a>
-        <CopyButton text={link} />
+        <CopyButton text={link} copiedMs={COPIED_MS} />
       </div>
       <TextAreaField
         {...greeting}

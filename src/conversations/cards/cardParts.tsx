@@ -8,6 +8,8 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import './cards.css'
 
+export const COPIED_MS = 1_500
+
 export const EchatBadge = () => (
   <span className="echat-badge">
     <img src="/brands/echat/mark.png" alt="E-chat" width={16} height={16} />

@@ -9,7 +9,7 @@ import type { BinotelChange, EchatChannel, SmsProvider } from '../connections'
 import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
 
-/** Each write ends with its connection and the shops read anew: one whose answer was lost may have been done. */
+/** A write ends with its connection and the shops read anew: one whose answer was lost may have been done. */
 async function changing<T>(write: Promise<T>, status: string) {
   try {
     return await write
@@ -42,7 +42,7 @@ export const rereadShops = () => refreshKeys('/api/shops')
 export const connectTelegramBot = (id: number, bot_token: string) =>
   ofShop(sendJson('POST', at('/api/shops/:id/telegram-bot/setup', { id }), { bot_token }))
 export const saveTelegramGreeting = (id: number, greeting: string) =>
-  ofShop(sendJson('PATCH', at('/api/shops/:id/telegram-bot/greeting', { id }), { greeting }))
+  sendJson('PATCH', at('/api/shops/:id/telegram-bot/greeting', { id }), { greeting })
 export const disconnectTelegramBot = (id: number) =>
   ofShop(sendJson('DELETE', at('/api/shops/:id/telegram-bot', { id })))
 
@@ -97,9 +97,9 @@ export async function changeBinotel(id: number, change: BinotelChange) {
 }
 
 export const connectSms = (id: number, account: { provider: SmsProvider; api_token: string; sender_name: string }) =>
-  ofShop(sendJson('POST', at('/api/shops/:id/sms/setup', { id }), account))
+  sendJson('POST', at('/api/shops/:id/sms/setup', { id }), account)
 export const saveAutoTtnSms = (id: number, enabled: boolean, template: string | null) =>
-  ofShop(sendJson('PATCH', at('/api/shops/:id/sms/auto-ttn', { id }), { enabled, template }))
+  sendJson('PATCH', at('/api/shops/:id/sms/auto-ttn', { id }), { enabled, template })
 export const disconnectSms = (id: number) => ofShop(sendJson('DELETE', at('/api/shops/:id/sms', { id })))
 
 export const startOlxOAuth = (id: number) =>
