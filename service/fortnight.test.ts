@@ -344,12 +344,11 @@ async function readFigures({ name, ask, chosen }: Viewer) {
       ...(ledger.length < 1_000 && { movements: sumOf(ledger, ({ delta }) => delta) }),
       ...(moved && { turnover: moved.end }),
     }
-    if (isShared)
-      table[`${sku}, days that it lasts`] = {
-        stock: row.days_of_stock,
-        ...(lasting && { overview: lasting.days_of_stock }),
-        ...(product && { products: product.days_of_stock }),
-      }
+    table[`${sku}, days that it lasts`] = {
+      stock: row.days_of_stock,
+      ...(lasting && { overview: lasting.days_of_stock }),
+      ...(isShared && product && { products: product.days_of_stock }),
+    }
     if (moved) table[`${sku}, sells`] = { turnover: moved.sold > moved.returned, stock: !row.is_dead }
   }
 

@@ -19,10 +19,11 @@ const orders = (count: number) => counted(count, 'замовлення', 'зам
 /** The period that the orders screen opens with. */
 const PERIOD = '30d'
 
-/** Each is counted by the very filter that its button sets on the orders screen. */
+/** Each is counted by the very filter that its button sets on the orders screen; `go` names it there. */
 const ORDER_ALERTS = [
   {
-    id: 'waiting',
+    id: 'unconfirmed',
+    go: 'waiting',
     filter: { status: 'waiting' },
     mood: 'point',
     title: (count: number) => `Чекають підтвердження: ${orders(count)}`,
@@ -30,6 +31,7 @@ const ORDER_ALERTS = [
   },
   {
     id: 'no_ttn',
+    go: 'no_ttn',
     filter: { attention: 'no_ttn' },
     mood: 'point',
     title: (count: number) => `${orders(count)} без ТТН`,
@@ -37,6 +39,7 @@ const ORDER_ALERTS = [
   },
   {
     id: 'refused',
+    go: 'refused',
     filter: { delivery_status: 'refused' },
     mood: 'sad',
     title: (count: number) => `${counted(count, 'відмова', 'відмови', 'відмов')} від посилки`,
@@ -44,13 +47,15 @@ const ORDER_ALERTS = [
   },
   {
     id: 'arrived',
+    go: 'arrived',
     filter: { delivery_status: 'arrived' },
     mood: 'look',
     title: (count: number) => `${counted(count, 'посилка чекає', 'посилки чекають', 'посилок чекають')} у відділенні`,
     text: 'Нагадайте покупцям, поки зберігання безкоштовне.',
   },
   {
-    id: 'awaiting_fiscal',
+    id: 'fiscal',
+    go: 'awaiting_fiscal',
     filter: { awaiting_fiscal: 'true' },
     mood: 'point',
     title: (count: number) => `${orders(count)} без чека`,
@@ -61,15 +66,15 @@ const ORDER_ALERTS = [
 function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[] {
   if (!hasRight(user, 'orders')) return []
   const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
-  return ORDER_ALERTS.flatMap(({ id, filter, title, ...said }) => {
+  return ORDER_ALERTS.flatMap(({ id, go, filter, title, ...said }) => {
     const found = recent.filter(filterTest(store, filter))
-    if (found.length === 0 || (id === 'awaiting_fiscal' && !hasRight(user, 'receipts'))) return []
+    if (found.length === 0 || (id === 'fiscal' && !hasRight(user, 'receipts'))) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.
     const isSplit = groups.every(([key]) => isMarketplace(key))
     const way = isSplit
-      ? { go: `orders:${id}`, by: Object.fromEntries(groups.map(([key, own]) => [key, own.length])) }
-      : { go: `orders:${id}:all` }
+      ? { go: `orders:${go}`, by: Object.fromEntries(groups.map(([key, own]) => [key, own.length])) }
+      : { go: `orders:${go}:all` }
     return {
       id,
       title: title(found.length),
@@ -88,7 +93,7 @@ function chatAlerts(call: RouteCall): FoundAlert[] {
   const isAlone = unread.length === 1
   return [
     {
-      id: 'chats',
+      id: 'unanswered',
       title: `${counted(unread.length, 'покупець чекає', 'покупці чекають', 'покупців чекають')} відповіді`,
       text: `${first.customer_name || 'Покупець'}: «${brToNewline(first.preview)?.slice(0, 120) ?? '…'}»`,
       mood: 'point',

@@ -32,7 +32,7 @@ test('a key of Nova Poshta without a sender is told of, though another ФОП ha
 })
 
 test.each([
-  ['waiting', 'status=waiting'],
+  ['unconfirmed', 'status=waiting'],
   ['no_ttn', 'attention=no_ttn'],
   ['arrived', 'delivery_status=arrived'],
 ])('the alert %s counts what the list shows', async (id, filter) => {
@@ -45,7 +45,7 @@ test('a handled alert is gone for that person alone; closed sections raise none'
   expect((await alertsOf(owner)).map(({ id }) => id)).not.toContain('no_ttn')
   const ofPacker = (await alertsOf(packer)).map(({ id }) => id)
   expect(ofPacker).toContain('no_ttn')
-  expect(ofPacker.filter((id) => ['chats', 'mono', 'awaiting_fiscal'].includes(id))).toEqual([])
+  expect(ofPacker.filter((id) => ['unanswered', 'mono', 'fiscal'].includes(id))).toEqual([])
 })
 
 test('what was seen stays seen while another ФОП is chosen, and a press handles only what was shown', async () => {

@@ -29,7 +29,7 @@ export function tipsOf(call: RouteCall): AssistantTip[] {
     visibleRows(store).some(({ id, cost_price, qty }) => !isNoSkuKey(id) && cost_price === null && (qty ?? 0) > 0)
   const tips: (AssistantTip | false | undefined)[] = [
     ending > 0 && {
-      id: 'discounts',
+      id: 'disc_ending',
       title: `Знижки на Prom закінчуються: ${goods(ending)}`,
       text: 'Без знижки ціна підскочить. Можу продовжити всі одразу.',
       label: `Продовжити на ${EXTRA_DAYS} днів`,

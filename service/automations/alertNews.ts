@@ -1,6 +1,6 @@
 import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
-import { dotted, fullName, normKey } from '@/core/format'
+import { dotted, fullName } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { addDays, kyivDay, kyivHour } from '../core/days'
@@ -8,11 +8,10 @@ import type { Due } from '../core/due'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
+import { lowStock } from '../finance/lowStock'
 import { soldLines } from '../finance/soldLines'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
-import { dailyPace } from '../stock/pace'
-import { daysToBuy, isOnOrder } from '../stock/rowViews'
-import { visibleRows } from '../stock/stockFacts'
+import { isOnOrder } from '../stock/rowViews'
 import { type Alert, alertSeller, alertSettings, hasAlertChannel, isAlertOn, sendTelegram } from './alerts'
 
 function tell({ store, at, isReplay }: { store: Store; at: string; isReplay: boolean }, key: NotifyKey, alert: Alert) {
@@ -56,14 +55,9 @@ const LOW_DAYS = 14
 const MOST_LISTED = 15
 
 function lowStockDigest(store: Store, at: string): Alert[] {
-  const paces = dailyPace(store, new Date(at))
-  const low = visibleRows(store)
-    .flatMap((row) => {
-      const days = daysToBuy(store, row, paces.get(normKey(row.id)), LOW_DAYS)
-      return days === null ? [] : { name: row.name, qty: Math.max(0, row.qty ?? 0), days }
-    })
-    .sort((one, other) => one.days - other.days)
-  const listed = low.slice(0, MOST_LISTED).map(({ name, qty }) => `${name} — ${qty} шт.`)
+  const everywhere = { store, now: new Date(at), isShopShown: () => true }
+  const low = lowStock(everywhere, { marketplace: 'all', window_days: 30, days_threshold: LOW_DAYS })
+  const listed = low.slice(0, MOST_LISTED).map((row) => `${row.name} — ${row.quantity_in_stock} шт.`)
   if (low.length > MOST_LISTED) listed.push(`і ще ${low.length - MOST_LISTED}`)
   return low.length > 0 ? [{ text: `Що закінчується: ${listed.join('; ')}` }] : []
 }

@@ -1,6 +1,6 @@
 import {
   type AutomationRuleRecord,
-  CARRIERS,
+  CARRIER_OPTIONS,
   eventLabel,
   isActionAllowed,
   LOW_RATING_OPTIONS,
@@ -35,7 +35,7 @@ export const FIXED_DELAY = keyOf(RULE_DELAYS)
 export const RATING_FILTER = {
   rating: field.maybe(keyOf(RATING_OPTIONS)),
   no_rating: field.maybe(field.oneOf(['skip'])),
-  carriers: field.maybe(field.list(keyOf(CARRIERS), 10)),
+  carriers: field.maybe(field.list(keyOf(CARRIER_OPTIONS), 10)),
 }
 export const WAYBILL_OPTIONS = {
   payer: keyOf(WAYBILL_PAYERS).optional(),

@@ -13,7 +13,7 @@ import { rounded, sumOf } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop } from '../shops/shopFacts'
 import { expenseShares } from './expenseFacts'
-import { askedRange, isPermitted, RANGE_QUERY } from './reportScope'
+import { askedRange, countedRange, isPermitted, RANGE_QUERY } from './reportScope'
 import { groupBy } from './sums'
 
 const CATEGORIES = EXPENSE_CATEGORIES.map(({ key }) => key)
@@ -48,7 +48,7 @@ function askedExpense(call: RouteCall) {
 
 export default [
   route('GET /api/expenses', { right: 'finance', query: RANGE_QUERY }, (call): ExpenseList => {
-    const range = askedRange(call.query)
+    const range = countedRange(call, askedRange(call.query))
     const today = kyivDay(call.now)
     // A member who sees some of the ФОПи has their part of a shared expense here, as in the profit.
     const shares = groupBy(expenseShares(call, range).filter(isPermitted(call)), ({ expense_id }) => expense_id)

@@ -58,6 +58,13 @@ test('days, marketplaces, ФОПи and months all add up to the same figures', a
   expect((await kpiOf(from, to, 'prom')).net_profit).toBe(prom?.net_profit)
 })
 
+test('a commission that a marketplace keeps to itself is not 0 %', async () => {
+  const { by_marketplace } = await kpiOf(from, to)
+  const shareOf = (code: string) => by_marketplace.find(({ marketplace }) => marketplace === code)?.commission_pct
+  expect(shareOf('prom')).toBeGreaterThan(0)
+  expect(shareOf('kasta')).toBeNull()
+})
+
 test('the workbook has the same turnover', async () => {
   const login = { email: 'owner@demo.test', password: 'kordyx-demo' }
   const { token } = (await app.inject({ method: 'POST', url: '/api/auth/login', payload: login })).json()
@@ -222,6 +229,7 @@ test.each([
   expect((await owner(`GET /api/sales/daily?period=r:${first}:${last}`)).body).toHaveLength(days)
   const { totals, allocation_note } = await pnlOf(first, last)
   expect(totals.expenses_total).toBe(100 * charged)
+  expect((await owner(`GET /api/expenses?from=${first}&to=${last}`)).body.total).toBe(100 * charged)
   expect(allocation_note?.includes('сюди не входять')).toBe(since !== null)
   countSince(null)
   await owner(`DELETE /api/expenses/${saved.id}`)

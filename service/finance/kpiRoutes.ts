@@ -26,6 +26,7 @@ import { groupBy, isProfitKnown, percentOf, productSales, sumLines } from './sum
 function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
   const sums = sumLines(lines)
   const { orders, revenue, breakdown, cogs, revenue_without_cogs, items_without_cogs } = sums
+  const isCommissionKnown = lines.some(({ order }) => order.commission !== null)
   return {
     orders_count: orders,
     revenue,
@@ -34,7 +35,7 @@ function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
     margin_pct: sums.margin_pct,
     net_payout: rounded(revenue - sums.deductions),
     commission: breakdown.commission.amount,
-    commission_pct: percentOf(breakdown.commission.amount, revenue),
+    commission_pct: isCommissionKnown ? percentOf(breakdown.commission.amount, revenue) : null,
     cogs,
     revenue_without_cogs,
     items_without_cogs,

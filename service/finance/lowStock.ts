@@ -3,13 +3,12 @@ import { rounded, sumOf } from '../core/money'
 import { cardsOf } from '../stock/cardFacts'
 import { channelOfCards } from '../stock/cardLinks'
 import { daysToBuy, retailPrice, stockValue } from '../stock/rowViews'
-import { isStockShared, kitBehind, visibleRows } from '../stock/stockFacts'
-import { isShown, type ReportCall } from './reportScope'
-import { groupBy } from './sums'
-import { supplyReader } from './supply'
+import { kitBehind, visibleRows } from '../stock/stockFacts'
+import { isShown } from './reportScope'
+import { type SupplyCall, scarcestSupply } from './supply'
 
 /** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card belong to the whole. */
-function offeredRows(call: ReportCall, marketplace: string) {
+function offeredRows(call: SupplyCall, marketplace: string) {
   const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
   return visibleRows(call.store).flatMap((row) => {
     const all = cardsOf(call.store, row.id)
@@ -20,7 +19,7 @@ function offeredRows(call: ReportCall, marketplace: string) {
 }
 
 /** What the goods in stock are worth. A kit has no pieces beside those of its components. */
-export function stockWorth(call: ReportCall, marketplace: string) {
+export function stockWorth(call: SupplyCall, marketplace: string) {
   const rows = offeredRows(call, marketplace).filter(({ row }) => !kitBehind(call.store, row.id))
   return {
     hasCosts: rows.some(({ row }) => row.cost_price !== null),
@@ -35,32 +34,22 @@ interface LowQuery {
   days_threshold: number
 }
 
-/**
- * The goods that will be gone within `days_threshold` days, the scarcest first. Where cards count by themselves, the
- * marketplace that sells out first speaks for its article.
- */
-export function lowStock(call: ReportCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
-  const supplyOf = supplyReader(call, window_days)
-  const scarcestFirst = (one: LowStockRow, other: LowStockRow) =>
-    one.days_of_stock - other.days_of_stock || other.velocity_per_day - one.velocity_per_day
+/** The goods that will be gone within `days_threshold` days, the scarcest first. */
+export function lowStock(call: SupplyCall, { marketplace, window_days, days_threshold }: LowQuery): LowStockRow[] {
+  const supplyOf = scarcestSupply(call, window_days)
   return offeredRows(call, marketplace)
-    .flatMap(({ row, cards }) => {
-      const places =
-        isStockShared(call.store) || cards.length === 0 ? [cards] : groupBy(cards, (card) => card.marketplace).values()
-      const low = [...places].flatMap((own): LowStockRow | [] => {
-        const { qty, pace } = supplyOf(row.id, own)
-        const days_of_stock = daysToBuy(call.store, { ...row, qty }, pace, days_threshold)
-        if (days_of_stock === null) return []
-        return {
-          product_id: own[0]?.product_id ?? null,
-          sku: row.id,
-          name: row.name,
-          quantity_in_stock: Math.max(0, qty ?? 0),
-          days_of_stock,
-          velocity_per_day: rounded(pace),
-        }
-      })
-      return low.sort(scarcestFirst).slice(0, 1)
+    .flatMap(({ row, cards }): LowStockRow | [] => {
+      const { card, qty, pace } = supplyOf(row.id, cards)
+      const days_of_stock = daysToBuy(call.store, { ...row, qty }, pace, days_threshold)
+      if (days_of_stock === null) return []
+      return {
+        product_id: card?.product_id ?? null,
+        sku: row.id,
+        name: row.name,
+        quantity_in_stock: Math.max(0, qty ?? 0),
+        days_of_stock,
+        velocity_per_day: rounded(pace),
+      }
     })
-    .sort(scarcestFirst)
+    .sort((one, other) => one.days_of_stock - other.days_of_stock || other.velocity_per_day - one.velocity_per_day)
 }

@@ -63,6 +63,16 @@ test('who pages through the orders while they change misses none', async () => {
   expect([...seen.values()].filter((one) => isNumber(one) !== (one.marketplace === 'rozetka'))).toEqual([])
 })
 
+test('an order speaks the words of the dictionary, and names the carrier that its delivery names', async () => {
+  const { data: dictionary } = (await ask('GET /statuses')).body
+  const { data: orders } = (await ask('GET /orders?updated_since=2026-12-10&limit=100')).body
+  for (const { marketplace, status, status_raw, delivery } of orders as IntegratorOrder[]) {
+    const entry = dictionary.find((one: { status: string }) => one.status === status)
+    if (!String(status_raw).startsWith('custom-')) expect(entry.status_raw[marketplace]).toContain(status_raw)
+    if (/нова пошта/i.test(delivery.method ?? '')) expect(delivery.carrier).toBe('nova_poshta')
+  }
+})
+
 test('an order has the figures of its card', async () => {
   for (const order of (await ask('GET /orders?updated_since=2026-12-10&limit=100')).body.data as IntegratorOrder[]) {
     const { revenue, commission, fees, cogs, profit } = order.economics

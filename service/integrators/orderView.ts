@@ -18,13 +18,15 @@ export const changeTime = ({ date_modified, loaded_at = '' }: OrderFacts): strin
   date_modified > loaded_at ? date_modified : loaded_at
 
 function deliveryOf(shown: OrderDetail): IntegratorOrder['delivery'] {
-  const carrier = carrierOf(shown)
+  const method = shown.delivery_service_name || shown.delivery_option_name
+  // Some channels name the carrier only there.
+  const carrier = carrierOf({ ...shown, delivery_service_name: method })
   const { category, label } = shown.delivery_status ?? {}
   const known = (['created', 'in_transit', 'arrived', 'delivered', 'refused', 'returned'] as const).find(
     (one) => one === category,
   )
   return {
-    method: shown.delivery_service_name || shown.delivery_option_name || null,
+    method: method || null,
     carrier: carrier === 'other' || carrier === 'meest' ? null : carrier,
     address: shown.delivery_address || null,
     ttn: shown.ttn || null,

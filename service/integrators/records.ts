@@ -91,7 +91,7 @@ export type IntegratorOrder = z.infer<typeof ORDER>
 
 export const CHANGED_ORDER = z.object({ id: text, marketplace, shop_id: whole, status, status_raw })
 
-export const STATUS = z.object({ status, label: text, status_raw: z.partialRecord(marketplace, z.array(text)) })
+export const STATUS = z.object({ status, label: text, status_raw: z.partialRecord(marketplace, z.array(status_raw)) })
 
 export const PRODUCT = z.object({
   sku: text,

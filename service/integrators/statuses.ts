@@ -46,7 +46,7 @@ export function statusDictionary() {
       // What is paid at the counter is done; an order made by hand still has to be sent.
       const atCounter = marketplace === 'manual' ? codesOf('pos', status) : []
       const codes = [...new Set([...codesOf(marketplace, status), ...atCounter])]
-      return codes.length > 0 ? [[marketplace, codes] as const] : []
+      return codes.length > 0 ? [[marketplace, codes.map((code) => rawStatus({ marketplace, status: code }))]] : []
     })
   return Object.entries(LABELS).map(([key, label]) => {
     const status = key as SharedStatus

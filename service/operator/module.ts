@@ -6,7 +6,7 @@ import leadRoutes from './leadRoutes'
 import mascotRoutes from './mascotRoutes'
 import moderationRoutes from './moderationRoutes'
 import moneyRoutes from './moneyRoutes'
-import { operatorSeed } from './seed'
+import { operatorSeed, pastSeed } from './seed'
 import userRoutes from './userRoutes'
 import viberRoutes from './viberRoutes'
 
@@ -22,5 +22,5 @@ export default {
     ...mascotRoutes,
   ],
   listeners: [keepDraft],
-  seeds: [operatorSeed],
+  seeds: [pastSeed, operatorSeed],
 } satisfies Module

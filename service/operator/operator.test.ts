@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { isViberNumberChat } from '@/conversations/chat'
 import type { AdminUserRecord } from '@/operator/adminUser'
+import { assistantActionLabel } from '@/operator/mascot/mascotLabels'
 import { createProject, productOfProject, removeProject } from '../ads/adFacts'
 import { sendPush } from '../automations/alerts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -16,6 +17,20 @@ beforeEach(() => records.rewind())
 
 const rowOf = async (id: number): Promise<AdminUserRecord> =>
   (await operator('GET /api/admin/users')).body.users.find((user: AdminUserRecord) => user.id === id)
+
+test('all demo accounts but the newcomers have been here', async () => {
+  const { users } = (await operator('GET /api/admin/users')).body
+  const unseen = users.filter(({ last_seen_at }: AdminUserRecord) => !last_seen_at)
+  expect(unseen.map(({ id }: AdminUserRecord) => id).sort()).toEqual([DEMO_ACCOUNTS.new, DEMO_ACCOUNTS.later])
+})
+
+test('the operator reads in words what a seller has done with an alert or a tip', async () => {
+  const [{ items: alerts }, { items: tips }] = await Promise.all(
+    ['alerts', 'tips'].map(async (list) => (await owner(`GET /api/onboarding/${list}`)).body),
+  )
+  for (const { id } of [...alerts, ...tips])
+    expect(assistantActionLabel(`checked_${id}`)).not.toBe(`позначив «Перевірено»: ${id}`)
+})
 
 test("the table's revenue is that of the owner's overview", async () => {
   const { revenue_30d } = await rowOf(DEMO_ACCOUNTS.owner)

@@ -158,13 +158,19 @@ function addSeller(call: SeedCall, id: number, seller: SampleSeller) {
 }
 
 /** The accounts of the README have worked here for long, but for the two newcomers. */
-function addPast(call: SeedCall, name: DemoAccount, past: Past) {
-  const id = DEMO_ACCOUNTS[name]
-  const account = call.common.account.get(id)
-  const store = storeBeside(call.store, account?.owner ?? id)
-  if (!account || store.visit.find('user', id)) return
-  call.common.account.put({ ...account, created_at: call.ago(past.age) })
-  addVisits(call, store, id, past)
+export const pastSeed: Seed = {
+  name: 'past',
+  version: 1,
+  accounts: ['owner', 'operator', 'demo', 'twofactor', 'blocked', 'mode'],
+  run(call) {
+    for (const [name, past] of Object.entries(README_PASTS)) {
+      const account = call.common.account.get(DEMO_ACCOUNTS[name as DemoAccount])
+      // A member's visits lie in the owner's store.
+      if (account?.owner !== call.account) continue
+      call.common.account.put({ ...account, created_at: call.ago(past.age) })
+      addVisits(call, call.store, account.id, past)
+    }
+  },
 }
 
 function addDeskWork({ common, ago }: SeedCall) {
@@ -242,7 +248,7 @@ function removeSamples(common: Common, store: Store) {
 
 export const operatorSeed: Seed = {
   name: 'operator',
-  version: 3,
+  version: 4,
   accounts: ['operator'],
   run: (call) => {
     const { common, store, ago } = call
@@ -255,7 +261,6 @@ export const operatorSeed: Seed = {
     for (const [position, seller] of SAMPLE_SELLERS.entries()) addSeller(call, firstSeller + position, seller)
     // Takes a number, so that no sign-up ever gets that of a deleted sample.
     common.account.nextId()
-    for (const [name, past] of Object.entries(README_PASTS)) addPast(call, name as DemoAccount, past)
     addDeskWork(call)
     const payments = [{ amount: 7_500, at: ago(20) }]
     storeBeside(store, firstSeller).referredSeller.put({ id: 1, user: firstSeller, signed_up_at: ago(50), payments })

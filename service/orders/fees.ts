@@ -74,9 +74,12 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
   // The seller may have the parcel of any order collect its money.
   const isCollected = (method === 'cod' && !isHandedOver) || Boolean(made?.collected)
   // The carrier takes nothing of what has come in advance.
-  const sum = isCollected
-    ? (made?.collected ?? Math.max(0, order.amount_total - prepaidPart(order)))
-    : order.amount_total
+  const onDelivery = Math.max(0, order.amount_total - prepaidPart(order))
+  // An exchange collects nothing: its buyer has paid for the first parcel.
+  const { stock_deducted, customer_return } = order.before_resending ?? {}
+  const isPaidBefore = order.payment_status === 'paid' && Boolean(stock_deducted || customer_return)
+  const collected = isPaidBefore ? onDelivery : (made?.collected ?? onDelivery)
+  const sum = isCollected ? collected : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,

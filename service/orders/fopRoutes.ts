@@ -5,6 +5,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop } from '../shops/shopFacts'
 import { editOrder, fopRules, isFopOpen, routeByRules } from './orderFacts'
 import { askedOrder } from './orderIndex'
+import { logOrder } from './orderLog'
 
 const NEW_RULE = {
   marketplace: field.text(40).default(''),
@@ -51,5 +52,6 @@ export default [
     if (!isFopOpen(order)) refuse(409, 'Уже є ТТН або чек: ФОП не змінюється')
     const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
     editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.at)
+    if (fulfill_shop_id !== order.fulfill_shop_id) logOrder({ ...call, order }, `відправляє ФОП «${shop.name}»`)
   }),
 ]

@@ -16,6 +16,7 @@ import {
   unpaidStatus,
 } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
+import { logOrder } from './orderLog'
 
 // Packing ----------------------------------------------------------------------------------------------------------------
 
@@ -73,6 +74,10 @@ export default [
       const known = order.lines.filter((line) => line.purchase_id !== null && wanted.has(line.purchase_id))
       if (known.length === 0 || known.length < wanted.size) refuse(404, 'Товар у замовленні не знайдено')
       changeQuantities(call.store, order, wanted, call.at)
+      for (const { name, quantity, purchase_id } of known) {
+        const now = wanted.get(purchase_id ?? 0)
+        if (now !== quantity) logOrder({ ...call, order }, `кількість «${name}»: ${quantity} → ${now}`)
+      }
     },
   ),
   route('GET /api/orders/:id/rozetka-payment-options', { right: 'orders' }, (call) => ({
@@ -87,6 +92,7 @@ export default [
       if (!method) return refuse(409, 'Розетка не дозволяє цей спосіб оплати для замовлення')
       const change = { payment_option_name: method.name, payment_status: unpaidStatus(method.name) } as const
       editOrder(call.store, order, change, call.at)
+      logOrder({ ...call, order }, `спосіб оплати «${order.payment_option_name}» → «${method.name}»`)
     },
   ),
 
@@ -134,6 +140,7 @@ export default [
     const order = askedOrder(call)
     if (order.customer_return?.state === 'received') refuse(409, 'Товар уже повернувся на склад')
     editOrder(call.store, order, { customer_return: null }, call.at)
+    if (order.customer_return) logOrder({ ...call, order }, 'повернення від покупця скасовано')
   }),
 
   route('DELETE /api/manual/orders/:id', { right: 'order_cancel' }, (call) => {

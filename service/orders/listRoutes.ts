@@ -75,7 +75,8 @@ function orderList({ store, query, now, isShopShown, user }: RouteCall<unknown, 
   return {
     items: matching.slice(first, first + size).map((order) => orderRow(store, order, user)),
     total,
-    returns_count: inTab.filter(isAwaitedBack).length,
+    // The chip counts its period, whatever is searched for.
+    returns_count: ordersOf(store, { ...query, search: '' }, now, isShopShown).filter(isAwaitedBack).length,
     custom_statuses: customStatuses(store),
   }
 }

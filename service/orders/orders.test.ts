@@ -49,6 +49,7 @@ test.each(SPANS.flatMap((span) => TABS.map((tab) => `marketplace=${tab}&${span}`
     expect((waiting ?? 0) + (working ?? 0) + (done ?? 0) + (canceled ?? 0)).toBe(all)
     const { returns_count } = await list(query)
     expect(await totals(['returns=active'])).toEqual([returns_count])
+    expect((await list(`${query}&search=Ковальчук`)).returns_count).toBe(returns_count)
   },
 )
 
@@ -142,6 +143,26 @@ test('a text that was copied for Viber stands in the action log', async () => {
   expect((await owner('GET /api/action-log')).body.items[0].summary).toContain(template.label)
 })
 
+test('the action log tells every change of an order that somebody may ask about', async () => {
+  const order = await firstOf('marketplace=rozetka&status=26&ttn=no', ({ payment_status }) => payment_status !== 'paid')
+  const [line] = (await detail(order.id)).items
+  const items = [{ purchase_id: line?.purchase_id, quantity: (line?.quantity ?? 0) + 1 }]
+  const steps = [
+    ['POST rozetka-quantities', { items }, `кількість «${line?.name}»: ${line?.quantity} → ${items[0]?.quantity}`],
+    ['PUT rozetka-payment', { payment_method_id: 7 }, '→ «Безготівковий розрахунок»'],
+    ['PATCH fulfill-shop', { shop_id: order.shop_id === 1 ? 2 : 1 }, 'відправляє ФОП «'],
+    ['POST mark-paid', {}, 'позначено оплаченим'],
+    ['POST mark-paid', { unset: true }, 'знято позначку «оплачено»'],
+    ['POST customer-return', { ttn: null, reason: null }, 'покупець повертає товар'],
+    ['DELETE customer-return', undefined, 'повернення від покупця скасовано'],
+  ] as const
+  for (const [step, body, line] of steps) {
+    const [method, action] = step.split(' ')
+    expect((await owner(`${method} /api/orders/${order.id}/${action}`, body)).status, step).toBe(200)
+    expect((await owner('GET /api/action-log')).body.items[0].summary, step).toContain(line)
+  }
+})
+
 test('what a member may not see is in no answer', async () => {
   const { id, marketplace } = await firstOf('marketplace=prom&status=completed')
   const refs = [{ id, marketplace }]
@@ -205,6 +226,14 @@ test('every account has its own orders', async () => {
 })
 
 const stockOf = async (id: number) => (await detail(id)).items.map((line) => line.stock_qty)
+
+test('a status that was set by mistake is taken back where no marketplace decides; the goods stay reserved', async () => {
+  const { id, status } = await firstOf('marketplace=manual&status=waiting&ttn=no', (order) => order.stock_deducted)
+  const before = await stockOf(id)
+  for (const next of ['delivered', status, 'paid', status])
+    expect((await owner(`PATCH /api/orders/${id}/status`, { status: next })).status).toBe(200)
+  expect(await stockOf(id)).toEqual(before)
+})
 
 test('cancelling puts the goods back once', async () => {
   const { id } = await firstOf('marketplace=prom&status=received&ttn=no')

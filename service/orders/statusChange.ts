@@ -2,7 +2,7 @@ import { CARRIERS } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
-import type { CancelReason, StatusChange } from '@/orders/order'
+import { type CancelReason, demandOf, type StatusChange } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { changeStatus, editOrder, type OrderFacts } from './orderFacts'
@@ -57,13 +57,16 @@ function refusalOf(order: OrderFacts, change: StatusChange): string | null {
     )
     return `${orderChannelLabel(marketplace)} не дозволяє перевести замовлення зі статусу «${from}» у «${to}»`
   }
-  if (marketplace === 'prom' && change.status === 'canceled' && !change.reason && !change.cancellation_reason?.trim())
-    return 'Для скасування на Prom потрібна причина'
-  if (marketplace === 'epicentr' && change.status === 'sent' && !change.ttn?.trim() && !order.ttn)
-    return 'Щоб перевести замовлення у «Відправлено», вкажіть номер ТТН'
-  if (marketplace === 'rozetka' && change.status === '49' && !/^\d+$/.test(change.duplicate_order_id ?? ''))
-    return 'Вкажіть ID замовлення-дубля на Rozetka'
-  return null
+  switch (demandOf(marketplace, change.status)) {
+    case 'reason':
+      return change.reason || change.cancellation_reason?.trim() ? null : 'Для скасування на Prom потрібна причина'
+    case 'ttn':
+      return change.ttn?.trim() || order.ttn ? null : 'Щоб перевести замовлення у «Відправлено», вкажіть номер ТТН'
+    case 'duplicate':
+      return /^\d+$/.test(change.duplicate_order_id ?? '') ? null : 'Вкажіть ID замовлення-дубля на Rozetka'
+    case null:
+      return null
+  }
 }
 
 /**
@@ -76,7 +79,7 @@ export function setOrderStatus(store: Store, order: OrderFacts, change: StatusCh
   if (refusal) refuse(409, refusal)
   const ttn = change.ttn?.trim()
   const shipped =
-    order.marketplace === 'epicentr' && change.status === 'sent' && ttn
+    ttn && demandOf(order.marketplace, change.status) === 'ttn'
       ? typeNumber(store, order, { ttn, delivery_type: CARRIERS.nova_poshta.type }, at)
       : order
   const { seller_comment } = change

@@ -6,6 +6,7 @@ import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
+import { logOrder } from '../orders/orderLog'
 import { creditPart, dueOf, ordersNamed, ordersToldBy, owedBefore, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
@@ -68,6 +69,7 @@ export default [
     const order = askedOrder(call)
     if (body.unset) {
       markPaid(store, order, false, at)
+      if (order.payment_status === 'paid') logOrder({ store, order, at }, 'знято позначку «оплачено»')
       releasePayments(store, order)
     } else if (order.payment_status !== 'paid') receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
   }),

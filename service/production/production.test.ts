@@ -171,10 +171,18 @@ test('what is owed for goods and for raw material is one debt on both screens, a
   expect(await debts()).toEqual([0, 0, 0])
 })
 
-test('a supplier who was paid in advance is not deleted with the money', async () => {
-  const { id } = await done('POST /suppliers', { name: 'Завтрашні нитки' })
+test.each([
+  ['in advance', 0, 'сплачено наперед 70'],
+  ['for his goods too', 70, 'оплачено разом'],
+])('a supplier who was paid %s is not deleted with the money', async (how, unit_cost, told) => {
+  const name = `Завтрашні нитки ${how}`
+  const lines = [{ sku: 'TK-450', qty: 1, unit_cost }]
+  if (unit_cost > 0)
+    await owner('POST /api/accounting/receipts', { supplier_name: name, doc_date: kyivDay(clock.now()), lines })
+  const { id } = await done('POST /suppliers', { name })
   const payment = await done(`POST /suppliers/${id}/payments`, { amount: 70 })
-  expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(409)
+  const { status, body } = await ask(`DELETE /suppliers/${id}`)
+  expect([status, body.detail.replaceAll('\u00a0', ' ')]).toEqual([409, expect.stringContaining(told)])
   await done(`DELETE /payments/${payment.id}`)
   expect(await statusOf(`DELETE /suppliers/${id}`)).toBe(200)
 })

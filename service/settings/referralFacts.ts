@@ -78,13 +78,14 @@ export function referralFigures(store: Store, user: number, now: Date) {
   const earned = sumOf(shares, ({ sum }) => sum)
   const pending = sumOf(shares, ({ sum, isHeld }) => (isHeld ? sum : 0))
   const payouts = common.referralPayout.where('user', user).filter(({ status }) => status !== 'rejected')
-  const available = rounded(earned - sumOf(payouts, ({ amount_uah }) => amount_uah))
+  const paidOut = sumOf(payouts, ({ amount_uah }) => amount_uah)
+  const available = Math.max(0, rounded(earned - pending - paidOut))
   return {
     stats: {
       referred: sellers.length + signUpsOf(common, user),
       paying: sellers.filter(({ payments }) => payments.length > 0).length,
       earned,
     },
-    balance: { available, pending, withdrawable: Math.max(0, rounded(available - pending)) },
+    balance: { available, pending, withdrawable: available },
   }
 }

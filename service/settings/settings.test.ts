@@ -85,7 +85,9 @@ test.each([
 })
 
 test('a payout is taken off what can be withdrawn, and its card is kept sealed', async () => {
-  const { withdrawable } = (await owner('GET /api/referral/me')).body.balance
+  const { stats, balance } = (await owner('GET /api/referral/me')).body
+  const { available, pending, withdrawable } = balance
+  expect([available, available + pending]).toEqual([withdrawable, stats.earned])
   const payout = { amount: Math.floor(withdrawable), card: '4444333322221111' }
   expect((await askAs('manager')('POST /api/referral/payout', payout)).status).toBe(400)
   expect((await owner('POST /api/referral/payout', payout)).status).toBe(200)

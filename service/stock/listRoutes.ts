@@ -22,6 +22,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
+import { scarcestSupply } from '../finance/supply'
 import { articleNow, cardsOf, codedArticle } from './cardFacts'
 import { dailyPace } from './pace'
 import { retailPrice, rowRecord } from './rowViews'
@@ -58,11 +59,13 @@ const SORTS: Record<StockSortKey, typeof bySku> = {
 }
 
 function recordsOf({ store, user, now }: RouteCall<unknown, unknown>, rows: readonly StockFacts[]) {
+  const seesShop = (shop?: number | null) => shop == null || mayUseShop(user, shop)
   const viewer = {
     now,
     paces: dailyPace(store, now),
+    supplyOf: scarcestSupply({ store, now, isShopShown: seesShop }),
     seesCosts: maySeeCosts(user),
-    seesShop: (shop: number) => mayUseShop(user, shop),
+    seesShop,
   }
   return rows.map((row) => rowRecord(store, row, viewer))
 }

@@ -109,18 +109,20 @@ const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplac
 interface RowViewer {
   now: Date
   paces: ReturnType<typeof dailyPace>
+  /** How many pieces can be sold, and how many go in a day, where the article sells out first. */
+  supplyOf: (sku: string, cards: readonly ListingFacts[]) => { qty: number | null; pace: number }
   seesCosts: boolean
   seesShop: (shop: number) => boolean
 }
 export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): MasterStockRecord {
-  const { now, paces, seesCosts, seesShop } = viewer
+  const { now, paces, supplyOf, seesCosts, seesShop } = viewer
   const today = kyivDay(now)
   const cards = cardsOf(store, row.id)
     .filter(({ shop_id }) => seesShop(shop_id))
     .sort((a, b) => channelRank(b) - channelRank(a))
   const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
   const qty = row.qty ?? 0
-  const pace = paces.get(normKey(row.id)) ?? 0
+  const supply = supplyOf(row.id, cards)
   const on_order = isOnOrder(store, row)
   const daysLeft = cards.flatMap((card) => discountDaysLeft(card, today) ?? [])
   return {
@@ -139,10 +141,12 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     kasta_listings: countAt('kasta'),
     epicentr_listings: countAt('epicentr'),
     allo_listings: countAt('allo'),
-    velocity_per_day: rounded(pace),
-    days_of_stock: daysOfStock(row.qty, pace),
-    is_dead: qty > 0 && pace === 0 && !isNew(store, row, now),
-    is_low: (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, row, pace) !== null,
+    scarcest_qty: supply.qty,
+    velocity_per_day: rounded(supply.pace),
+    days_of_stock: daysOfStock(supply.qty, supply.pace),
+    is_dead: qty > 0 && !paces.get(normKey(row.id)) && !isNew(store, row, now),
+    is_low:
+      (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, { ...row, qty: supply.qty }, supply.pace) !== null,
     on_order,
     on_order_auto: cards.some(isMadeToOrder),
     ...expiryOf(row, today),

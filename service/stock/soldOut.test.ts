@@ -19,22 +19,23 @@ const sell = (sku: string, marketplace: string, quantity: number) =>
   })
 
 test.each([
-  ['at the till', 'pos', true, [0, 0, 0]],
-  ['at the till, where each card counts by itself', 'pos', false, [0, 0, 0]],
-  ['at Prom, which counts by itself', 'prom', false, [5, 0, 5]],
+  ['at the till', 'pos', true, [5, 5, 5], [0, 0, 0]],
+  ['at the till, where each card counts by itself', 'pos', false, [5, 5, 5], [0, 0, 0]],
+  ['at the till, where Prom tells of fewer', 'pos', false, [5, 2, 5], [0, 0, 0]],
+  ['at Prom, which counts by itself', 'prom', false, [5, 5, 5], [5, 0, 5]],
 ])('more is sold %s than is there: nothing is owed, and what was taken comes back', async (...known) => {
-  const [name, marketplace, enable, left] = known
+  const [name, marketplace, enable, had, left] = known
   await ask('POST /api/master-stock/sync-confirm', { enable })
   const quantities = () =>
     inStore((store) => [store.stock.get(name)?.qty, ...cardsOf(store, name).map((card) => card.qty)])
   inStore((store, at) => {
-    for (const channel of ['prom', 'rozetka'])
-      addCard(store, { shop_id: 1, marketplace: channel, sku: name, name, price: 10, qty: 5 }, at)
+    for (const [place, channel] of ['prom', 'rozetka'].entries())
+      addCard(store, { shop_id: 1, marketplace: channel, sku: name, name, price: 10, qty: had[place + 1] ?? null }, at)
   })
   const order = sell(name, marketplace, 8)
   expect(quantities()).toEqual(left)
   inStore((store, at) => deleteOrder(store, order, at))
-  expect(quantities()).toEqual([5, 5, 5])
+  expect(quantities()).toEqual(had)
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

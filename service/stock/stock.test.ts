@@ -230,12 +230,20 @@ test('goods are found by the name of any card, and renamed with the card that th
   expect((await rowOf('FILE-1')).name).toBe('Кошик плетений')
 })
 
-test('the list of goods that run out has all that the overview names, the sold-out ones too', async () => {
-  const named: LowStockRow[] = (await ask('GET /api/stock/low?window_days=30&days_threshold=30')).body
-  const listed: MasterStockRecord[] = (await ask('GET /api/master-stock?filter=low&page_size=500')).body.items
-  expect(named.some(({ quantity_in_stock }) => quantity_in_stock === 0)).toBe(true)
-  expect(listed.map(({ sku }) => sku)).toEqual(expect.arrayContaining(named.map(({ sku }) => sku)))
-})
+test.each([true, false])(
+  'the goods that run out are those that the overview names, and the last few pieces; shared stock: %s',
+  async (enable) => {
+    await ask('POST /api/master-stock/sync-confirm', { enable })
+    const named: LowStockRow[] = (await ask('GET /api/stock/low?window_days=30&days_threshold=30')).body
+    const listed: MasterStockRecord[] = (await ask('GET /api/master-stock?filter=low&page_size=500')).body.items
+    expect(named.some(({ quantity_in_stock }) => quantity_in_stock === 0)).toBe(true)
+    const isFew = ({ qty }: MasterStockRecord) => (qty ?? 0) > 0 && (qty ?? 0) <= 5
+    const isNamed = ({ sku }: MasterStockRecord) => named.some((one) => one.sku === sku)
+    expect(listed.filter((row) => isNamed(row) || isFew(row))).toEqual(listed)
+    expect(listed.filter(isNamed)).toHaveLength(named.length)
+    await ask('POST /api/master-stock/sync-confirm', { enable: true })
+  },
+)
 
 test('the exported stock, read back as a file of goods, changes nothing', async () => {
   const { id } = (await ask('POST /api/manual/products', { name_uk: 'Тека', sku: 'FOLDER-OLD', qty: 1 })).body

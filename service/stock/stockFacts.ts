@@ -101,6 +101,8 @@ export interface LedgerFacts extends Partial<LedgerOrder> {
   holder?: string
   parts?: BatchPart[]
   of_card?: number
+  /** Without shared stock: the cards that told of fewer pieces than their row before these left, and how many fewer. */
+  behind?: Record<string, number>
   is_purchase?: boolean
 }
 
@@ -450,6 +452,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const holder = holderOf(why)
   const { held, parts, batches } = batchesAfter(store, before, outcome, why)
   const row = putBatches(store, { ...before, qty }, batches)
+  const behind = holder && !outcome.cards && qty < old_qty && cardsBehind(store, before)
   if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
   if (qty !== old_qty || why.order || before.qty === null)
@@ -465,12 +468,13 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       ...(holder && { holder }),
       ...(!outcome.batches && { parts }),
       ...(why.of_card !== undefined && { of_card: why.of_card }),
+      ...(behind && { behind }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
-  return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, old_qty, outcome) }
+  return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, old_qty, outcome, holder) }
 }
 
 /**
@@ -498,7 +502,20 @@ function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Ou
   return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
 }
 
-function tellCards(store: Store, { id, is_hidden }: StockFacts, before: number, outcome: Outcome): Pushes {
+/** The cards that tell of fewer pieces than their row, and of how many fewer. */
+function cardsBehind(store: Store, { id, qty }: StockFacts): LedgerFacts['behind'] {
+  const gaps = cardsOf(store, id).map((card) => [card.id, (qty ?? 0) - (card.qty ?? 0)] as const)
+  const behind = gaps.filter(([, gap]) => gap > 0)
+  return behind.length > 0 && !isStockShared(store) ? Object.fromEntries(behind) : undefined
+}
+
+function tellCards(
+  store: Store,
+  { id, is_hidden }: StockFacts,
+  before: number,
+  outcome: Outcome,
+  holder: string | undefined,
+): Pushes {
   const { qty: after, cards: which } = outcome
   const cards = cardsOf(store, id).filter((card) => !is_hidden || isOwnCard(card))
   // What a row owes to orders, no card shows.
@@ -506,7 +523,12 @@ function tellCards(store: Store, { id, is_hidden }: StockFacts, before: number, 
   if (isStockShared(store)) return pushQty(store, cards, qty)
   const isShownByRow = (card: ListingFacts) => card.qty !== null && (card.qty === old_qty || card.qty > qty)
   const hears = (card: ListingFacts) => isOwnCard(card) || which === 'all' || (!which && isShownByRow(card))
-  return pushQty(store, cards.filter(hears), qty)
+  // What comes back brings a card no further than it was.
+  const entries = ledgerOf(store, holder, id)
+  const gapOf = (card: ListingFacts) => Math.max(0, ...entries.map(({ behind }) => behind?.[card.id] ?? 0))
+  const qtyFor = (card: ListingFacts) => Math.min(qty, Math.max(card.qty ?? 0, qty - gapOf(card)))
+  const pushes = cards.filter(hears).map((card) => pushQty(store, [card], qtyFor(card)))
+  return { pushed: pushes.flatMap(({ pushed }) => pushed), failed: pushes.flatMap(({ failed }) => failed) }
 }
 
 const ledgerOf = (store: Store, holder: string | undefined, sku: string): LedgerFacts[] =>

@@ -3,7 +3,9 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
 import type { OrderEconomicsRecord, OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
 import { commonOf, storeOf } from '../core/facts'
+import { markPaid, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
 
 const { askAs, records } = startTestService()
@@ -132,6 +134,27 @@ test.each([
   await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
   expect(collected()).toBe(whole)
   expect((await ask(`GET /api/orders/${id}`)).body.payment_status).toBe(payment_status)
+})
+
+test('what the carrier has kept of a payment stays off the profit when the goods are exchanged', async () => {
+  const isOwing = ({ payment_option_name, marketplace }: OrderRecord) =>
+    marketplace === 'prom' && isCashOnDelivery(payment_option_name)
+  const { id } = await takeOrder(isOwing)
+  const address = `/api/orders/${id}`
+  const readFee = async () => amountOf((await ask(`GET ${address}`)).body.economics, DEDUCTIONS.cod)
+  await ask(`POST ${address}/np-auto`, {})
+  const fee = await readFee()
+  expect(fee).toBeGreaterThan(0)
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = clock.now().toISOString()
+    const taken = { category: 'delivered', label: 'Відправлення отримано' } as const
+    for (const order of store.order.where('id', id)) markPaid(store, trackParcel(store, order, taken, at), true, at)
+  })
+  await ask(`POST ${address}/customer-return`, { ttn: null, reason: null, now: false })
+  await ask(`DELETE ${address}/ttn`)
+  await ask(`POST ${address}/np-auto`, {})
+  expect(await readFee()).toBe(fee)
 })
 
 describe('Nova Poshta refuses', () => {

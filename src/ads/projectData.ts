@@ -1,7 +1,8 @@
 import { at, searchedAt } from '@/core/api/contract'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { recordAt } from '@/core/api/ownWrites'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { useReadAnew } from '@/core/api/useReadAnew'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import type { AdSettingsRecord } from './adProject'
 import { adsFetchJson, adsJsonBody } from './adsRequests'
 
@@ -38,19 +39,14 @@ export const useLandingTemplates = () =>
 
 export const useAdSettings = () => useRead(SETTINGS, { revalidateOnFocus: false })
 
+const AD_SETTINGS = recordAt(SETTINGS, (settings): AdSettingsRecord => settings)
 const SETTING_NAMES = {
   landing_phone: 'Телефон на лендингу',
   warranty_text: 'Гарантія',
   ship_cutoff: 'Відправка до',
   meta_pixel_id: 'ID пікселя Meta',
 }
-/** The answer goes into the cache: the hub's tab and the editor's edit the same record. */
-export async function saveAdSettings(opened: AdSettingsRecord, typed: Partial<AdSettingsRecord>) {
-  const read = () => adsFetchJson(SETTINGS)
-  const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: SETTING_NAMES })
-  const answer = await adsFetchJson(SETTINGS, adsJsonBody('PUT', whole))
-  const told = Object.entries(answer).filter(([, text]) => text !== null)
-  const saved: AdSettingsRecord = { ...whole, ...Object.fromEntries(told) }
-  await setRead(SETTINGS, saved)
-  return saved
-}
+export const saveAdSettings = (settings: AdSettingsRecord) => adsFetchJson(SETTINGS, adsJsonBody('PUT', settings))
+/** The hub's tab and the landing editor's are one form. */
+export const useAdSettingsForm = (stored: AdSettingsRecord) =>
+  useRecordForm(AD_SETTINGS, stored, { names: SETTING_NAMES, send: saveAdSettings })

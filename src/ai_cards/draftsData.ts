@@ -1,6 +1,7 @@
 import type { CategoryRecord } from '@/catalogue/marketCategories'
 import { at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
+import { recordIn } from '@/core/api/ownWrites'
 import { markedKey, refreshKeys, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
@@ -26,6 +27,10 @@ export const useDrafts = () => useRead(LIST, { refreshInterval: draftsInterval }
 export const refreshDrafts = () => refreshKeys(LIST)
 export const rereadDrafts = () => rereadKeys(LIST)
 
+/** The part of a draft that a form has. */
+export const draftIn = <T extends object>(id: number, partOf: (draft: ListingDraftRecord) => T) =>
+  recordIn(LIST, id, draftsOf, partOf)
+
 /** Fails when the list cannot be read. */
 export const readDraft = async (id: number) => draftsOf(await readOnce(DRAFTS)).find((draft) => draft.id === id)
 
@@ -50,8 +55,9 @@ async function thenRefresh<T>(write: Promise<T>) {
 }
 
 export const postDraft = (card: SavedCard) => thenRefresh(sendJson('POST', DRAFTS, card))
+/** Whoever has no form refreshes the list. */
 export const changeDraft = (id: number, change: DraftChange) =>
-  thenRefresh(sendJson('PATCH', at('/api/listing/drafts/:id', { id }), change))
+  sendJson('PATCH', at('/api/listing/drafts/:id', { id }), change)
 export const deleteDraft = (id: number) => thenRefresh(sendJson('DELETE', at('/api/listing/drafts/:id', { id })))
 
 export const storeDraftPhoto = async (source: string) =>

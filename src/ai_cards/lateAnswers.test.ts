@@ -251,13 +251,28 @@ test.each([
   expect(builder.state.images.map(({ source }) => source)).toEqual(photos.is)
 })
 
-test('a card that is opened again still knows what its pictures show', () => {
-  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+test('a card that is opened again, also after a reload, still knows what its pictures show', () => {
+  const user = { id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0]
+  const builder = new Builder(user)
   const picture = { source: '/api/media/1.png', kind: 'generated' as const, task: 'main', style: 'Головне фото' }
   builder.beginCard({ images: [picture] })
   builder.beginCard({})
   const draft = { id: 7, title: 'Термос', photos: [picture.source] } as ListingDraftRecord
-  expect(draftToBuilderState(draft, builder.knownPhotos).images).toEqual([picture])
+  for (const { knownPhotos } of [builder, new Builder(user)])
+    expect(draftToBuilderState(draft, knownPhotos).images).toEqual([picture])
+})
+
+test('the text of a reopened draft is written anew only after a question, and out of its characteristics too', async () => {
+  const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
+  const specs = { Бренд: 'Hoverla', Колір: 'Чорний' }
+  builder.beginCard(draftToBuilderState({ id: 7, title: 'Термос', photos: [], characteristics: specs } as never))
+  const confirm = vi.fn().mockReturnValueOnce(false).mockReturnValue(true)
+  vi.stubGlobal('confirm', confirm)
+  generateListingText(builder)
+  generateListingText(builder)
+  await settled()
+  expect(confirm).toHaveBeenCalledTimes(2)
+  expect(sent.map(({ body }) => body)).toMatchObject([{ scraped: { specs } }])
 })
 
 test('an own photo stays where another window has changed the others', async () => {
@@ -368,24 +383,42 @@ test('a title that a colleague has chosen is chosen here too, and none of the ot
   expect(builder.state.selectedTitle).toBe(1)
 })
 
-const DRAFTS = [1, 2].map((id) => ({ id, title: '', price: 5 }) as ListingDraftRecord)
-let editing: DraftEditing | undefined
-function Panel() {
-  editing = useDraftEdits(DRAFTS, () => {}).editing
+const draftAt = (price: number, id = 1) => ({ id, title: '', price }) as ListingDraftRecord
+let editing: DraftEditing
+const Panel = ({ drafts }: { drafts: ListingDraftRecord[] }) => {
+  editing = useDraftEdits(drafts, () => {}).editing
   return null
+}
+/** A list on the screen, and the server with its own drafts; gives what is written to them. */
+function openDrafts(shown: ListingDraftRecord[], items = shown) {
+  const written: unknown[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: RequestInit = {}) => {
+    if (body) written.push(JSON.parse(String(body)))
+    return Response.json(body ? {} : { items })
+  })
+  renderToString(createElement(Panel, { drafts: shown }))
+  return written
 }
 
 test('a save that waits for another sends what its field held when it was left', async () => {
-  renderToString(createElement(Panel))
-  editing?.type(1, { price: '10' })
-  void editing?.saveDraftEdits(1)
-  editing?.type(2, { price: '250' })
-  void editing?.saveDraftEdits(2)
-  editing?.type(2, { price: '3' })
-  await settled()
-  sent[0]?.answer({})
-  await settled()
-  expect(sent.map(({ body }) => body)).toEqual([{ price: 10 }, { price: 250 }])
+  const [first, second] = [draftAt(5), draftAt(5, 2)]
+  const written = openDrafts([first, second])
+  editing.type(first, { price: '10' })
+  void editing.saveDraftEdits(1)
+  editing.type(second, { price: '250' })
+  const saved = editing.saveDraftEdits(2)
+  editing.type(second, { price: '3' })
+  await saved
+  expect(written).toEqual([{ price: 10 }, { price: 250 }])
+})
+
+test('a price that is typed and taken back leaves the one that a colleague has set meanwhile', async () => {
+  const draft = draftAt(5)
+  const written = openDrafts([draft], [draftAt(4444)])
+  editing.type(draft, { price: '57' })
+  editing.type(draft, { price: '5' })
+  expect(await editing.saveDraftEdits(1)).toBeNull()
+  expect(written).toEqual([])
 })
 
 test.each([

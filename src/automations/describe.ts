@@ -3,7 +3,7 @@ import { SITE_ORIGIN } from '@/core/ownPages'
 import {
   type AutomationRuleRecord,
   actionText,
-  CARRIERS,
+  CARRIER_OPTIONS,
   eventLabel,
   fillVariables,
   PAYMENT_CONDITIONS,
@@ -51,7 +51,7 @@ export const describeRatingFilter = ({ rating, no_rating, carriers }: RatingFilt
     rating === 'high' && 'лише покупці з високим викупом на Розетці',
     rating === 'mid_high' && 'покупці із середнім і високим викупом на Розетці',
     no_rating === 'skip' && 'без рейтингу на Розетці — пропускати',
-    phrases(...(carriers ?? []).map((key) => CARRIERS[key])).join(' / '),
+    phrases(...(carriers ?? []).map((key) => CARRIER_OPTIONS[key])).join(' / '),
   )
 
 const uah = (sum: number | string) => formatUah(sum, { unit: 'грн', digits: 'plain' })

@@ -61,9 +61,9 @@ export const SMS_CHANNELS = { sms: 'SMS', viber_sms: 'Viber, не дійшло �
 export const PAYMENT_CONDITIONS = { cod: 'Накладений платіж', prepay: 'Передоплата' }
 export const RATING_OPTIONS = { mid_high: 'Середній і високий', high: 'Лише високий' }
 export const LOW_RATING_OPTIONS = { mid_low: 'Середній або низький', low: 'Низький' }
-export const CARRIERS = { np: 'Нова Пошта', rozetka_delivery: 'ROZETKA Delivery', ukrposhta: 'Укрпошта' }
+export const CARRIER_OPTIONS = { np: 'Нова Пошта', rozetka_delivery: 'ROZETKA Delivery', ukrposhta: 'Укрпошта' }
 /** The carriers under the names that the rules keep; null: no rule can ask for it. */
-export const RULE_CARRIERS: Readonly<Record<CarrierKey | 'other', keyof typeof CARRIERS | null>> = {
+export const RULE_CARRIERS: Readonly<Record<CarrierKey | 'other', keyof typeof CARRIER_OPTIONS | null>> = {
   nova_poshta: 'np',
   rozetka_delivery: 'rozetka_delivery',
   ukrposhta: 'ukrposhta',
@@ -92,7 +92,7 @@ export interface RatingFilter {
   buyer?: keyof typeof LOW_RATING_OPTIONS | null
   rating?: keyof typeof RATING_OPTIONS | null
   no_rating?: 'skip' | null
-  carriers?: (keyof typeof CARRIERS)[] | null
+  carriers?: (keyof typeof CARRIER_OPTIONS)[] | null
 }
 export interface RuleConditions extends RatingFilter {
   marketplaces?: string[] | null

@@ -11,7 +11,7 @@ const oldKeyOf = (thread: number) =>
 const drafts = keyedStore((thread) => readText(keyOf(thread)) ?? readText(oldKeyOf(thread)) ?? '')
 
 /** The unsent reply of a thread. It survives a reload, and the phone's layout finds it too. */
-export const useDraft = (thread: number) => useKeyed(drafts, thread)
+export const useReplyDraft = (thread: number) => useKeyed(drafts, thread)
 export const draftOf = drafts.get
 
 export function writeDraft(thread: number, text: string) {

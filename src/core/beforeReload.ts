@@ -3,18 +3,14 @@ import { isAnyOpen } from './api/useWrite'
 import { showToast } from './events'
 import { storedUser } from './session'
 import { readSession, writeSession } from './storage'
-import { reloading } from './unsaved'
+import { onlyHere, reloading } from './unsaved'
 
 // What a page that has to load itself anew does for its user. It is here before it is needed, and after the first screen.
-
-/** Plain texts and figures. What has a password, a key or a file in it, or is on its way, never leaves the page. */
-const MAY_BE_CARRIED =
-  /^(pos-(cart|fields|terms)$|new-(task|step|subtask)|(sms|own-waybill|waybill-form|quantities|order-(status|tag)|first-message|chat-(edit|tags?)|comment-reply|template|kb|batch-date|production-payment|form):|kb-question|support-message|assistant-question|bulk-status-comment|orders-view)/
 
 reloading.carry = (kept) => {
   // Without a session of its own, the page is kept for a text that belongs to nobody who is signed in now.
   const writer = getToken() && storedUser()?.id
-  if (!writer || isAnyOpen() || ![...kept.keys()].every((key) => MAY_BE_CARRIED.test(key))) return false
+  if (!writer || isAnyOpen() || [...kept.keys()].some((key) => key.startsWith(onlyHere()))) return false
   const carried = JSON.stringify([writer, ...kept])
   writeSession('kx_carried', carried)
   if (readSession('kx_carried') !== carried) return false

@@ -18,6 +18,10 @@ export function shiftDay(day: string, days: number): string {
   return localDay(date)
 }
 
+/** How many days later `day` is; below 0, earlier. */
+export const daysFrom = (from: string, day: string): number =>
+  Math.round((parseDateNoon(day).getTime() - parseDateNoon(from).getTime()) / 86_400_000)
+
 /** "3 бер" */
 export function formatDayMonShort(day: string): string {
   const date = parseDateNoon(day)

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import type { UiPrefs } from './session'
 import type { PageKey } from './shell'
 
 export interface Toast {
@@ -136,7 +137,7 @@ declare global {
     __kxFetchRest?: () => void
     /** Above zero while something runs that a reload would destroy. */
     __kxBusy?: number
-    __kxUiPrefs?: { kopecks?: boolean } | null
+    __kxUiPrefs?: UiPrefs | null
     /** Hand-offs to a screen that may not be on the page yet; they count for a few seconds. */
     __kxOrdersFilter?: OrdersFilterHandoff
     __kxChatsFilter?: { unread?: boolean; threadId?: number; at: number }

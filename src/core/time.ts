@@ -41,6 +41,9 @@ export function formatShortDateTime(text: string | null | undefined): string {
   return localDay(date) === localToday() ? clockOf(date) : unlessFar(date, `${pad(date.getDate())} ${monthOf(date)}`)
 }
 
+/** Ends a sentence: a short month at its end has brought the full stop already. */
+export const withStop = (text: string) => (text.endsWith('.') ? text : `${text}.`)
+
 export function formatUtcDateTime(text: string | null | undefined): string {
   const date = parseServerDate(text)
   return date ? `${unlessFar(date, `${date.getDate()} ${monthOf(date)}`)}, ${clockOf(date)}` : ''

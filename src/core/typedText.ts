@@ -46,7 +46,7 @@ export function holdTypedText(element: HTMLElement, place: Place): () => void {
 }
 
 /** The `ref` of a form on a page that goes, or empties its fields, once it is saved. */
-export function useTypedText() {
+export function useHeldText() {
   const place = use(PlaceContext)
   return useCallback((form: HTMLElement | null) => (form ? holdTypedText(form, place) : undefined), [place])
 }

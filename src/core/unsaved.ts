@@ -5,7 +5,7 @@ import { readSession, removeKey, removeSession, storedKeys } from './storage'
 
 /**
  * What somebody has typed and not saved, and the question that every way out asks. There are two ways to keep it:
- * a form that is finished or thrown away holds its text (`useUnsaved`, `useTypedText`; dialogs do it by themselves),
+ * a form that is finished or thrown away holds its text (`useUnsaved`, `useHeldText`; dialogs do it by themselves),
  * and what is written in passing waits for its writer (`useKept`).
  */
 
@@ -130,6 +130,11 @@ export function useUnsaved(answer: Answer, own?: Place) {
 }
 
 const kept = new Map<string, unknown>()
+/**
+ * The key of what may not leave this page: it holds a password or a key, or is on its way. A new version of the page
+ * takes along whatever else is kept.
+ */
+export const onlyHere = (key = '') => `here:${key}`
 const readers = makeHearers()
 let isCarried = false
 const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 && !isCarried }
@@ -161,11 +166,10 @@ export function takeUpKept() {
 }
 
 export const keptAt = <T>(key: string) => kept.get(key) as T | undefined
-/** `undefined` drops it. Either takes the place of what an earlier page has left on the device. */
+/** `undefined` drops it. */
 export function keep(key: string, value: unknown) {
   if (value === undefined) kept.delete(key)
   else kept.set(key, value)
-  removeKey(`kx_left:${key}`)
   hold(keeper)
   readers.tell()
 }

@@ -10,9 +10,11 @@ test.each([
   ['2026-06-10T11:20', 'Сьогодні · 11:20', true, false],
   ['2026-06-11T00:05', 'Завтра · 00:05', false, false],
   ['2026-06-09T23:55', 'Вчора · 23:55', true, false],
+  ['2026-06-08T23:00', 'Прострочено 2 дн', true, false],
   ['2026-06-07T10:00', 'Прострочено 3 дн', true, false],
-  ['2026-06-17T11:00', 'Через 6 дн · 11:00', false, false],
-  ['2026-06-17T12:00', '17 черв. · 12:00', false, false],
+  ['2026-06-12T09:00', 'Через 2 дн · 09:00', false, false],
+  ['2026-06-16T23:00', 'Через 6 дн · 23:00', false, false],
+  ['2026-06-17T11:00', '17 черв. · 11:00', false, false],
 ])('a task due at %s reads "%s"', (local, text, overdue, soon) => {
   expect(taskDueLabel(new Date(local).toISOString(), NOW)).toEqual({ text, overdue, soon })
 })

@@ -1,4 +1,4 @@
-import { shiftDay } from '@/core/dayTexts'
+import { daysFrom } from '@/core/dayTexts'
 import { clockOf, localDay, parseServerDate } from '@/core/time'
 
 export const TASK_PRIORITY_KEYS = ['low', 'normal', 'high'] as const
@@ -84,14 +84,14 @@ export function taskDueLabel(dueAt: string | null | undefined, now = new Date())
   const due = parseServerDate(dueAt)
   if (!due) return null
   const left = due.getTime() - now.getTime()
-  const days = Math.floor(Math.abs(left) / (24 * HOUR))
   const [day, today, time] = [localDay(due), localDay(now), clockOf(due)]
-  const label = (text: string) => ({ text, overdue: left < 0, soon: day === today && left >= 0 && left < HOUR })
+  const days = daysFrom(today, day)
+  const label = (text: string) => ({ text, overdue: left < 0, soon: days === 0 && left >= 0 && left < HOUR })
 
-  if (day === today) return label(`Сьогодні · ${time}`)
-  if (day === shiftDay(today, 1)) return label(`Завтра · ${time}`)
-  if (day === shiftDay(today, -1)) return label(`Вчора · ${time}`)
-  if (left < 0) return label(`Прострочено ${days} дн`)
+  if (days === 0) return label(`Сьогодні · ${time}`)
+  if (days === 1) return label(`Завтра · ${time}`)
+  if (days === -1) return label(`Вчора · ${time}`)
+  if (days < 0) return label(`Прострочено ${-days} дн`)
   if (days < 7) return label(`Через ${days} дн · ${time}`)
   return label(`${due.toLocaleDateString('uk-UA', { day: 'numeric', month: 'short' })} · ${time}`)
 }

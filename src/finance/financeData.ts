@@ -1,7 +1,8 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
-import { refreshKeys, useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { recordIn } from '@/core/api/ownWrites'
+import { useRead } from '@/core/api/reads'
+import { sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
 import type { ExpenseRecord } from './expense'
@@ -26,27 +27,23 @@ const EXPENSES = '/api/expenses'
 const REPORTS = ['/api/finance/pnl', '/api/kpi?']
 export const rereadExpenses = () => rereadKeys(EXPENSES, ...REPORTS)
 
-/** As it is now; none, when it was moved by more than a year. */
-export async function readExpense({ id, date }: ExpenseRecord) {
+/** Somebody may have moved it to other days than those on the page. */
+export function expenseIn<T extends object>({ id, date }: ExpenseRecord, formOf: (expense: ExpenseRecord) => T) {
   const year = Number(date.slice(0, 4))
-  const { items } = await readOnce(at('/api/expenses', { from: `${year - 1}-01-01`, to: `${year + 1}-12-31` }))
-  return items.find((expense) => expense.id === id)
+  const years = at('/api/expenses', { from: `${year - 1}-01-01`, to: `${year + 1}-12-31` })
+  return recordIn(years, id, ({ items }) => items, formOf, EXPENSES, ...REPORTS)
 }
-
-/**
- * Its dialog closes over a list that shows the change: what seems not to be there would be entered again. The reports take
- * longer.
- */
-const changeExpenses = (write: Promise<unknown>) => thenRefreshed(write, EXPENSES, ...REPORTS)
-export const saveExpense = (id: number | undefined, body: ExpenseBody) =>
-  changeExpenses(id ? sendJson('PUT', at('/api/expenses/:id', { id }), body) : sendJson('POST', '/api/expenses', body))
-export const deleteExpense = (id: number) => changeExpenses(sendJson('DELETE', at('/api/expenses/:id', { id })))
+export const changeExpense = (id: number, expense: ExpenseBody) =>
+  sendJson('PUT', at('/api/expenses/:id', { id }), expense)
+/** A new one. Its form closes over a list that shows it: what seems not to be there would be entered again. */
+export const saveExpense = (expense: ExpenseBody) =>
+  thenRefreshed(sendJson('POST', EXPENSES, expense), EXPENSES, ...REPORTS)
+export const deleteExpense = (id: number) =>
+  thenRefreshed(sendJson('DELETE', at('/api/expenses/:id', { id })), EXPENSES, ...REPORTS)
 
 export const useSingleTax = (year: number) => useFeed(at('/api/finance/single-tax', { year }))
 
-export async function saveTaxGroup(shop_id: number, group: TaxGroup | null) {
-  await sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group })
-  await refreshKeys('/api/finance/single-tax')
-}
+export const saveTaxGroup = (shop_id: number, group: TaxGroup | null) =>
+  thenRefreshed(sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group }), '/api/finance/single-tax')
 export const downloadLedger = (shopId: number, year: number) =>
   authDownload(at('/api/finance/single-tax/ledger.csv', { shop_id: shopId, year }), 'oblik-dohodiv.csv')

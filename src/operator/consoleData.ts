@@ -2,7 +2,8 @@ import type { SWRResponse } from 'swr'
 import { beginActing } from '@/core/api/browserSession'
 import { type Addressed, at } from '@/core/api/contract'
 import { type ApiError, errorText } from '@/core/api/failures'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { mayReload } from '@/core/unsaved'
 import type { AdminUserRecord } from './adminUser'
@@ -22,11 +23,7 @@ export const useAdminRead = <A extends Addressed<'GET'>>(
 export type AdminRead<T> = SWRResponse<T, ApiError>
 
 /** Ends once the reads that begin with `changed` show what was written. */
-export async function adminWrite<T>(write: Promise<T>, ...changed: string[]) {
-  const answer = await write
-  await refreshKeys(AUDIT_PATH, ...changed)
-  return answer
-}
+export const adminWrite = <T>(write: Promise<T>, ...changed: string[]) => thenRefreshed(write, changed, AUDIT_PATH)
 
 export const useAdminMetrics = () => useAdminRead(METRICS_PATH, 30)
 export const useAdminUsers = () => useAdminRead(USERS_PATH, 20)

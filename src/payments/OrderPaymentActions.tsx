@@ -7,8 +7,10 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
-import { bringIntoView, ErrorNote } from '@/ui_kit/ErrorNote'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SettingsLink } from '@/ui_kit/SettingsLink'
+import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
 import { useOrderMoney } from './order/useOrderMoney'
 import './order/order.css'
@@ -33,6 +35,8 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
 
 function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord }) {
   const money = useOrderMoney(order)
+  /** What asks for money goes once it has come: the buyer would pay twice. */
+  const isOwed = !isPaidInFull(order)
   const [isAskingRequisites, setAskingRequisites] = useState(false)
   /** The shop with the requisites that were just saved, while its QR is shown. */
   const [shopOfQr, setShopOfQr] = useState<ShopRecord | null>(null)
@@ -43,23 +47,25 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
   }
   return (
     <div className="opay">
-      <div className="opay-row">
-        <span>Оплата</span>
-        <div className="opay-buttons">
-          {shop.has_requisites && <PaidMark order={order} money={money} />}
-          {shop.has_acquire && <CardLinkButton money={money} />}
-          {!(shop.has_requisites && shop.iban && shop.edrpou) && (
-            <Button
-              icon={QrCode}
-              title="Покупець платить зі свого банку прямо на ваш ФОП, без комісії: QR або посилання з сумою. Реквізити вписуються один раз."
-              onClick={() => setAskingRequisites(true)}
-            >
-              QR на ваш ФОП
-            </Button>
-          )}
+      {(shop.has_requisites || isOwed) && (
+        <div className="opay-row">
+          <span>Оплата</span>
+          <div className="opay-buttons">
+            {shop.has_requisites && <PaidMark order={order} money={money} />}
+            {isOwed && shop.has_acquire && <CardLinkButton money={money} />}
+            {isOwed && !(shop.has_requisites && shop.iban && shop.edrpou) && (
+              <Button
+                icon={QrCode}
+                title="Покупець платить зі свого банку прямо на ваш ФОП, без комісії: QR або посилання з сумою. Реквізити вписуються один раз."
+                onClick={() => setAskingRequisites(true)}
+              >
+                QR на ваш ФОП
+              </Button>
+            )}
+          </div>
         </div>
-      </div>
-      {shop.has_requisites && (
+      )}
+      {isOwed && shop.has_requisites && (
         <div className="opay-row">
           <span>
             Реквізити

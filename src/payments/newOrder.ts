@@ -78,11 +78,15 @@ export function useNewOrder(writing: Write, shop_id: number | undefined, isBegun
     if (isBegun) before.current = readNewest({ shop_id }).catch(() => null)
   }, [shop_id, isBegun, lastId])
 
-  return async (body: NewOrder, call?: WriteCall) => {
+  /** `check` comes right before the sending, and may refuse it. */
+  return async (body: NewOrder, call?: WriteCall, check?: () => Promise<void>) => {
     const making = {
       body,
       before: before.current,
-      send: () => send(body),
+      async send() {
+        await check?.()
+        return send(body)
+      },
       readNewest,
       isMade,
       fromRecord: (order: OrderRecord) => order,

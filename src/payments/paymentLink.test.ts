@@ -41,6 +41,7 @@ test.each([
   [{ amount_total: 1520.456 }, 1520.46],
   [{ amount_total: 1000, prepaid: 300.1 }, 699.9],
   [{ amount_total: 1000, prepaid: 1000 }, 0],
+  [{ amount_total: 1000, payment_status: 'paid' as const }, 0],
 ])('a buyer of %j is asked for %d', (order, sum) => {
   expect(sumToAsk(order)).toBe(sum)
 })

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { at } from '@/core/api/contract'
 import { declareFace } from '@/core/api/face'
 import { sendJson } from '@/core/api/requests'
 import { readText, writeText } from '@/core/storage'
@@ -15,7 +16,7 @@ const answerWith = (status: number, body: unknown = {}) =>
   vi.stubGlobal('fetch', async () => (status ? Response.json(body, { status }) : Promise.reject(new TypeError('down'))))
 
 const onSessionRefused = vi.fn()
-declareFace({ headers: () => ({}), failure: phoneFailure, onSessionRefused })
+declareFace({ headers: () => ({}), emptyBody: {}, failure: phoneFailure, onSessionRefused })
 
 beforeEach(() => {
   stored = Object.create({
@@ -53,6 +54,17 @@ test('a kept answer serves no other shop, no other session, and no read that dec
   await expect(sendJson('POST', '/api/orders/pack-bulk', { orders: [], packed: true })).rejects.toMatchObject(failure)
   stored.kordyx_token = 'second-token'
   await expect(apiGet('/api/orders/list', { shopId: 1 })).rejects.toMatchObject(failure)
+})
+
+test('what has nothing to tell carries an empty record, but for a deletion', async () => {
+  const bodies: unknown[] = []
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    bodies.push(body)
+    return Response.json({})
+  })
+  await sendJson('POST', at('/api/orders/:id/resync', { id: 7 }))
+  await sendJson('DELETE', at('/api/orders/:id/ttn', { id: 7 }))
+  expect(bodies).toEqual(['{}', undefined])
 })
 
 test('neither money reports nor answers that come after the sign-out are kept', async () => {

@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest'
 import { addManualProduct } from '@/catalogue/catalogueData'
 import { apiFetcher } from '@/core/api/reads'
 import { saveExpense } from '@/finance/financeData'
-import { addExpense } from './money/moneyData'
 import { postProduct } from './sale/saleData'
 
 const EXPENSES = '/api/expenses'
@@ -10,8 +9,7 @@ const PRODUCTS = '/api/manual/products'
 const ANY = {} as never
 
 test.each([
-  ['an expense', EXPENSES, () => addExpense(ANY)],
-  ['an expense at the desk', EXPENSES, () => saveExpense(undefined, ANY)],
+  ['an expense', EXPENSES, () => saveExpense(ANY)],
   ['a product', PRODUCTS, () => postProduct(ANY)],
   ['a product at the desk', PRODUCTS, () => addManualProduct(ANY)],
 ])('%s is in its list by the time its form closes', async (_, list, save) => {

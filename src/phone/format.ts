@@ -9,10 +9,12 @@ const numberOf = (value: Figure) => Number(value) || 0
 /** The root copies the display currency here before it draws. `rate` is hryvnias per dollar, 0 while unknown. */
 export const mobileMoneyCurrency: { code: Currency; rate: number } = { code: 'UAH', rate: 0 }
 
+const isInDollars = () => mobileMoneyCurrency.code === 'USD' && mobileMoneyCurrency.rate > 0
+const inDollars = (sum: number) => sum / mobileMoneyCurrency.rate
+
 export function mobileFormatMoney(amount: Figure): string {
-  const { code, rate } = mobileMoneyCurrency
   const sum = numberOf(amount)
-  return code === 'USD' && rate > 0 ? `${formatNumber(sum / rate, 0)} $` : formatUah(sum, { digits: 'whole' })
+  return isInDollars() ? `${formatNumber(inDollars(sum), 0)} $` : formatUah(sum, { digits: 'whole' })
 }
 
 export const formatSignedMoney = (amount: Figure) =>
@@ -28,8 +30,11 @@ export function signColour(amount: Figure): string {
 
 export const mobileFormatQty = (quantity: Figure) => formatNumber(numberOf(quantity), 3)
 
-export const mobileCompactNumber = (value: number) =>
-  value >= 1000 ? `${(value / 1000).toFixed(value < 10_000 ? 1 : 0)}к` : String(Math.round(value))
+/** For an axis, without a unit. */
+export function mobileCompactMoney(sum: number): string {
+  const value = isInDollars() ? inDollars(sum) : sum
+  return value >= 1000 ? `${(value / 1000).toFixed(value < 10_000 ? 1 : 0)}к` : String(Math.round(value))
+}
 
 export const pluralOrders = (count: number) => pluralForm(count, 'замовлення', 'замовлення', 'замовлень')
 

@@ -1,8 +1,8 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
-import { recordIn } from '@/core/api/ownWrites'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { recordAt, recordIn } from '@/core/api/ownWrites'
+import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
@@ -10,7 +10,7 @@ import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
 import { type Fact, readBefore } from '@/core/seen'
 import { keep } from '@/core/unsaved'
-import type { DocumentKind } from './documents'
+import type { DocumentKind, ProductionDocumentRecord } from './documents'
 import { formatQty, formatUahSign } from './figures'
 import type {
   CountBody,
@@ -23,6 +23,7 @@ import type {
 } from './productionContract'
 import './productionContract'
 import type {
+  BomRecord,
   MaterialMovement,
   MaterialRecord,
   ProductionCompletion,
@@ -33,8 +34,8 @@ import type {
 
 const ROOT = '/api/production'
 
-/** Stocks, costs and debts hang together, so every write has all that is on the screen read anew. */
-const change = <T>(write: Promise<T>) => thenRefreshed(write, ROOT)
+/** Ends once `lists` show it. Stocks, costs and debts hang together, so all else that is on the screen is read anew too. */
+const change = <T>(write: Promise<T>, ...lists: string[]) => thenRefreshed(write, lists, ROOT)
 const chosen = (filter: string) => (filter === 'all' ? '' : filter)
 
 /** After a lost answer the screen is read anew before the button works again: nothing here may be booked twice. */
@@ -51,58 +52,69 @@ export const useMaterials = (search = '') => useRead(at(MATERIALS, { q: search }
 export const materialIn = <T extends object>(id: number, formOf: (material: MaterialRecord) => T) =>
   recordIn(MATERIALS, id, ({ items }) => items, formOf, ROOT)
 export const createMaterial = (material: MaterialBody & { qty: number | null; avg_cost: number | null }) =>
-  change(sendJson('POST', MATERIALS, material))
+  change(sendJson('POST', MATERIALS, material), MATERIALS)
 export const saveMaterial = (id: number, material: MaterialBody) =>
   sendJson('PATCH', at('/api/production/materials/:id', { id }), material)
-export const deleteMaterial = (id: number) => change(sendJson('DELETE', at('/api/production/materials/:id', { id })))
+export const deleteMaterial = (id: number) =>
+  change(sendJson('DELETE', at('/api/production/materials/:id', { id })), MATERIALS)
 export const moveMaterial = (id: number, movement: MaterialMovement) =>
-  change(sendJson('POST', at('/api/production/materials/:id/adjust', { id }), movement))
+  change(sendJson('POST', at('/api/production/materials/:id/adjust', { id }), movement), MATERIALS)
 
 export const useCounts = () => useRead('/api/production/inventory/counts')
-export const postCount = (count: CountBody) => change(sendJson('POST', '/api/production/inventory/count', count))
+export const postCount = (count: CountBody) =>
+  change(sendJson('POST', '/api/production/inventory/count', count), MATERIALS, '/api/production/inventory')
 
 // Recipes
 
 const RECIPES = '/api/production/boms'
 export const useRecipes = () => useRead(RECIPES)
-export const readRecipe = async (sku: string) =>
-  (await readOnce(RECIPES)).items.find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
-export const saveRecipe = (recipe: RecipeBody) => change(sendJson('PUT', RECIPES, recipe))
+export const recipeIn = <T extends object>(id: number, formOf: (recipe: BomRecord) => T) =>
+  recordIn(RECIPES, id, ({ items }) => items, formOf, ROOT)
+export const saveRecipe = (recipe: RecipeBody) => sendJson('PUT', RECIPES, recipe)
 /** A product has one recipe: another would take its place without a word. */
 export async function addRecipe(recipe: RecipeBody) {
-  const known = await readBefore(readRecipe(recipe.finished_sku))
+  const { items } = await readBefore(readOnce(RECIPES))
+  const known = items.find(({ finished_sku }) => normKey(finished_sku) === normKey(recipe.finished_sku))
   if (known && !confirm(`Рецепт для ${known.finished_sku} вже є. Замінити його цим?`))
     throw new Error('Наявний рецепт лишився без змін')
-  return saveRecipe(recipe)
+  return change(saveRecipe(recipe), RECIPES)
 }
-export const deleteRecipe = (id: number) => change(sendJson('DELETE', at('/api/production/boms/:id', { id })))
+export const deleteRecipe = (id: number) => change(sendJson('DELETE', at('/api/production/boms/:id', { id })), RECIPES)
 
 // Orders and their stages
 
+const ORDERS = '/api/production/orders'
+const BOARD = '/api/production/board'
 export const useOrders = (status: string) =>
-  useRead(at('/api/production/orders', { status: chosen(status) }), { refreshInterval: 30_000 })
+  useRead(at(ORDERS, { status: chosen(status) }), { refreshInterval: 30_000 })
 export const useToProduce = () => useRead('/api/production/to-produce', { refreshInterval: 60_000 })
 export const useOrder = (id: number) => useRead(at('/api/production/orders/:id', { id }))
 export const useAssignees = () => useRead('/api/production/team-members')
 
-export const createOrder = (order: OrderBody) => change(sendJson('POST', '/api/production/orders', order))
+export const createOrder = (order: OrderBody) => change(sendJson('POST', ORDERS, order), ORDERS, BOARD)
 /** Names the choice of an order's stage, on the board and in its dialog. */
 export const stageKey = (id: number) => `production-stage:${id}`
 export const placeOrder = (id: number, placement: Placement) =>
-  change(sendJson('PATCH', at('/api/production/orders/:id/stage', { id }), placement))
-export async function completeOrder(id: number, completion: ProductionCompletion) {
-  await change(sendJson('POST', at('/api/production/orders/:id/complete', { id }), completion))
-  await refreshKeys('/api/master-stock', '/api/batches')
-}
-export const cancelOrder = (id: number) => change(sendJson('POST', at('/api/production/orders/:id/cancel', { id })))
+  change(sendJson('PATCH', at('/api/production/orders/:id/stage', { id }), placement), ORDERS, BOARD)
+export const completeOrder = (id: number, completion: ProductionCompletion) =>
+  thenRefreshed(
+    sendJson('POST', at('/api/production/orders/:id/complete', { id }), completion),
+    [ORDERS, BOARD],
+    ROOT,
+    '/api/master-stock',
+    '/api/batches',
+  )
+export const cancelOrder = (id: number) =>
+  change(sendJson('POST', at('/api/production/orders/:id/cancel', { id })), ORDERS, BOARD)
 
 const STAGES = '/api/production/stages'
-export const useBoard = () => useRead('/api/production/board', { refreshInterval: 20_000 })
+export const useBoard = () => useRead(BOARD, { refreshInterval: 20_000 })
 export const useStages = () => useRead(STAGES)
-export const addStage = (name: string) => change(sendJson('POST', STAGES, { name }))
+export const addStage = (name: string) => change(sendJson('POST', STAGES, { name }), STAGES, BOARD)
 export const renameStage = (id: number, name: string) =>
-  change(sendJson('PATCH', at('/api/production/stages/:id', { id }), { name }))
-export const deleteStage = (id: number) => change(sendJson('DELETE', at('/api/production/stages/:id', { id })))
+  change(sendJson('PATCH', at('/api/production/stages/:id', { id }), { name }), STAGES, BOARD)
+export const deleteStage = (id: number) =>
+  change(sendJson('DELETE', at('/api/production/stages/:id', { id })), STAGES, BOARD)
 
 // Purchases and suppliers
 
@@ -112,7 +124,7 @@ export const usePurchases = (status: string) =>
 const purchaseUrl = (id: number) => at('/api/production/purchase-orders/:id', { id })
 export const usePurchase = (id: number) => useRead(purchaseUrl(id))
 
-export const createPurchase = (purchase: PurchaseBody) => change(sendJson('POST', PURCHASES, purchase))
+export const createPurchase = (purchase: PurchaseBody) => change(sendJson('POST', PURCHASES, purchase), PURCHASES)
 
 const DEBT: Fact<PurchaseOrderRecord> = ['Борг', ({ debt }) => formatUahSign(debt)]
 const RECEIVED: Fact<PurchaseOrderRecord> = [
@@ -126,32 +138,35 @@ const RECEIVED: Fact<PurchaseOrderRecord> = [
 /** Books the whole debt, as it is seen. */
 export function payPurchase(seen: PurchaseOrderRecord) {
   const address = at('/api/production/purchase-orders/:id/pay', { id: seen.id })
-  return change(ifUnchanged(DEBT, seen, readOnce(purchaseUrl(seen.id)), () => sendJson('POST', address, {})))
+  return change(
+    ifUnchanged(DEBT, seen, readOnce(purchaseUrl(seen.id)), () => sendJson('POST', address, {})),
+    PURCHASES,
+  )
 }
 /** Without lines, all that remains. */
 export function receivePurchase(seen: PurchaseOrderRecord, lines?: { item_id: number; qty: number }[]) {
   const address = at('/api/production/purchase-orders/:id/receive', { id: seen.id })
-  return change(ifUnchanged(RECEIVED, seen, readOnce(purchaseUrl(seen.id)), () => sendJson('POST', address, { lines })))
+  return change(
+    ifUnchanged(RECEIVED, seen, readOnce(purchaseUrl(seen.id)), () => sendJson('POST', address, { lines })),
+    PURCHASES,
+  )
 }
 export const cancelPurchase = (id: number) =>
-  change(sendJson('POST', at('/api/production/purchase-orders/:id/cancel', { id })))
+  change(sendJson('POST', at('/api/production/purchase-orders/:id/cancel', { id })), PURCHASES)
 
 const SUPPLIERS = '/api/production/suppliers'
 export const useSuppliers = () => useRead(SUPPLIERS)
 const supplierUrl = (id: number) => at('/api/production/suppliers/:id', { id })
 export const useSupplier = (id: number) => useRead(supplierUrl(id))
 /** Not from the list, which has no notes: a change of the telephone would take one away. */
-export const readSupplier = (id: number) => readOnce(supplierUrl(id))
-export const saveSupplier = (id: number | undefined, supplier: SupplierContacts) =>
-  change(
-    id === undefined
-      ? sendJson('POST', SUPPLIERS, supplier)
-      : sendJson('PATCH', at('/api/production/suppliers/:id', { id }), supplier),
-  )
+export const supplierAt = <T extends object>(id: number, formOf: (supplier: SupplierContacts) => T) =>
+  recordAt(supplierUrl(id), formOf, ROOT)
+export const addSupplier = (supplier: SupplierContacts) => change(sendJson('POST', SUPPLIERS, supplier), SUPPLIERS)
+export const saveSupplier = (id: number, supplier: SupplierContacts) => sendJson('PATCH', supplierUrl(id), supplier)
 /** Under which a payment waits while its supplier's card is closed. */
 export const paymentKey = (supplier: number) => `production-payment:${supplier}`
 export async function deleteSupplier(id: number) {
-  await change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })))
+  await change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })), SUPPLIERS)
   keep(paymentKey(id), undefined)
 }
 const PAID: Fact<Pick<ProductionSupplierRecord, 'paid'>> = ['Оплачено', ({ paid }) => formatUahSign(paid)]
@@ -160,9 +175,13 @@ export function paySupplier(
   payment: { amount: number; po_id: number | null },
 ) {
   const address = at('/api/production/suppliers/:id/payments', { id: seen.id })
-  return change(ifUnchanged(PAID, seen, readOnce(supplierUrl(seen.id)), () => sendJson('POST', address, payment)))
+  return change(
+    ifUnchanged(PAID, seen, readOnce(supplierUrl(seen.id)), () => sendJson('POST', address, payment)),
+    SUPPLIERS,
+  )
 }
-export const deletePayment = (id: number) => change(sendJson('DELETE', at('/api/production/payments/:id', { id })))
+export const deletePayment = (id: number) =>
+  change(sendJson('DELETE', at('/api/production/payments/:id', { id })), SUPPLIERS)
 
 // Documents
 
@@ -175,10 +194,11 @@ export const readNextNumber = (doc_type: DocumentKind, shop_id: string) =>
   readOnce(at('/api/production/documents/next-number', { doc_type, shop_id }))
 export const useItemSearch = (q: string) => useRead(q ? at('/api/production/documents/item-search', { q }) : null)
 
-export const readDocument = (id: number) => readOnce(documentUrl(id))
-export const saveDocument = (id: number | undefined, document: DocumentBody) =>
-  change(id === undefined ? sendJson('POST', DOCUMENTS, document) : sendJson('PATCH', documentUrl(id), document))
-export const deleteDocument = (id: number) => change(sendJson('DELETE', documentUrl(id)))
+export const documentAt = <T extends object>(id: number, formOf: (document: ProductionDocumentRecord) => T) =>
+  recordAt(documentUrl(id), formOf, ROOT)
+export const addDocument = (document: DocumentBody) => change(sendJson('POST', DOCUMENTS, document), DOCUMENTS)
+export const saveDocument = (id: number, document: DocumentBody) => sendJson('PATCH', documentUrl(id), document)
+export const deleteDocument = (id: number) => change(sendJson('DELETE', documentUrl(id)), DOCUMENTS)
 export const readDocumentPdf = async (id: number) =>
   (await fetchFile(at('/api/production/documents/:id/pdf', { id }))).blob
 export const sendToVchasno = (id: number) => sendJson('POST', at('/api/production/documents/:id/send-vchasno', { id }))

@@ -1,5 +1,5 @@
 import { type ComponentProps, type FormEvent, type ReactNode, useCallback, useRef, useState } from 'react'
-import { useTypedText } from '@/core/typedText'
+import { useHeldText } from '@/core/typedText'
 import { useKeptNames } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
@@ -17,7 +17,7 @@ const FIELDS = ':scope > :not(:has([type="submit"]), [type="submit"], [role="ale
  */
 export function SectionForm({ onSubmit, className = 'settings-stack', children, ...form }: FormProps) {
   const frame = useRef<HTMLFormElement>(null)
-  const holdTyped = useTypedText()
+  const holdTyped = useHeldText()
   const [isBusy, setBusy] = useState(false)
   useResting(frame, isBusy, FIELDS)
   const noteFrame = useCallback(

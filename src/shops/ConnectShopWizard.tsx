@@ -9,20 +9,16 @@ import { ConnectWizardStep } from './start/ConnectWizardStep'
 import { DesktopLink } from './start/DesktopLink'
 import { StartScreen } from './start/StartScreen'
 import { activeStep, stepsOf } from './start/steps'
-import { useWizard } from './start/useWizard'
+import { type Leading, useWizard } from './start/useWizard'
 
 const askSupport = () => sendEvent('open-support')
 
-interface Props {
-  /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
-  onHold: (isHeld: boolean) => void
-}
 /** From "where do you sell" to a connected shop, in one card. */
-export default function ConnectShopWizard({ onHold }: Props) {
+export default function ConnectShopWizard(leading: Leading) {
   useCoversPage()
   const titleId = useId()
   const isPhone = useIsMobile()
-  const wizard = useWizard(onHold)
+  const wizard = useWizard(leading)
   const { draft, path, choose } = wizard
   useEffect(() => {
     window.scrollTo(0, 0)

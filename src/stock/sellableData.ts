@@ -22,8 +22,8 @@ export const useSellable = (
     ...options,
   })
 
-export const findSellable = async (text: string, limit: number, shopId: number | undefined) =>
-  (await readOnce(addressOf(text, limit), { headers: ofShop(shopId) })).items
+export const findSellable = async (text: string, limit: number, shopId: number | undefined, signal?: AbortSignal) =>
+  (await readOnce(addressOf(text, limit), { headers: ofShop(shopId), signal })).items
 
 /**
  * A suggestion under a field. Browsers hide one that does not hold the typed text letter by letter, and words are found

@@ -69,6 +69,8 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   cost_calc_method: string
   batches_total_qty: number
   stock_value?: number
+  /** The pieces that `days_of_stock` counts: where cards count by themselves, those of the first to sell out. */
+  scarcest_qty?: number | null
   velocity_per_day: number
   days_of_stock: number | null
   is_dead: boolean

@@ -1,10 +1,7 @@
 import type { ReactNode } from 'react'
 import { errorText } from '@/core/api/failures'
+import { bringIntoView } from './bringIntoView'
 import './Note.css'
-
-/** On a phone a form is longer than the screen: what is new at its end would stay unseen. */
-export const bringIntoView = (news: HTMLElement | null) =>
-  news?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 
 interface Props {
   /** A failure or its text. */

@@ -45,26 +45,23 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
   }
 
   const form = (
-    <>
-      <h4 className="kx-date-title">{TITLE}</h4>
-      <LazyPart
-        part={RangeForm}
-        start={start ?? weekAgo()}
-        end={end === undefined ? localToday() : end}
-        onPickStart={setStart}
-        onPickEnd={setEnd}
-        emptyText="Оберіть"
-        onCancel={close}
-        onApply={(first, last) => choose(`r:${first}:${last}`)}
-        applyIcon={<Check size={14} aria-hidden="true" />}
-      >
-        {isCustom && (
-          <Button size="lg" kind="ghost" onClick={() => choose('30d')}>
-            Скинути
-          </Button>
-        )}
-      </LazyPart>
-    </>
+    <LazyPart
+      part={RangeForm}
+      start={start ?? weekAgo()}
+      end={end === undefined ? localToday() : end}
+      onPickStart={setStart}
+      onPickEnd={setEnd}
+      emptyText="Оберіть"
+      onCancel={close}
+      onApply={(first, last) => choose(`r:${first}:${last}`)}
+      applyIcon={<Check size={14} aria-hidden="true" />}
+    >
+      {isCustom && (
+        <Button size="lg" kind="ghost" onClick={() => choose('30d')}>
+          Скинути
+        </Button>
+      )}
+    </LazyPart>
   )
 
   return (

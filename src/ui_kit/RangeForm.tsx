@@ -22,6 +22,7 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, .
   const { start, end } = range
   return (
     <>
+      <h4 className="kx-date-title">Свій діапазон</h4>
       <p className="kx-date-ends">
         <span>
           Від: <b>{isoToDmy(start) || emptyText}</b>

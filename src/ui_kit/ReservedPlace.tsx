@@ -25,13 +25,15 @@ interface Props extends ComponentProps<'div'> {
   name: string
   /** In pixels of a wide window, for the first visit; it may follow from the answers that are there. */
   usual?: number
+  /** The same of a phone. */
+  usualOnPhone?: number
 }
 /**
  * Keeps the place of what comes late, so that the rows below it stand still.
  * What today's content leaves empty is given back once everything is there, but not while the user points at
  * something around it: that would move away under the pointer.
  */
-export function ReservedPlace({ name, usual = 0, className = '', style, ...rest }: Props) {
+export function ReservedPlace({ name, usual = 0, usualOnPhone = 0, className = '', style, ...rest }: Props) {
   const box = useRef<HTMLDivElement>(null)
   const [last] = useState(() => lastHeight(name))
   const [isGivenBack, setGivenBack] = useState(false)
@@ -83,7 +85,7 @@ export function ReservedPlace({ name, usual = 0, className = '', style, ...rest 
       listeners.abort()
     }
   }, [name, last, cache])
-  const least = isGivenBack ? 0 : (last ?? (window.innerWidth > 900 ? usual : 0))
+  const least = isGivenBack ? 0 : (last ?? (window.innerWidth > 900 ? usual : usualOnPhone))
   return (
     <div
       ref={box}

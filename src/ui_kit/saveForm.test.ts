@@ -47,6 +47,14 @@ test("the colleague's value takes only what both have changed, and what is saved
   expect(send).toHaveBeenCalledExactlyOnceWith({ name: 'Кава', texts }, { texts })
 })
 
+test("a form goes on from a colleague's text that was chosen over its own, though nothing is sent", async () => {
+  const { record, send, now } = stored({ name: 'їх' })
+  askWhichStays.mockResolvedValueOnce([false])
+  const form = { opened: { name: 'Чай' }, typed: { name: 'мій' }, names: {} }
+  expect(await saveForm(record, form, send)).toEqual({ whole: now() })
+  expect(send).not.toHaveBeenCalled()
+})
+
 test('what the user has saved himself is no colleague’s, though his next form began before it', async () => {
   const opened = { name: 'Чай', price: '100' }
   const { record, send, now } = stored(opened)

@@ -1,7 +1,7 @@
 import { type Typed, useWritten, type Written } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { ownChanges } from '@/core/merged'
-import { useKept } from '@/core/unsaved'
+import { onlyHere, useKept } from '@/core/unsaved'
 import { type FormWords, type Send, saveForm } from './saveForm'
 
 interface Rules<T>
@@ -14,7 +14,7 @@ interface Rules<T>
 }
 /** Where its text waits: for a hint beside a closed form, and to drop it with its record. */
 export const formKey = ({ key }: Pick<Written<object>, 'key'>, hasSecret = false) =>
-  `${hasSecret ? 'secret-' : ''}form:${key}`
+  hasSecret ? onlyHere(key) : `form:${key}`
 
 interface Kept<T> {
   /** The record as it was when the typing began. */

@@ -13,7 +13,13 @@ import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
 import { makeOneWaybill } from './oneWaybill'
-import type { MeestWaybillRequest, QuickChoice, RzdWaybillRequest, UkrposhtaWaybillRequest } from './waybillsContract'
+import type {
+  MeestWaybillRequest,
+  NpParsedRecipient,
+  QuickChoice,
+  RzdWaybillRequest,
+  UkrposhtaWaybillRequest,
+} from './waybillsContract'
 import './waybillsContract'
 
 /** A waybill came or went: orders, the stock that it takes, and the lists of waybills. */
@@ -107,6 +113,9 @@ export function useSenderChoice(settings: NpSenderSettings | null | undefined, s
 
 export const parseRecipient = (shop_id: number, text: string) =>
   sendJson('POST', '/api/np/parse-recipient', { shop_id, text })
+/** What the form still lacks after such a text: a town alone sends no parcel. */
+export const uncheckedParts = ({ city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
+  [!city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
 export const createNpWaybill = (orderId: number, request: NpWaybillRequest) =>
   changeWaybill(sendJson('POST', at('/api/orders/:id/np-ttn', { id: orderId }), request, patient()))
 

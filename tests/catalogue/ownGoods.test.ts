@@ -111,9 +111,10 @@ test('who may not see costs is asked for none, and changes only the words of goo
   await button(page, /Глечик/).click()
   await expect(page.getByLabel('Ціна, ₴')).toBeDisabled()
   await expect(page.getByLabel('К-сть')).toBeDisabled()
-  await page.getByLabel('Товар з розмірами').uncheck()
-  await expect(page.getByLabel('Залишок')).toBeDisabled()
-  await page.getByLabel('Товар з розмірами').check()
+  // The pieces would leave the stock with their article, or with its size.
+  await expect(page.getByLabel('SKU')).toBeDisabled()
+  for (const name of ['Прибрати розмір', 'Видалити']) await expect(button(page, name)).toHaveCount(0)
+  await expect(page.getByLabel('Товар з розмірами')).toHaveCount(0)
   await page.getByLabel('Назва (укр)').fill('Глечик з глини')
   await button(page, 'Зберегти').click()
   await expect(button(page, /Глечик з глини/)).toContainText('300 ₴')

@@ -225,6 +225,18 @@ test('other screens hand over a search or a filter, also before this one is ther
   await expect(page.getByRole('combobox', { name: 'Доставка' })).toHaveValue('all')
 })
 
+test('the menu leads from the droppers’ orders back to the list, also over another page', async ({ page }) => {
+  await signIn(page)
+  await openOrders(page)
+  const menu = page.getByRole('navigation', { name: 'Головне меню' })
+  for (const between of [[], ['Покупці']]) {
+    for (const name of ['Дропшипінг', ...between]) await menu.getByRole('button', { name, exact: true }).click()
+    await expect(rows(page)).toHaveCount(0)
+    await menu.getByRole('button', { name: 'Замовлення', exact: true }).click()
+    await expect(rows(page).first()).toBeVisible()
+  }
+})
+
 test('a selection survives another page and ends with another filter', async ({ page }) => {
   await signIn(page)
   await openOrders(page)

@@ -127,6 +127,20 @@ test('Prom cancels only with a reason', async ({ page }) => {
   await expect(await findRow(page, order)).toContainText('Скасовано')
 })
 
+test('an Epicentr order is sent with the number of its waybill', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=epicentr', (one) => !one.ttn && one.status === 'confirmed')
+  await button(await openCard(page, order), 'Ще').click()
+  await button(page, 'Змінити статус').click()
+  const form = sheet(page, 'Змінити статус')
+  await button(form, 'Відправлено').click()
+  await expect(button(form, 'Зберегти')).toBeDisabled()
+  await form.getByLabel('Номер ТТН (Нова Пошта)').fill('20 4512 3456 7890')
+  await button(form, 'Зберегти').click()
+  await expect(form).toBeHidden()
+  expect(await readOrder(page, me, order.id)).toMatchObject({ status: 'sent', ttn: '20451234567890' })
+})
+
 test('a Rozetka order is offered only the steps from the status that it has now', async ({ page }) => {
   const me = await startPhone(page)
   const order = await findOrder(page, me, 'marketplace=rozetka', (one) => isWaiting(one) && String(one.status) === '1')

@@ -58,6 +58,24 @@ test('an attention item shows all that it counts, whatever was chosen there earl
   expect(unread).toBeGreaterThan(1)
   await item.click()
   await expect(page.locator('.pw-thread[data-unread]')).toHaveCount(unread)
+
+  await press(page, 'Огляд')
+  const unsent = button(page, /В обробці без ТТН/)
+  const count = Number.parseInt(await unsent.innerText(), 10)
+  await unsent.click()
+  await expect(listHead(page)).toContainText(` · ${count} · `)
+})
+
+test('orders that could not be marked as packed are told of after their selection was closed', async ({ page }) => {
+  await openPhone(page)
+  let release = () => {}
+  const held = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route('**/pack-bulk', (route) => held.then(() => route.fulfill({ status: 500, json: {} })))
+  await press(page, 'Обрати', /^№/, 'Запаковано', 'Скинути вибір')
+  release()
+  await expect(page.getByText(/Не вдалося позначити/)).toBeVisible()
 })
 
 test('a late page joins no other list', async ({ page }) => {
@@ -127,6 +145,10 @@ test("an expense of a member who sees one ФОП is that ФОП's, unless he say
   await expect(page.getByRole('dialog', { name: 'Нова витрата' })).toBeHidden()
   const { items } = await (await page.request.get('/api/expenses?from=2026-12-15&to=2026-12-15', { headers })).json()
   expect(items).toContainEqual(expect.objectContaining({ amount: 10_000, shop_id: 2 }))
+
+  await page.goto('/#finance')
+  await press(page, 'Додати витрату')
+  await expect(page.getByRole('combobox', { name: 'ФОП' })).toHaveValue('2')
 })
 
 test('whoever deletes a monthly expense hears that it leaves the months that are over', async ({ page }) => {

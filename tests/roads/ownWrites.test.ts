@@ -4,7 +4,7 @@ import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
-import { asking } from './requests'
+import { type Ask, asking } from './requests'
 
 /** Every answer takes this long. */
 const slow = (page: Page, ms: number) =>
@@ -50,24 +50,48 @@ test('a waybill that is asked for right after the user’s own prepayment goes',
   await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
 })
 
-test('an address that the server keeps in other words is no colleague’s when more is typed', async ({ page }) => {
-  const ask = asking(page, await signIn(page))
-  await page.goto('/#catalog')
-  await button(page, /^Публічна вітрина та оплати/).click()
-  const form = page.getByRole('form', { name: 'Адреса вітрини' })
-  const field = form.getByRole('textbox')
-  await field.fill('My Nice Shop')
-  await slow(page, 500)
-  await button(form, 'Зберегти').click()
-  await page.waitForTimeout(300)
-  await field.press('End')
-  await field.pressSequentially('-two')
-  await expect(button(form, 'Зберегти')).toBeEnabled()
-  await button(form, 'Зберегти').click()
-  await expect(button(form, 'Зберегти')).toBeEnabled()
-  await expect(page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })).toHaveCount(0)
-  await expect.poll(async () => (await ask('GET /api/manual/storefront')).slug).toMatch(/two$/)
-})
+const REWRITTEN = [
+  {
+    text: 'storefront address',
+    place: '/#catalog',
+    async formOf(page: Page) {
+      await button(page, /^Публічна вітрина та оплати/).click()
+      return page.getByRole('form', { name: 'Адреса вітрини' })
+    },
+    typed: ['My Nice Shop', '-two'],
+    stored: async (ask: Ask) => (await ask('GET /api/manual/storefront')).slug,
+    ends: /two$/,
+  },
+  {
+    text: 'phone on the landings',
+    place: '/#adshub/settings',
+    formOf: async (page: Page) => page.locator('.ah-settings'),
+    label: 'Телефон на лендингу',
+    typed: ['0671234567', '8'],
+    stored: async (ask: Ask) => (await ask('GET /api/ads/settings')).landing_phone,
+    ends: /^\+380671234568$/,
+  },
+]
+for (const { text, place, formOf, label, typed, stored, ends } of REWRITTEN)
+  test(`a ${text} that the server keeps in other words is no colleague’s when more is typed`, async ({ page }) => {
+    const ask = asking(page, await signIn(page))
+    await page.goto(place)
+    const form = await formOf(page)
+    const field = label ? form.getByLabel(label) : form.getByRole('textbox')
+    const [first = '', more = ''] = typed
+    await field.fill(first)
+    await slow(page, 500)
+    await button(form, 'Зберегти').click()
+    await page.waitForTimeout(300)
+    await field.press('End')
+    await field.press('Backspace')
+    await field.pressSequentially(more)
+    await expect(button(form, 'Зберегти')).toBeEnabled()
+    await button(form, 'Зберегти').click()
+    await expect(button(form, 'Зберегти')).toBeEnabled()
+    await expect(page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })).toHaveCount(0)
+    await expect.poll(() => stored(ask)).toMatch(ends)
+  })
 
 test('a price dialog that is opened again at once shows the price that was saved, and asks nothing', async ({
   page,

@@ -9,6 +9,7 @@ const A_LINE = 18
 const SCREENS = [
   { name: 'orders/all', answer: '/api/orders/list', place: '.ord-no' },
   { name: 'stock', answer: '/api/master-stock?', place: '.stock-row' },
+  { name: 'stock', answer: '/api/master-stock?', place: '.stock-row', width: 390 },
   { name: 'finance', answer: '/api/finance/pnl', place: '[aria-label="Витрати за період"]' },
   { name: 'products/prom', answer: '/api/products/decision', place: '.prd-table tbody tr' },
   { name: 'overview/all', answer: '/api/kpi', place: '[data-card="low"]', remembered: 'kx_place:overview:low' },
@@ -22,8 +23,9 @@ const SCREENS = [
   { name: 'suppliers', answer: '/api/suppliers/feeds', place: '.feed-grid button', remembered: 'kx_place:suppliers' },
 ]
 
-for (const { name, answer, place, remembered } of SCREENS)
-  test(`what comes late moves nothing on #${name}`, async ({ page }) => {
+for (const { name, answer, place, remembered, width = 1280 } of SCREENS)
+  test(`what comes late moves nothing on #${name}, ${width} px wide`, async ({ page }) => {
+    await page.setViewportSize({ width, height: 800 })
     await signIn(page)
     if (remembered) {
       await page.goto(`/#${name}`)

@@ -172,6 +172,31 @@ test('an order that is cancelled while its parcel is packed is told so before it
   await expect.poll(async () => (await readOrder(page, me, order.id)).packed_at).not.toBeNull()
 })
 
+test('the till asks before it sells at a price that has changed since its goods were shown', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  const { product_id } = await card('prom', 'TK-450')(ask)
+  const goods = first('/api/master-stock/sellable?limit=1&q=TK-450')
+  const { name, price: before } = await goods(ask)
+  await page.goto('/#pos')
+  await page.getByLabel('Штрих-код').fill('TK-450')
+  const tile = page.getByRole('region', { name: 'Товари' }).getByTitle(name, { exact: true })
+  await expect(tile).toBeVisible()
+  await ask(`POST /api/products/${product_id}/price`, { base_price: 777 })
+  const { price } = await goods(ask)
+  expect(price).not.toBe(before)
+  await tile.click()
+  const receipt = page.getByRole('region', { name: 'Чек' })
+  const requests = countSent(page, /manual\/orders$/)
+  const sell = button(receipt, 'Оплачено — продати')
+  await sell.click()
+  await expect(receipt.getByRole('alert')).toContainText(`було «${before} ₴», тепер «${price} ₴»`)
+  await expect(receipt.getByLabel('Ціна')).toHaveValue(String(price))
+  await expect(tile).toContainText(`${price} ₴`)
+  expect(requests).toEqual([])
+  await sell.click()
+  await expect.poll(() => requests).toMatchObject([{ items: [{ sku: 'TK-450', price }] }])
+})
+
 test('of two managers who answer one buyer the second sees the first answer before his own goes', async ({ page }) => {
   const ask = asking(page, await signIn(page))
   await page.goto('/#chats')
@@ -232,6 +257,14 @@ const waybill: Read = async (ask) => {
 }
 const recipe: Read = async (ask) =>
   (await ask('GET /api/production/boms')).items.find((one: { finished_sku: string }) => one.finished_sku === 'SVCH-PRV')
+const weaver: Read = async (ask) => {
+  const { items } = await ask('GET /api/production/suppliers')
+  return ask(`GET /api/production/suppliers/${items.find((one: { name: string }) => /Поліський/.test(one.name)).id}`)
+}
+const expense: Read = async (ask) =>
+  (await ask('GET /api/expenses?from=2026-12-01&to=2026-12-31')).items.find((one: { comment: string }) =>
+    /ProSale/.test(one.comment),
+  )
 const hoodie: Read = async (ask) =>
   (await ask('GET /api/manual/products')).items.find((one: { name_uk: string }) => one.name_uk.startsWith('Худі'))
 const task: Read = async (ask) =>
@@ -461,6 +494,20 @@ const FORMS: Record<string, Form> = {
     save: inDialog('Зберегти рецепт'),
     read: recipe,
     stands: { min_stock: 77, labor_cost: 99 },
+  },
+  'a supplier of raw materials': {
+    fill: typing('production-supplier-editor', 'Телефон', '380671112233'),
+    theirs: changing(weaver, 'PATCH /api/production/suppliers/:id', { note: 'Від 2 000 ₴' }),
+    save: inDialog('Зберегти'),
+    read: weaver,
+    stands: { phone: '380671112233', note: 'Від 2 000 ₴' },
+  },
+  'an expense': {
+    fill: typing('expense', 'Сума, ₴', '900'),
+    theirs: changing(expense, 'PUT /api/expenses/:id', { comment: 'ProSale у грудні' }),
+    save: inDialog('Зберегти'),
+    read: expense,
+    stands: { amount: 900, comment: 'ProSale у грудні' },
   },
   'a document': {
     async fill(page) {

@@ -72,21 +72,26 @@ test('a new build waits until nothing can be lost, then the page reloads once', 
   expect(page.url()).toBe(address)
 })
 
-test('a page that a new build has replaced comes back with what was being written elsewhere', async ({ page }) => {
-  await signIn(page)
-  // What takes the text along comes after the first screen.
-  await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto('/#tasks')])
-  const title = page.getByRole('textbox', { name: 'Нова задача' })
-  await title.fill('Передзвонити Оксані')
-  await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))
-  await page.route('**/assets/StockScreen-*.js', (route) => route.fulfill({ status: 404 }), { times: 1 })
-  await page.evaluate(() => {
-    location.hash = '#stock'
+for (const { place, name } of [
+  { place: '#tasks', name: 'Нова задача' },
+  // Typed over a record that is there.
+  { place: '#settings', name: 'Імʼя' },
+])
+  test(`a page that a new build has replaced comes back with what was being written in «${name}»`, async ({ page }) => {
+    await signIn(page)
+    // What takes the text along comes after the first screen.
+    await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto(`/${place}`)])
+    const field = page.getByRole('textbox', { name })
+    await field.fill('Передзвонити Оксані')
+    await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))
+    await page.route('**/assets/StockScreen-*.js', (route) => route.fulfill({ status: 404 }), { times: 1 })
+    await page.evaluate(() => {
+      location.hash = '#stock'
+    })
+    await expect(page.getByRole('heading', { name: 'Склад', exact: true })).toBeVisible()
+    await page.goBack()
+    await expect(field).toHaveValue('Передзвонити Оксані')
   })
-  await expect(page.getByRole('heading', { name: 'Склад', exact: true })).toBeVisible()
-  await page.goBack()
-  await expect(title).toHaveValue('Передзвонити Оксані')
-})
 
 test('a buyer who comes back to a storefront is not reloaded for a new build: his cart would be empty', async ({
   page,

@@ -282,6 +282,11 @@ test.describe('on a phone', () => {
     await expect(drawer.getByRole('button', { name: 'Задачі' })).toHaveAttribute('aria-current', 'page')
     await drawer.getByRole('button', { name: 'Склад' }).click()
     await expect(drawer).toBeHidden()
+    await entry(page, 'Меню').click()
+    await expect(drawer).toBeVisible()
+    await page.goBack()
+    await expect(drawer).toBeHidden()
+    await expect(page).toHaveURL(/#stock$/)
     await expect(page).toHaveURL(/#stock$/)
 
     await entry(page, 'Меню').click()

@@ -55,6 +55,14 @@ test('a choice that is saved at once comes back when it is refused', async ({ pa
   await expect(requisites.getByRole('switch', { name: 'Платник ПДВ' })).not.toBeChecked()
 })
 
+test('LiqPay that is saved without its keys asks for them', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const liqPay = await openCard(page, 'Прийом платежів · LiqPay')
+  await liqPay.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(liqPay.getByRole('alert')).toHaveText('Вкажіть Public key і Private key LiqPay')
+})
+
 test('the register is connected, and who issues the receipts of Prom payments is chosen', async ({ page }) => {
   await signIn(page)
   await openShops(page, { shopId: 2 })

@@ -178,6 +178,9 @@ test('without a marketplace the catalogue opens', async ({ page }) => {
   // The first steps ask for no marketplace either.
   const steps = async () => (await (await page.request.get('/api/onboarding/state', { headers })).json()).steps
   await expect.poll(steps).toContainEqual(expect.objectContaining({ id: 'connect', done: true }))
+  // His sales are in no marketplace's list.
+  await page.getByRole('navigation').first().getByRole('button', { name: 'Замовлення' }).click()
+  await expect(page).toHaveURL(/#orders\/all$/)
 })
 
 test('OLX asks for consent on its own page, and leads back', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { scanCode } from '../scanner'
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
 
 test('a typed quantity is sent once, quick presses on minus count once, and both reach the ledger', async ({
@@ -22,12 +22,15 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
     new MutationObserver(note).observe(element, { childList: true, characterData: true, subtree: true })
     return texts
   })
+  // What follows from a quantity is read again for as long as it takes: the row goes on all the same.
+  const release = await holdAnswers(page, '**/api/products/no-sku*')
   await row.qty.click()
   await page.keyboard.type('30')
   await page.keyboard.press('Enter')
   await expect(page.getByText(/BZB-40: → 30 шт \(пушнуто на [1-9]/)).toBeVisible()
   await button(row, 'Списати 1').evaluate((minus: HTMLElement) => [minus.click(), minus.click(), minus.click()])
   await expect(page.getByText('BZB-40: 30 → 29 шт')).toBeVisible()
+  release()
   expect(writes).toHaveLength(2)
   expect(await shown.evaluate((texts) => [...texts])).not.toContain(old)
 

@@ -1,7 +1,8 @@
 import { Archive, ArchiveRestore, Download, Pencil } from 'lucide-react'
 import { dotted } from '@/core/format'
+import { ownChanges } from '@/core/merged'
 import { safeHref } from '@/core/safeLink'
-import { useKeptChanges } from '@/core/useKeptChanges'
+import { useKept } from '@/core/unsaved'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { Pill } from '../AdsControls'
 import type { AdProjectRecord } from '../adProject'
@@ -24,21 +25,18 @@ interface Props {
 }
 
 function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
-  const { form, typed, change, drop, giveUp } = useKeptChanges(`creative:${creative.id}`, {
-    title: creative.title,
-    project: String(creative.project_id ?? ''),
-  })
-  const { title, project } = form
+  const [typed, setTyped, drop] = useKept<Partial<CreativeRecord>>(`creative:${creative.id}`, {})
+  const { title, project_id } = { ...creative, ...typed }
+  const change = (part: typeof typed) => setTyped((was) => ownChanges(creative, { ...creative, ...was, ...part }))
   function close() {
-    giveUp()
+    drop()
     onEdit(false)
   }
   const { run, isBusy } = useToastedWrite(toast)
   const save = () =>
     run(async () => {
-      const project_id = typed.project === undefined ? undefined : Number(typed.project) || null
-      await changeCreative(creative.id, { title: typed.title, project_id })
-      drop()
+      await changeCreative(creative.id, typed)
+      drop(typed)
       // Here, since a creative of another product may leave the list, and its editor with it.
       onEdit(false)
     }, 'Збережено')
@@ -56,8 +54,8 @@ function CreativeEditor({ creative, projects, toast, onEdit }: Props) {
         <ProjectSelect
           projects={projects}
           none="без товару"
-          value={project}
-          onChange={(project) => change({ project })}
+          value={String(project_id ?? '')}
+          onChange={(project) => change({ project_id: Number(project) || null })}
         />
       </Field>
       <div className="ah-row">

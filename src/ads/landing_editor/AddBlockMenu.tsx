@@ -1,6 +1,7 @@
 import { Plus, Star } from 'lucide-react'
 import { useState } from 'react'
 import { Button } from '@/ui_kit/Button'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { type LandingSection, type LandingTemplateSchema, MOST_SECTIONS, newSectionId } from '../landingConfig'
 
 interface Props {
@@ -8,8 +9,6 @@ interface Props {
   schema: LandingTemplateSchema | undefined
   onAdd: (section: LandingSection) => void
 }
-
-const bringIntoView = (menu: HTMLElement | null) => void menu?.scrollIntoView({ block: 'nearest' })
 
 export function AddBlockMenu({ sections, schema, onAdd }: Props) {
   const [isOpen, setOpen] = useState(false)

@@ -190,7 +190,8 @@ test('new texts leave a colleague’s photos in place, also when they come after
   const { session } = await openEditor()
   stored = landing('hero=Чай price=100 faq=?', ['a', 'new', 'b'])
   events = {
-    1: () => {
+    // What a colleague has saved is taken in, and then looked at once more.
+    2: () => {
       stored = landing('hero=Кава', ['b', 'a'])
     },
   }

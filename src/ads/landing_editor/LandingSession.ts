@@ -133,19 +133,19 @@ export class LandingSession {
   /** Takes what others have saved into the editor, around the user's own work. */
   async #takeIn(now: LandingConfig | null): Promise<void> {
     const typed = this.#sent ?? this.#state.config
-    const isAsked = this.#known && typed && now && (await this.#layOver(this.#known, typed, now, this.#written))
+    const isMerged = this.#known && typed && now && (await this.#layOver(this.#known, typed, now, this.#written))
     this.#known = now
     this.#sent = undefined
-    // While the question was open, somebody may have saved again.
-    if (isAsked) await this.#takeIn(await readDraft(this.#project))
+    // While a question was open, somebody may have saved again.
+    if (isMerged) await this.#takeIn(await readDraft(this.#project))
   }
   async #layOver(known: LandingConfig, typed: LandingConfig, now: LandingConfig, written?: Written): Promise<boolean> {
-    const { config, isAsked } = await overLatestLanding({ known, typed, now }, written)
+    const config = await overLatestLanding({ known, typed, now }, written)
     const latest = this.#state.config
     // He may have gone on since, and an upload may have ended.
-    if (latest && latest !== typed) return (await this.#layOver(typed, latest, config)) || isAsked
+    if (latest && latest !== typed) return (await this.#layOver(typed, latest, config)) || config !== typed
     this.set({ config })
-    return isAsked
+    return config !== typed
   }
 
   async #put(): Promise<SavedDraft> {

@@ -1,10 +1,8 @@
 import { Check } from 'lucide-react'
 import { type ComponentProps, type FormEvent, useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { type AdSettingsRecord, WARRANTY_LIMIT } from '../adProject'
-import { saveAdSettings } from '../projectData'
+import { saveAdSettings, useAdSettings, useAdSettingsForm } from '../projectData'
 import { Counter, EditorField } from './EditorControls'
 
 const FIELDS: [key: keyof AdSettingsRecord, label: string, hint: string, input: ComponentProps<'input'>][] = [
@@ -35,19 +33,13 @@ const FIELDS: [key: keyof AdSettingsRecord, label: string, hint: string, input: 
 ]
 
 export function SellerSettingsPanel({ initial, onSaved }: { initial: AdSettingsRecord; onSaved: () => void }) {
-  const [stored, setStored] = useState(() => initial)
-  const { form, opened, typed, change, drop } = useKeptChanges('landing-seller', stored)
+  const { form, change, save, isBusy, error, forgetFailure } = useAdSettingsForm(useAdSettings().data ?? initial)
   const [isSaved, setSaved] = useState(false)
-  const { write, isBusy, error, forgetFailure } = useWrite()
 
-  function handleSubmit(event: FormEvent) {
+  async function handleSubmit(event: FormEvent) {
     event.preventDefault()
-    void write(async () => {
-      setStored(await saveAdSettings(opened, typed))
-      drop()
-      setSaved(true)
-      onSaved()
-    })
+    // The preview stays when another tab takes this one's place.
+    setSaved(await save({}, (settings) => saveAdSettings(settings).then(onSaved)))
   }
   function handleType(key: keyof AdSettingsRecord, text: string) {
     change({ [key]: text })

@@ -1,5 +1,5 @@
 import { asStored, isSameValue, mergedList } from '@/core/merged'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { overKnown } from '@/ui_kit/saveForm'
 import { textsOf, tidied } from '../adsFormat'
 import { asContent, type LandingConfig, type LandingSection } from '../landingConfig'
 import { reorderLandingPhotos } from './landingPhotos'
@@ -37,9 +37,12 @@ function inOrder(before: string[], own: string[], theirs: string[]) {
 const idsOf = ({ sections = [] }: LandingConfig) => sections.map(({ id }) => id)
 const NAMES = { template: 'Шаблон', theme: 'Стиль', brand: 'Назва бренду' }
 
-/** The user's own work over the draft as it is now. A block or text is lost only if he chooses so. */
+/**
+ * The user's own work over the draft as it is now. A block or text is lost only if he chooses so. It is `typed` itself
+ * where others have done nothing.
+ */
 export async function overLatestLanding({ known, typed, now }: Drafts, written: Written = new Map()) {
-  if (isSameValue(known, now) || isSameDraft(typed, now)) return { config: typed, isAsked: false }
+  if (isSameValue(known, now) || isSameDraft(typed, now)) return typed
 
   const drafts = [known, typed, now] as const
   const [before = [], own = [], theirs = []] = drafts.map(({ photos }) => photos ?? [])
@@ -51,26 +54,26 @@ export async function overLatestLanding({ known, typed, now }: Drafts, written: 
   const inOneList = (draft: LandingConfig) => fieldsOf(reorderLandingPhotos(draft, everyPhoto))
   const latest = inOneList(now)
   const blocks = drafts.flatMap(({ sections = [] }) => sections)
-  const { whole, isAsked } = await overLatest({
+  const form = {
     opened: asContent(baseOf(inOneList(known), latest, written)),
     typed: inOneList(typed),
-    read: async () => latest,
     names: {
       ...NAMES,
       ...Object.fromEntries(
         blocks.map(({ id, type, content }) => [`block:${id}`, `Блок «${content?.title || content?.headline || type}»`]),
       ),
     },
-    textOf(field, value, other) {
+    textOf(field: string, value: unknown, other: unknown) {
       if (!field.startsWith('block:')) return undefined
       if (!value) return 'Блок видалено'
       const news = textsOf(asContent(value).content).filter((text) => !textsOf(other).includes(text))
       return news.join(' · ') || 'Ті самі тексти, інший вигляд'
     },
-  })
+  }
+  const whole = await overKnown<Record<string, unknown>>(form, latest)
   const rest = Object.entries(whole).filter(([name]) => !name.startsWith('block:'))
   const order = inOrder(idsOf(known), idsOf(typed), idsOf(now))
   const sections = order.flatMap((id) => (whole[`block:${id}`] as LandingSection | undefined) ?? [])
   const config = { ...now, ...Object.fromEntries(rest), photos: everyPhoto, sections }
-  return { config: reorderLandingPhotos(config, photos), isAsked }
+  return reorderLandingPhotos(config, photos)
 }

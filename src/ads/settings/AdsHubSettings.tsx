@@ -1,21 +1,16 @@
-import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '../AdsControls'
 import { type AdSettingsRecord, EMPTY_AD_SETTINGS, SHIP_CUTOFF_OPTIONS, WARRANTY_LIMIT } from '../adProject'
 import { Field, Figure, Panel, ReadState } from '../hub/parts'
 import type { TabProps } from '../hub/tabs'
-import { saveAdSettings, useAdSettings } from '../projectData'
+import { useAdSettings, useAdSettingsForm } from '../projectData'
 import { AccentPicker } from './AccentPicker'
 import { DomainPanel } from './DomainPanel'
 import './settings.css'
 
 export default function AdsHubSettings({ toast }: TabProps) {
   const read = useAdSettings()
-  // Only what was typed: the other fields follow the record, which the landing editor saves too.
-  const stored = read.data ?? EMPTY_AD_SETTINGS
-  const { form, opened, typed, change, drop } = useKeptChanges('ad-settings', stored)
-  const { write, isBusy, error } = useWrite()
+  const { form, change, save, isBusy, error } = useAdSettingsForm(read.data ?? EMPTY_AD_SETTINGS)
   if (!read.data) return <ReadState read={read} />
 
   const control = (name: keyof AdSettingsRecord) => ({
@@ -23,11 +18,7 @@ export default function AdsHubSettings({ toast }: TabProps) {
     value: form[name],
     onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value }),
   })
-  async function save() {
-    await saveAdSettings(opened, typed)
-    drop()
-    toast('Збережено')
-  }
+  const handleSave = async () => (await save()) && toast('Збережено')
 
   return (
     <div className="ah-stack ah-settings">
@@ -88,7 +79,7 @@ export default function AdsHubSettings({ toast }: TabProps) {
         </Figure>
       </Panel>
       <ErrorNote error={error} />
-      <Button size="lg" kind="primary" isBusy={isBusy} onClick={() => write(save)}>
+      <Button size="lg" kind="primary" isBusy={isBusy} onClick={handleSave}>
         Зберегти
       </Button>
     </div>

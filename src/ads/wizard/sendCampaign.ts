@@ -1,5 +1,6 @@
 import { watchSending } from '@/core/api/useWrite'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { readBefore } from '@/core/seen'
+import { overKnown } from '@/ui_kit/saveForm'
 import type { CampaignBody } from '../campaign'
 import { findDraft, readCampaign, saveCampaign } from '../campaignData'
 import { BODY_NAMES, type CampaignWizardState, wizardStateFromCampaign } from './wizardState'
@@ -10,11 +11,9 @@ const textOf = (field: string, value: unknown) =>
 /** The campaign may have been saved by somebody else since it was opened here. */
 export async function overColleagues({ campaignId, opened }: CampaignWizardState, typed: CampaignBody) {
   if (!campaignId || !opened) return typed
-  const read = async () => {
-    const now = await readCampaign(campaignId)
-    return now && wizardStateFromCampaign(now).opened
-  }
-  return (await overLatest({ opened, typed, read, names: BODY_NAMES, textOf })).whole
+  const now = await readBefore(readCampaign(campaignId))
+  // For one that was deleted, the save itself is refused.
+  return now ? overKnown({ opened, typed, names: BODY_NAMES, textOf }, wizardStateFromCampaign(now).opened) : typed
 }
 
 /**

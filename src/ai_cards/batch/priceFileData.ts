@@ -45,6 +45,7 @@ export async function repriceTestCard(card: ListingDraftRecord, file: File, choi
   const price = (await previewPriceFile(file, choices)).sample[0]?.sale_price
   if (!price || price === card.price) return card
   await changeDraft(card.id, { price })
+  void refreshDrafts()
   return { ...card, price }
 }
 

@@ -5,10 +5,12 @@ import { isSameValue } from '@/core/merged'
 import { type SessionUser, storedUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
 import { hold, keep, keptAt, TAB } from '@/core/unsaved'
-import { type BuilderPhoto, isInMemory } from '../productCard'
+import { isInMemory } from '../productCard'
 import { type BuilderState, firstState, storedPart, type TypedTables, tablesKey } from './builderState'
 
 type Change = Partial<BuilderState>
+/** The browser has little room. */
+const MOST_EARLIER = 200
 
 /**
  * One user's current card. It outlives the page, and so do the calls that work on it: a result that was paid for
@@ -19,8 +21,6 @@ export class Builder {
   readonly isDemo: boolean
   /** The last save: the next one waits for it, so a card never becomes two drafts. */
   lastSave: Promise<void> = Promise.resolve()
-  /** Those of earlier cards, whose drafts tell only their addresses. */
-  #earlierPhotos: BuilderPhoto[] = []
   readonly #userId: number
   readonly #key: `kordyx_ailisting_state__${number}`
   readonly #token = getToken()
@@ -49,7 +49,8 @@ export class Builder {
   }
 
   get knownPhotos() {
-    return [...this.state.images, ...this.#earlierPhotos]
+    const { images, earlierPhotos } = this.state
+    return [...images, ...earlierPhotos.filter(({ source }) => !images.some((photo) => photo.source === source))]
   }
 
   readonly subscribe = this.#hearers.listen
@@ -105,8 +106,8 @@ export class Builder {
   /** Leaves the current card for another; the settings of the pictures stay. */
   beginCard(card: Change) {
     keep(tablesKey(null), undefined)
-    this.#earlierPhotos = this.knownPhotos.filter((photo) => !isInMemory(photo))
     this.set({
+      earlierPhotos: this.knownPhotos.filter((photo) => !isInMemory(photo)).slice(0, MOST_EARLIER),
       scraped: null,
       generated: null,
       images: [],

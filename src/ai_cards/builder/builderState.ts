@@ -18,6 +18,8 @@ export interface CardBuilderState {
   scraped: ScrapedProduct | null
   generated: GeneratedListing | null
   images: BuilderPhoto[]
+  /** Those of earlier cards: their drafts tell only the addresses, not what a picture was made for. */
+  earlierPhotos: BuilderPhoto[]
   imageQuality: string
   imageStyle: string
   customPrompt: string
@@ -75,6 +77,7 @@ export const storedPart = (state: CardBuilderState): CardBuilderState => ({
   scraped: state.scraped,
   generated: state.generated,
   images: state.images.filter((photo) => !isInMemory(photo)),
+  earlierPhotos: state.earlierPhotos,
   imageQuality: state.imageQuality,
   imageStyle: state.imageStyle,
   customPrompt: state.customPrompt,
@@ -110,6 +113,7 @@ export function firstState(stored: Partial<CardBuilderState>): BuilderState {
     scraped: stored.scraped ?? null,
     generated: stored.generated ? wholeListing(stored.generated) : null,
     images,
+    earlierPhotos: stored.earlierPhotos ?? [],
     imageQuality: stored.imageQuality ?? 'low',
     imageStyle: stored.imageStyle ?? 'white',
     customPrompt: stored.customPrompt ?? '',
@@ -153,14 +157,16 @@ export const draftText = (draft: ListingDraftRecord): CardText => ({
 export function draftToBuilderState(draft: ListingDraftRecord, known: BuilderPhoto[] = []) {
   const { title, photos, price, currency } = draft
   const titles = draft.titles?.length ? draft.titles : [title ?? '']
-  const [url, description] = [draft.source_url ?? '', draft.description ?? '']
+  const [url, description, specs] = [draft.source_url ?? '', draft.description ?? '', specsOf(draft)]
   return {
     url,
-    scraped: { source_url: url, source_site: 'Чернетка', title, description, images: photos, price, currency },
-    generated: { title_variants: titles, description, specs: specsOf(draft), keywords: draft.keywords ?? [] },
+    scraped: { source_url: url, source_site: 'Чернетка', title, description, images: photos, price, currency, specs },
+    generated: { title_variants: titles, description, specs, keywords: draft.keywords ?? [] },
     selectedTitle: Math.max(0, titles.indexOf(title)),
     images: withDraftPhotos(known, photos, () => false),
     draftId: draft.id,
+    // A draft doesn't tell who has written it.
+    isTextOwn: true,
     savedText: draftText(draft),
   } satisfies Partial<CardBuilderState>
 }

@@ -51,10 +51,10 @@ const shownSpecs = (field: string, value: unknown) =>
 async function overDraft(builder: Builder, card: HeldCard, state: BuilderState, draft: ListingDraftRecord) {
   const { savedText } = state
   if (!savedText || isSameValue(draftText(draft), savedText, asStored)) return state
-  const { overLatest } = await import('@/ui_kit/ownChanges')
+  const { overKnown } = await import('@/ui_kit/saveForm')
   const typed = cardText(state)
-  const read = async () => draftText(draft)
-  const { whole } = await overLatest({ opened: savedText, typed, read, names: TEXT_NAMES, textOf: shownSpecs })
+  const form = { opened: savedText, typed, names: TEXT_NAMES, textOf: shownSpecs }
+  const whole = await overKnown(form, draftText(draft))
   if (!card.isCurrent()) return { ...state, ...withText(state, whole) }
   // Typing goes on while a save runs.
   const { value } = merged(typed, cardText(builder.state), whole)

@@ -23,17 +23,16 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
   const bound = (name: keyof PendingEdit) => ({
     name,
     value: texts[name],
-    onChange: (text: string) => editing.type(draft.id, { [name]: name === 'quantity' ? onlyDigits(text) : text }),
+    onChange: (text: string) => editing.type(draft, { [name]: name === 'quantity' ? onlyDigits(text) : text }),
     onBlur: () => editing.saveDraftEdits(draft.id),
     'data-kept': true,
   })
 
   function saveDraftAttribute(name: string, text: string) {
     if (!text) return
-    changeDraft(draft.id, name === 'колір' ? { color: text } : { brand: text }).catch((problem) => {
-      onNotice(errorText(problem, notSaved))
-      void refreshDrafts()
-    })
+    changeDraft(draft.id, name === 'колір' ? { color: text } : { brand: text })
+      .catch((problem) => onNotice(errorText(problem, notSaved)))
+      .finally(refreshDrafts)
   }
 
   return (

@@ -167,7 +167,7 @@ export default function DraftList({ drafts, currentId, onOpen, saveCardAmong }: 
           <DraftRow
             key={draft.id}
             draft={draft}
-            edit={edits[draft.id]}
+            edit={edits[draft.id]?.typed}
             context={context}
             isCurrent={draft.id === currentId}
             isSelected={selection?.includes(draft.id)}

@@ -1,13 +1,14 @@
 import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { ownChanges } from '@/core/merged'
+import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { BusyIcon } from '../builder/BusyIcon'
-import { changeDraft, readDraft } from '../draftsData'
+import { changeDraft, draftIn } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { russianKey } from './draftRules'
 import { notSaved } from './useDraftEdits'
@@ -23,34 +24,42 @@ const russianOf = ({ title_ru, description_ru, keywords_ru }: ListingDraftRecord
   description_ru: description_ru ?? '',
   phrases: keywords_ru?.join(', ') ?? '',
 })
+const phrasesOf = (text: string) =>
+  text
+    .split(',')
+    .map((phrase) => phrase.trim())
+    .filter(Boolean)
+interface Kept {
+  opened: ReturnType<typeof russianOf>
+  typed: Partial<Kept['opened']>
+}
 const FIELD_NAMES = { title_ru: 'Назва', description_ru: 'Опис', phrases: 'Пошукові запити' }
 
 export default function RussianEditor({ draft, onNews, onClose }: Props) {
+  const stored = russianOf(draft)
+  const [kept, setKept, drop] = useKept<Kept>(russianKey(draft.id), { opened: stored, typed: {} })
+  const { opened, typed } = kept
   // The translation may come while one of the fields is being written.
-  const { form, opened, typed, change, drop, giveUp } = useKeptChanges(russianKey(draft.id), russianOf(draft))
-  const { title_ru, description_ru, phrases } = form
+  const { title_ru, description_ru, phrases } = { ...stored, ...typed }
+  const change = (part: typeof typed) =>
+    setKept({ opened, typed: ownChanges(opened, { ...opened, ...typed, ...part }) })
   function close() {
-    giveUp()
+    drop()
     onClose()
   }
   const { write, isBusy, error } = useWrite({ otherwise: notSaved })
   const isMobile = useIsMobile()
 
   async function saveRussianVersion() {
-    const read = async () => {
-      const now = await readDraft(draft.id)
-      // A translation that comes meanwhile gives way to the seller's own.
-      return now && { ...russianOf(now), ...(!opened.title_ru && typed) }
-    }
     const save = async () => {
-      const { whole } = await overLatest({ opened, typed: { ...opened, ...typed }, read, names: FIELD_NAMES })
-      const { phrases, ...texts } = whole
-      const keywords_ru = phrases
-        .split(',')
-        .map((phrase) => phrase.trim())
-        .filter(Boolean)
-      await changeDraft(draft.id, { ...texts, keywords_ru })
-      drop()
+      const record = draftIn(draft.id, russianOf)
+      // A translation that came meanwhile gives way to the seller's own.
+      const begun = opened.title_ru ? opened : ((await record.read()) ?? opened)
+      const form = { opened: begun, typed: { ...begun, ...typed }, names: FIELD_NAMES }
+      await saveForm(record, form, ({ phrases, ...texts }) =>
+        changeDraft(draft.id, { ...texts, keywords_ru: phrasesOf(phrases) }),
+      )
+      drop(kept)
     }
     if (!(await write(save))) return
     onNews('Російську версію збережено')

@@ -2,18 +2,18 @@ import { Download } from 'lucide-react'
 import { Button } from '@/ui_kit/Button'
 import { BusyIcon } from '../builder/BusyIcon'
 import { isGoingToProm, type ListingDraftRecord } from '../listingDraft'
-import { offerOf, type PendingEdit, type Platform } from './draftRules'
+import { type DraftEdit, offerOf, type Platform } from './draftRules'
 
 interface Props {
   drafts: ListingDraftRecord[]
-  edits: Record<number, PendingEdit>
+  edits: Record<number, DraftEdit>
   isExporting: boolean
   onPublish: (platform: Platform) => void
   onExport: () => void
 }
 
 export function SelectionBar({ drafts, edits, isExporting, onPublish, onExport }: Props) {
-  const offers = drafts.map((draft) => offerOf(draft, edits[draft.id]))
+  const offers = drafts.map((draft) => offerOf(draft, edits[draft.id]?.typed))
   const lacksPrice = offers.some(({ price }) => !price)
   const lacks = lacksPrice || offers.some(({ hasSku }) => !hasSku)
   return (

@@ -1,11 +1,28 @@
 import { decimalComma, parseAmount } from '@/core/format'
-import type { DraftChange } from '../ai_cardsContract'
 import { isGoingToProm, isOnProm, isSentToRozetka, type ListingDraftRecord } from '../listingDraft'
 
 export type Platform = 'prom' | 'rz'
 
 /** What is typed into a draft's fields and not saved yet. */
 export type PendingEdit = Partial<Record<'price' | 'rz_price_old' | 'sku' | 'quantity', string>>
+
+export interface DraftEdit {
+  /** The draft as it was when the typing began. */
+  opened: ReturnType<typeof offerFields>
+  typed: PendingEdit
+}
+export const OFFER_NAMES = {
+  price: 'Ціна продажу',
+  rz_price_old: 'Стара ціна',
+  sku: 'Артикул',
+  quantity: 'Кількість',
+}
+export const offerFields = ({ price, rozetka, sku, quantity }: ListingDraftRecord) => ({
+  price,
+  rz_price_old: rozetka?.price_old ?? null,
+  sku,
+  quantity,
+})
 
 /** Where the typed texts of a draft's Russian version wait. */
 export const russianKey = (id: number) => `russian:${id}`
@@ -30,7 +47,7 @@ export function offerOf(draft: ListingDraftRecord, edit?: PendingEdit) {
 export type Offer = ReturnType<typeof offerOf>
 
 /** Fails with the text for the seller. */
-export function changeOf(draft: ListingDraftRecord, edit: PendingEdit): DraftChange {
+export function changeOf(draft: ListingDraftRecord, edit: PendingEdit): Partial<DraftEdit['opened']> {
   const { price, old } = offerOf(draft, edit)
   const quantity = Number(edit.quantity?.trim() || 0)
   if (edit.price?.trim() && !price) throw new Error('Ціна має бути числом більше 0')

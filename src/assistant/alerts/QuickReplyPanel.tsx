@@ -2,7 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
 import { askSuggestion, markThreadRead, useThread } from '@/conversations/chatsData'
-import { draftOf, useDraft, writeDraft } from '@/conversations/drafts'
+import { draftOf, useReplyDraft, writeDraft } from '@/conversations/drafts'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { useWrite } from '@/core/api/useWrite'
 import { withInserted } from '@/core/draftText'
@@ -32,7 +32,7 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
   const { update, run } = useAssistant()
   const thread = useThread(threadId).data
   // What is typed is the thread's own draft: its chat goes on with it.
-  const draft = useDraft(threadId)
+  const draft = useReplyDraft(threadId)
   const [suggestion, setSuggestion] = useState('')
   const text = draft || suggestion
   function type(typed: string) {

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { showToast } from '@/core/events'
-import { keptAt, useKept } from '@/core/unsaved'
+import { keptAt, onlyHere, useKept } from '@/core/unsaved'
 import {
   BEFORE_LIST,
   type LocalSupportMessage,
@@ -12,7 +12,7 @@ import {
 } from '../supportMessage'
 import { postSupportMessage, rereadSupportMessages } from './supportData'
 
-const KEY = 'support-outgoing'
+const KEY = onlyHere('support-outgoing')
 const NONE: LocalSupportMessage[] = []
 const NOTHING: SupportMessageRecord[] = []
 const MAY_BE_LOST = {

@@ -1,6 +1,6 @@
 import { optionsOf } from '@/core/collections'
 import { ChooseOne, ChooseSome, OptionRow } from '../parts/pieces'
-import { CARRIERS, LOW_RATING_OPTIONS, RATING_OPTIONS, type RatingFilter } from '../rule'
+import { CARRIER_OPTIONS, LOW_RATING_OPTIONS, RATING_OPTIONS, type RatingFilter } from '../rule'
 
 interface Props {
   conditions: RatingFilter
@@ -42,7 +42,11 @@ export function BuyerRatingCondition({ conditions, onChange, withLow, verbs = ['
         />
       </OptionRow>
       <OptionRow caption="Перевізник">
-        <ChooseSome options={optionsOf(CARRIERS)} chosen={carriers} onChange={(keys) => onChange({ carriers: keys })} />
+        <ChooseSome
+          options={optionsOf(CARRIER_OPTIONS)}
+          chosen={carriers}
+          onChange={(keys) => onChange({ carriers: keys })}
+        />
         {!carriers?.length && <span className="kx-hint">будь-який</span>}
       </OptionRow>
     </>

@@ -5,6 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { isSameValue } from '@/core/merged'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -60,10 +61,11 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
       />
       {!mayRule && <p className="kx-hint">{NO_RIGHT_TEXT}</p>}
       <ErrorNote error={error} />
-      <div className="feed-delete">
+      {/* The question opens below the edge of a low window, where the button was the last thing in sight. */}
+      <div className="feed-delete" ref={isDeleting ? bringIntoView : undefined}>
         {isDeleting ? (
           <>
-            <p ref={reveal}>
+            <p>
               Видалити прайс? Товари на маркетплейсах лишаться, але ціна й залишок від цього постачальника більше не
               оновлюватимуться. Що зробити із залишком звʼязаних товарів?
             </p>
@@ -86,6 +88,3 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
     </FormDialog>
   )
 }
-
-/** The question opens below the edge of a low window, where the button was the last thing in sight. */
-const reveal = (question: HTMLElement | null) => question?.parentElement?.scrollIntoView({ block: 'nearest' })

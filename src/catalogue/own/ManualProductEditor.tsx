@@ -4,7 +4,7 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
-import { canDo, canSeeCosts } from '@/core/rights'
+import { canSeeCosts } from '@/core/rights'
 import { startingShop, useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
@@ -37,7 +37,7 @@ import {
   productProblem,
   startProductForm,
 } from './productForm'
-import { figureLock, SizeRows } from './SizeRows'
+import { fieldLock, mustKeepPieces, SizeRows } from './SizeRows'
 
 interface Props {
   /** Empty for a new product. */
@@ -51,9 +51,9 @@ type TextName = Exclude<keyof ProductForm, 'hasSizes' | 'sizes' | 'images'>
 
 const isStored = (product: Partial<ManualProductRecord>): product is ManualProductRecord => product.id !== undefined
 
-/** Its pieces leave the stock with it. */
-const mayDelete = ({ qty, variations }: ManualProductRecord) =>
-  canDo('stock_edit') || [qty, ...variations.map((size) => size.qty)].every((pieces) => !(pieces && pieces > 0))
+/** The most pieces of one article. */
+const piecesOf = ({ qty, variations }: ManualProductRecord) =>
+  Math.max(qty ?? 0, ...variations.map((size) => size.qty ?? 0))
 
 export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Props) {
   const { shops = [] } = useShops()
@@ -68,7 +68,8 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
 
   const change = (fields: Partial<ProductForm>) => setForm((before) => ({ ...before, ...fields }))
   const text = (name: TextName) => ({ value: form[name], onChange: (typed: string) => change({ [name]: typed }) })
-  const figure = (name: 'price' | 'cost_price' | 'qty') => ({ ...text(name), ...figureLock(isStored(product), name) })
+  const held = isStored(product) ? piecesOf(product) : undefined
+  const lockable = (name: 'price' | 'cost_price' | 'qty' | 'sku') => ({ ...text(name), ...fieldLock(held, name) })
 
   function handleFiles(files: File[]) {
     const upload = async () => {
@@ -125,7 +126,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       actions={
         isStored(product) && (
           <div className="own-editor-actions">
-            {mayDelete(product) && <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />}
+            {!mustKeepPieces(held) && <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />}
             {onPublish && (
               <Button icon={Send} size="lg" disabled={isSaving} onClick={() => publish(product)}>
                 {pickLang('Опублікувати', 'Publish')}
@@ -152,16 +153,18 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       />
       <TextField label="Назва (рос)" placeholder="Сумка кожаная чёрная" {...text('name_ru')} />
       <FieldRow>
-        <AmountField label="Ціна, ₴" placeholder="0" {...figure('price')} />
+        <AmountField label="Ціна, ₴" placeholder="0" {...lockable('price')} />
         {!form.hasSizes && canSeeCosts() && (
-          <AmountField label="Собівартість, ₴" placeholder="0" {...figure('cost_price')} />
+          <AmountField label="Собівартість, ₴" placeholder="0" {...lockable('cost_price')} />
         )}
-        {!form.hasSizes && <AmountField label="Залишок" placeholder="0" inputMode="numeric" {...figure('qty')} />}
+        {!form.hasSizes && <AmountField label="Залишок" placeholder="0" inputMode="numeric" {...lockable('qty')} />}
       </FieldRow>
-      {!form.hasSizes && <TextField label="Артикул (SKU)" placeholder="напр. BAG-001" isMono {...text('sku')} />}
-      <CheckLine checked={form.hasSizes} onChange={(hasSizes) => change({ hasSizes })}>
-        Товар з розмірами (одяг/взуття)
-      </CheckLine>
+      {!form.hasSizes && <TextField label="Артикул (SKU)" placeholder="напр. BAG-001" isMono {...lockable('sku')} />}
+      {!mustKeepPieces(held) && (
+        <CheckLine checked={form.hasSizes} onChange={(hasSizes) => change({ hasSizes })}>
+          Товар з розмірами (одяг/взуття)
+        </CheckLine>
+      )}
       {form.hasSizes && <SizeRows rows={form.sizes} onChange={(sizes) => change({ sizes })} />}
       <TextAreaField label="Опис" placeholder="Короткий опис товару" {...text('description')} />
     </FormDialog>

@@ -15,10 +15,14 @@ const COLUMNS = [
 
 const RIGHTS: Readonly<Record<string, MemberAction>> = { price: 'prices', cost_price: 'stock_edit', qty: 'stock_edit' }
 
-/** A new product's figures are its author's; those of goods on sale need a right. */
-export function figureLock(isStored: boolean | undefined, name: string) {
-  const right = isStored && RIGHTS[name]
-  return right && !canDo(right) && { disabled: true, title: NO_RIGHT_TEXT }
+/** They leave the stock with their product, their size or their article. */
+export const mustKeepPieces = (held = 0) => held > 0 && !canDo('stock_edit')
+
+/** A new product's figures are its author's; those of goods on sale need a right. `held`: see `SizeRow`. */
+export function fieldLock(held: number | undefined, name: string) {
+  const right = held === undefined ? undefined : RIGHTS[name]
+  const isLocked = name === 'sku' ? mustKeepPieces(held) : right && !canDo(right)
+  return isLocked && { disabled: true, title: NO_RIGHT_TEXT }
 }
 
 export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
@@ -40,7 +44,7 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               className="kx-input"
               aria-label={title}
               {...(input.inputMode !== 'text' && figureMarks(row[name]))}
-              {...figureLock(row.isStored, name)}
+              {...fieldLock(row.held, name)}
               autoComplete="off"
               value={row[name]}
               onChange={({ target }) =>
@@ -48,7 +52,9 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
               }
             />
           ))}
-          <IconButton icon={X} title="Прибрати розмір" onClick={() => onChange(rows.filter((one) => one !== row))} />
+          {!mustKeepPieces(row.held) && (
+            <IconButton icon={X} title="Прибрати розмір" onClick={() => onChange(rows.filter((one) => one !== row))} />
+          )}
         </div>
       ))}
       <button type="button" className="kx-op-link" onClick={() => onChange([...rows, emptySizeRow(rows)])}>

@@ -6,8 +6,8 @@ import { BLANK_SIZE, sizeProblem } from '../sizeProblem'
 export interface SizeRow extends Record<keyof ProductVariation, string> {
   /** Tells the rows apart while their texts change. */
   id: number
-  /** Stored already: its figures are those of goods on sale. */
-  isStored?: boolean
+  /** Its pieces in the stock; a new size has no such number. */
+  held?: number
 }
 /** What stands in the editor's fields. */
 export interface ProductForm
@@ -28,7 +28,7 @@ export function emptySizeRow(beside: readonly SizeRow[]): SizeRow {
 export function startProductForm(product: Partial<ManualProductRecord>): ProductForm {
   const sizes = (product.variations ?? []).map(({ size, sku, price, cost_price, qty }, id) => ({
     id,
-    isStored: true,
+    held: qty ?? 0,
     size,
     sku,
     price: textOf(price),

@@ -10,7 +10,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { ChatFileSendButton } from '../ChatFileSendButton'
 import { type ChatMessageRecord, fileChannelOf, type ShownThread } from '../chat'
 import { useChatTemplates } from '../chatsData'
-import { useDraft, writeDraft } from '../drafts'
+import { useReplyDraft, writeDraft } from '../drafts'
 import { WINDOW_CLOSED_TEXT } from '../instagram'
 import { ReplyWindowClosedNotice } from '../ReplyWindow'
 import {
@@ -51,7 +51,7 @@ interface Props {
 export function ReplyBox({ thread, messages, isWindowClosed }: Props) {
   const { id } = thread
   const field = useRef<HTMLTextAreaElement>(null)
-  const draft = useDraft(id)
+  const draft = useReplyDraft(id)
   const { running, isSending, error } = useReplying(id, messages)
   const templates = useChatTemplates().data?.items ?? []
   const mayReply = canDo('chat_reply')

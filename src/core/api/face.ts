@@ -7,6 +7,8 @@ import type { ApiError } from './failures'
 export interface Face {
   /** Sent with every request to `/api`; asked anew each time. */
   headers: () => Record<string, string>
+  /** What a POST, PUT or PATCH carries when it has nothing to tell; else no body at all. */
+  emptyBody?: object
   /** A read through the cache was answered 401. `token` is the one that it went out with. */
   onSessionRefused?: (token: string | null) => void
   /** Its own words for what failed, and what follows from it. `token` is the one that the request went out with. */

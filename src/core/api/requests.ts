@@ -130,8 +130,9 @@ export function sendJson<M extends WriteMethod, A extends Addressed<M>>(
   ...[body, init = {}]: Sent<BodyFor<M, A>>
 ): Promise<AnswerTo<M, A>> {
   const headers = new Headers(init.headers)
-  if (body !== undefined) headers.set('Content-Type', 'application/json')
-  const sent = { ...init, method, headers, body: body === undefined ? undefined : JSON.stringify(body) }
+  const fields = body ?? (method === 'DELETE' ? undefined : currentFace().emptyBody)
+  if (fields !== undefined) headers.set('Content-Type', 'application/json')
+  const sent = { ...init, method, headers, body: fields && JSON.stringify(fields) }
   return inOwnWords(async () => doneOf(method, address, await request(address, sent)))
 }
 

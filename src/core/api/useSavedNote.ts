@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
 import { showToast } from '../events'
 import { storedUser } from '../session'
-import { readJson, storedKeys, writeJson } from '../storage'
-import { keep, keptAt, useKept } from '../unsaved'
+import { readJson, removeKey, storedKeys, writeJson } from '../storage'
+import { keep, keptAt, onlyHere, useKept } from '../unsaved'
 import { useBriefState } from '../useBriefState'
 import { getToken } from './browserSession'
 import { errorText, isCutOff, isRefusal } from './failures'
@@ -44,14 +44,19 @@ type Left = Draft & Pick<Note, 'title' | 'where'>
 
 /** Whose drafts this page has. */
 const notes = new Map<string, Note>()
-const draftOf = ({ key }: Pick<Note, 'key'>) => keptAt<Draft>(key)
+const draftOf = ({ key }: Pick<Note, 'key'>) => keptAt<Draft>(onlyHere(key))
+/** It takes the place of what an earlier page has left on the device. */
+function put({ key }: Note, draft: Draft | undefined) {
+  keep(onlyHere(key), draft)
+  removeKey(`kx_left:${key}`)
+}
 function patch(note: Note, part: Partial<Draft>) {
   const draft = draftOf(note)
-  if (draft) keep(note.key, { ...draft, ...part })
+  if (draft) put(note, { ...draft, ...part })
 }
 function begin(note: Note, draft: Draft) {
   notes.set(note.key, note)
-  keep(note.key, draft)
+  put(note, draft)
   window.addEventListener('pagehide', leavePage)
 }
 
@@ -80,7 +85,7 @@ async function settle(note: Note, isSending: boolean) {
       send: ({ text }) => note.send(text, false),
     })
     if (sent === undefined) return
-    if (draftOf(note)?.text === sent) keep(note.key, undefined)
+    if (draftOf(note)?.text === sent) put(note, undefined)
     else patch(note, { begunFrom: sent, state: undefined })
   } catch (problem) {
     if (isConflict<Text>(problem)) patch(note, { theirs: problem.found.now.text, state: undefined })
@@ -133,7 +138,7 @@ interface Rules {
 /** `stored`: the note as the record has it. */
 export function useSavedNote(note: Note, stored: string, { isSavedWhenLeft = false }: Rules = {}) {
   const { key } = note
-  const [draft] = useKept<Draft | null>(key, null)
+  const [draft] = useKept<Draft | null>(onlyHere(key), null)
   const [isSaved, setSaved] = useBriefState(false, SAVED_MARK_MS)
   const isTyped = draft !== null
   const { text, state, theirs } = draft ?? { text: stored }

@@ -28,13 +28,14 @@ const SITE: Readonly<Record<string, StatusStep>> = {
   ...all('canceled cancelled', step('canceled', 'pending')),
   ...all('returned refunded', step('canceled')),
 }
+/** Here nobody but the seller decides: what was set by mistake can be taken back. */
 const OWN: Readonly<Record<string, StatusStep>> = {
   draft: step('new', 'pending received canceled'),
   pending: step('new', 'received paid delivered canceled'),
   processing: step('working', 'received paid delivered canceled'),
   received: step('working', 'pending paid delivered canceled'),
-  paid: step('working', 'received delivered canceled'),
-  ...all('delivered completed', step('done', 'returned canceled')),
+  paid: step('working', 'pending received delivered canceled'),
+  ...all('delivered completed', step('done', 'pending received paid returned canceled')),
   ...all('canceled cancelled', step('canceled', 'pending received')),
   returned: step('canceled'),
 }

@@ -11,11 +11,11 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextAreaField, TextField } from '@/ui_kit/Field'
 import { InfoRow } from '@/ui_kit/InfoRow'
 import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
 import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
-import { type DealFields, dealStageKey, deleteDeal, moveDeal, readDeal, saveDeal } from '../pipelineData'
+import { dealFields, dealIn, dealStageKey, deleteDeal, moveDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
 
 interface Props {
@@ -109,27 +109,24 @@ interface EditProps extends Pick<Props, 'pipelineId'> {
   card: PipelineCardRecord
   onDone: () => void
 }
-const fieldsOf = ({ title, description, value_uah }: DealFields): DealFields => ({ title, description, value_uah })
 const FIELD_NAMES = { title: 'Назва', value_uah: 'Сума ₴', description: 'Опис' }
 
 function DealEditForm({ pipelineId, card, onDone }: EditProps) {
-  const [opened] = useState(() => fieldsOf(card))
+  const [opened] = useState(() => dealFields(card))
   const [title, setTitle] = useState(opened.title)
   const [sum, setSum] = useState(decimalComma(opened.value_uah ?? ''))
   const [description, setDescription] = useState(opened.description ?? '')
   const { write, isBusy } = useWrite()
 
   async function save() {
-    const typed = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
-    if (await write(() => alerting('Помилка', saveOver(typed)))) onDone()
-  }
-  async function saveOver(typed: DealFields) {
-    const now = await readDeal(pipelineId, card.id)
-    const read = async () => now && fieldsOf(now)
-    const { whole } = await overLatest({ opened, typed, read, names: FIELD_NAMES })
-    // It stays in the stage that somebody has moved it to, or is moving it to.
-    const stage_id = chosenNow(dealStageKey(card.id), now?.stage_id ?? card.stage_id)
-    await saveDeal(card.id, { ...whole, stage_id })
+    const changed = { title: title.trim(), description: description.trim() || null, value_uah: parseAmount(sum) }
+    const form = { opened, typed: { ...opened, ...changed }, names: FIELD_NAMES }
+    const saving = () =>
+      saveForm(dealIn(pipelineId, card.id), form, ({ stage_id, ...deal }) =>
+        // It stays in the stage that the user is moving it to.
+        saveDeal(card.id, { ...deal, stage_id: chosenNow(dealStageKey(card.id), stage_id) }),
+      )
+    if (await write(() => alerting('Помилка', saving()))) onDone()
   }
 
   return (

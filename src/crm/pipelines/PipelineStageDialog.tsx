@@ -6,12 +6,11 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { NEW_STAGE, optionsOf, type PipelineStageRecord, STAGE_COLORS, type StageSettings } from '../pipeline'
-import { createStage, deleteStage, readStage, rereadBoard, saveStage } from '../pipelineData'
+import { createStage, deleteStage, rereadBoard, saveStage, stageIn, stageSettings } from '../pipelineData'
 import { tint } from '../tint'
 
-const settingsOf = ({ name, color, is_won, is_lost }: StageSettings) => ({ name, color, is_won, is_lost })
 const NAMES = { name: 'Назва', color: 'Колір', is_won: 'Won-стадія', is_lost: 'Lost-стадія' }
 
 interface Props {
@@ -32,14 +31,8 @@ export default function PipelineStageDialog({ stage, pipelineId, allStages, onCl
   async function save() {
     const settings = { name: name.trim(), color, is_won, is_lost }
     if (!stage) return write(() => createStage(pipelineId, settings), { reread: rereadBoard })
-    return write(async () => {
-      const read = async () => {
-        const now = await readStage(pipelineId, stage.id)
-        return now && settingsOf(now)
-      }
-      const { whole } = await overLatest({ opened: settingsOf(opened), typed: settings, read, names: NAMES })
-      await saveStage(stage.id, whole)
-    })
+    const form = { opened: stageSettings(opened), typed: settings, names: NAMES }
+    return write(() => saveForm(stageIn(pipelineId, stage.id), form, (whole) => saveStage(stage.id, whole)))
   }
   async function remove({ id, name: stored, cards_count }: PipelineStageRecord) {
     if (cards_count > 0 && !cardsTo) return setError(`У стадії ${cards_count} карток — обери куди їх перенести`)

@@ -3,11 +3,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import { formatDay } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { formatDropMoney, signTone } from '../dropFormat'
 import { type DropperLedgerEntry, PLAIN_FAILURE, payableSum, requestedSum } from '../dropper'
 import { requestDropPayout, rereadDropRecords, statementAddress, useDropBalance } from './dropData'
-import { DropInput, Money, Problem, reveal, Unread } from './pieces'
+import { DropInput, Money, Problem, Unread } from './pieces'
 
 const FIRST_ENTRIES = 5
 
@@ -85,7 +86,7 @@ function PayoutRequest({ token, available, requested }: { token: string; availab
         </p>
       )}
       {sentCard !== null && (
-        <p ref={reveal} className="dp-muted" role="status">
+        <p ref={bringIntoView} className="dp-muted" role="status">
           Запит надіслано постачальнику
         </p>
       )}

@@ -1,10 +1,11 @@
 import { type KeyboardEvent, useId, useState } from 'react'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import type { Suggestions } from '@/ui_kit/useSuggestions'
 import { branchMeant } from '@/waybills/npDirectoryData'
 import type { NpEntry } from '../dropshipContract'
 import { useNpCities, useNpWarehouses } from './dropData'
 import { type Place, UNPICKED } from './orderDraft'
-import { DropInput, reveal, Unread } from './pieces'
+import { DropInput, Unread } from './pieces'
 
 interface PlaceProps {
   token: string
@@ -135,7 +136,7 @@ function Picker({ placeholder, value, found, isOpen, isDisabled, onChange, onOpe
       />
       {entries.length > 0 && (
         // The field keeps the focus, so that the list is still there when the press lands.
-        <div ref={reveal} id={id} role="listbox" tabIndex={-1} onMouseDown={(event) => event.preventDefault()}>
+        <div ref={bringIntoView} id={id} role="listbox" tabIndex={-1} onMouseDown={(event) => event.preventDefault()}>
           {entries.map((entry, place) => (
             <button
               key={entry.ref}

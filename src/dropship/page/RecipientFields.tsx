@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import type { DropperOrderRecord } from '../dropper'
 import { PlaceFields } from './PlaceFields'
-import { DropInput, type OnPage, type ProblemProps, reveal } from './pieces'
+import { DropInput, type OnPage, type ProblemProps } from './pieces'
 import type { OrderForm } from './useOrderForm'
 
 interface Props extends OnPage {
@@ -63,7 +64,7 @@ interface ResultProps extends Pick<ProblemProps, 'isStill'> {
   payWhere: string
 }
 export const OrderResult = ({ order, payWhere, isStill }: ResultProps) => (
-  <p ref={isStill ? undefined : reveal} data-tone="positive" role="status">
+  <p ref={isStill ? undefined : bringIntoView} data-tone="positive" role="status">
     {order.status === 'awaiting_payment' ? (
       `Замовлення №${order.id} створено — оплатіть його ${payWhere}`
     ) : !order.ttn_number ? (

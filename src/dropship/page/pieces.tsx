@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { formatUah } from '@/core/format'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { useRetry } from '@/ui_kit/RetryButton'
 import { useCopied } from '@/ui_kit/useCopied'
 import type { DropPageData } from '../dropper'
@@ -28,11 +29,6 @@ export const DropInput = ({ onChange, className = '', ...attributes }: InputProp
   />
 )
 
-/** At the window's foot what has just come would stand unseen. */
-export function reveal(news: HTMLElement | null) {
-  news?.scrollIntoView({ block: 'nearest' })
-}
-
 export interface ProblemProps {
   /** It may come while somebody types elsewhere: the page doesn't scroll to it. */
   isStill?: boolean
@@ -40,7 +36,7 @@ export interface ProblemProps {
 }
 export const Problem = ({ isStill, children }: ProblemProps) =>
   children ? (
-    <p ref={isStill ? undefined : reveal} data-tone="negative" role="alert">
+    <p ref={isStill ? undefined : bringIntoView} data-tone="negative" role="alert">
       {children}
     </p>
   ) : null

@@ -10,10 +10,11 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
-import { deleteExpense, readExpense, rereadExpenses, saveExpense } from '../financeData'
+import { changeExpense, deleteExpense, expenseIn, rereadExpenses, saveExpense } from '../financeData'
 import type { DateRange } from '../financePeriods'
+import { shopOfNewExpense } from '../newExpense'
 import { tellSaved } from '../savedExpense'
 import {
   bodyOf,
@@ -55,7 +56,7 @@ interface BlockProps {
 
 export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
   const isMobile = useIsMobile()
-  const [opened] = useState(() => formOf(initial))
+  const [opened] = useState(() => formOf(initial ?? { shop_id: shopOfNewExpense(shops) }))
   const [form, setForm] = useState(opened)
   const { write, isBusy, error } = useWrite({
     otherwise: 'Не вдалося зберегти. Перевірте поля',
@@ -65,15 +66,15 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
   const change = (part: Partial<ExpenseForm>) => setForm({ ...form, ...part })
   const [commentLabel, commentExample] = commentHint(form.category)
 
-  async function save() {
-    const body = initial ? await changed(initial) : bodyOf(form)
-    await saveExpense(initial?.id, body)
+  async function store(whole: ExpenseForm) {
+    const body = bodyOf(whole)
+    await (initial ? changeExpense(initial.id, body) : saveExpense(body))
     tellSaved(body, range)
   }
-  async function changed(initial: ExpenseRecord) {
-    const read = async () => formOf((await readExpense(initial)) ?? initial)
+  async function save() {
+    if (!initial) return store(form)
     const textOf = (field: keyof ExpenseForm, value: unknown) => valueText(field, String(value), cats, shops)
-    return bodyOf((await overLatest({ opened, typed: form, read, names: NAMES, textOf })).whole)
+    await saveForm(expenseIn(initial, formOf), { opened, typed: form, names: NAMES, textOf }, store)
   }
 
   async function handleDelete(id: number) {

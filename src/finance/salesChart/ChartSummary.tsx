@@ -2,7 +2,7 @@ import { formatWeekdayDayMonth } from '@/core/dayTexts'
 import { formatNumber, pluralUk } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
-import type { SalesPoint } from './series'
+import { type SalesPoint, soldMonthBefore } from './series'
 
 /** Three figures over the days: of their revenue, or of their orders where that is hidden. */
 export function ChartSummary({ days, isRevenueHidden }: { days: readonly SalesPoint[]; isRevenueHidden: boolean }) {
@@ -11,7 +11,7 @@ export function ChartSummary({ days, isRevenueHidden }: { days: readonly SalesPo
   const written = (figure: number) => (isRevenueHidden ? formatNumber(figure) : M.money(figure))
   const best = days.reduce((leader, day) => (day[field] > leader[field] ? day : leader))
   const sum = days.reduce((all, day) => all + day[field], 0)
-  const sumBefore = days.reduce((all, { before }) => all + (before?.[field] ?? 0), 0)
+  const sumBefore = soldMonthBefore(days, field)
   return (
     <dl className="ov-facts">
       <div title={formatWeekdayDayMonth(best.day)}>

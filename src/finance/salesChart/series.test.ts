@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shiftDay } from '@/core/dayTexts'
-import { bucketDays, comparisonPeriod, seriesOf } from './series'
+import { bucketDays, comparisonPeriod, seriesOf, soldMonthBefore } from './series'
 
 const daysFrom = (first: string, length: number) =>
   Array.from({ length }, (_, passed) => ({ day: shiftDay(first, passed), orders: 1, revenue: 100 }))
@@ -13,6 +13,11 @@ test.each([
   ['2025-01-01', 31, '2024-12-02', null],
 ])('from %s, %d days counted since %s are compared with %s', (first, length, since, period) => {
   expect(comparisonPeriod(daysFrom(first, length), since)).toBe(period)
+})
+
+test('March is compared with each day of February once', () => {
+  const { points } = seriesOf(daysFrom('2025-03-01', 31), daysFrom('2025-02-01', 28), false)
+  expect([soldMonthBefore(points, 'revenue'), soldMonthBefore(points, 'orders')]).toEqual([2_800, 28])
 })
 
 test('weeks begin on Monday, and keep the days that they really have', () => {

@@ -62,6 +62,12 @@ export function seriesOf(
   return { points, hasProfit: points.some(({ profit }) => profit !== null), hasComparison: rowsBefore !== undefined }
 }
 
+/** What was sold on the same days a month earlier. The last day of a shorter month stands for several, and counts once. */
+export function soldMonthBefore(days: readonly SalesPoint[], field: 'revenue' | 'orders'): number {
+  const byDay = new Map(days.map(({ before }) => [before?.day, before?.[field] ?? 0]))
+  return [...byDay.values()].reduce((all, sold) => all + sold, 0)
+}
+
 export type PointUnit = 'day' | 'week' | 'month'
 export function unitFor(dayCount: number): PointUnit {
   if (dayCount > MOST_DAYS_IN_WEEKS) return 'month'

@@ -40,6 +40,9 @@ const WIDGET_EVENT_LABELS = {
   'tour:later': 'екскурсію — пізніше',
   'mobile-ok': 'продовжив на телефоні',
   'mode:setup': 'обрав налаштування',
+  app_offer_shown: 'побачив пропозицію застосунку',
+  app_offer_never: 'не хоче застосунку',
+  followup_open: 'відкрив пізню відповідь',
 }
 
 const ALERT_KIND_LABELS = {
@@ -65,6 +68,7 @@ const ALERT_KIND_LABELS = {
   support: 'відповідь підтримки',
   notify_setup: 'налаштувати сповіщення',
   app_offer: 'запропонував застосунок з App Store',
+  no_cost: 'товари без собівартості',
 }
 
 const PAGE_LABELS = {

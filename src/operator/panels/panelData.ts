@@ -1,8 +1,8 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
-import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { readBefore } from '@/core/seen'
+import { overKnown } from '@/ui_kit/saveForm'
 import { AUDIT_PATH, adminWrite, useAdminRead } from '../consoleData'
 import type { LeadKind, LeadLists, ServiceBalanceRecord } from '../panelRecords'
 
@@ -29,10 +29,11 @@ export const thresholdOf = ({ threshold_usd }: Pick<ServiceBalanceRecord, 'thres
 export async function saveTopUp(opened: ServiceBalanceRecord, topUp: TopUp) {
   const { provider } = opened
   const limitOf = (balance: Parameters<typeof thresholdOf>[0]) => ({ threshold_usd: thresholdOf(balance) })
-  const read = async () => limitOf((await readOnce(BALANCES)).find((one) => one.provider === provider) ?? opened)
-  const latest = async () =>
-    (await overLatest({ opened: limitOf(opened), typed: limitOf(topUp), read, names: { threshold_usd: THRESHOLD } }))
-      .whole
+  async function latest() {
+    const now = (await readBefore(readOnce(BALANCES))).find((one) => one.provider === provider) ?? opened
+    const form = { opened: limitOf(opened), typed: limitOf(topUp), names: { threshold_usd: THRESHOLD } }
+    return overKnown(form, limitOf(now))
+  }
   const body = topUp.threshold_usd === undefined ? topUp : { ...topUp, ...(await latest()) }
   return adminWrite(sendJson('PUT', at('/api/admin/balances/:provider', { provider }), body), BALANCES)
 }
@@ -48,17 +49,12 @@ export const useAuditLog = () => useAdminRead(at(AUDIT_PATH, { limit: 30 }), 30)
 
 export const usePayouts = () => useAdminRead(PAYOUTS, 30)
 export const rereadPayouts = () => rereadKeys(PAYOUTS)
-/** After a refusal too the list is read again: somebody else may have decided first. */
 export const decidePayout = (id: Id, decision: 'pay' | 'reject') =>
-  adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id }))).finally(() =>
-    refreshKeys(PAYOUTS),
-  )
+  adminWrite(sendJson('POST', at(`/api/admin/referral/payouts/:id/${decision}`, { id })), PAYOUTS)
 
 export const useViberNumbers = () => useAdminRead(VIBER_NUMBERS, 60)
 export const recordViberStep = (id: Id, step: 'activate' | 'off') =>
-  adminWrite(sendJson('POST', at(`/api/viber-number/admin/numbers/:id/${step}`, { id }))).finally(() =>
-    refreshKeys(VIBER_NUMBERS),
-  )
+  adminWrite(sendJson('POST', at(`/api/viber-number/admin/numbers/:id/${step}`, { id })), VIBER_NUMBERS)
 
 export const useModeration = (isOpen: boolean) => useAdminRead(isOpen ? MODERATION : null, 60)
 export const giveVerdict = (id: Id, verdict: string, note: string) =>

@@ -1,19 +1,20 @@
 import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
+import { useKept } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { Popover } from '@/ui_kit/Popover'
+import { saveForm } from '@/ui_kit/saveForm'
 import { Button, focusOnce, IconButton } from '../consoleParts'
 import { filledTemplate } from './inbox'
 import {
+  addTemplate,
   deleteTemplate,
-  readTemplate,
   rereadTemplates,
   saveTemplate,
   type TemplateForm,
+  templateIn,
   useTemplates,
 } from './inboxData'
 
@@ -28,21 +29,23 @@ const NAMES = { label: 'Назва', text: 'Текст шаблону' }
 
 function TemplateEditor({ first, onClose }: { first: TemplateForm; onClose: () => void }) {
   const { id } = first
-  const { form, opened, change, drop, giveUp } = useKeptChanges(`support-template:${id ?? first.text}`, first)
+  const [kept, setKept, drop] = useKept(`support-template:${id ?? first.text}`, { opened: first, form: first })
+  const { opened, form } = kept
+  const change = (part: Partial<typeof form>) => setKept((now) => ({ ...now, form: { ...now.form, ...part } }))
   const { write, isBusy, error, setError } = useWrite({
     otherwise: 'Не вдалося зберегти',
     reread: id ? undefined : rereadTemplates,
   })
   function leave() {
-    giveUp()
+    drop()
     onClose()
   }
   async function save() {
     if (!form.label.trim() || !form.text.trim()) return setError('Вкажіть назву і текст')
     const send = async () => {
-      const latest = id && (await overLatest({ opened, typed: form, read: () => readTemplate(id), names: NAMES }))
-      await saveTemplate(latest ? latest.whole : form)
-      drop()
+      if (id) await saveForm(templateIn(id), { opened, typed: form, names: NAMES }, (whole) => saveTemplate(id, whole))
+      else await addTemplate(form)
+      drop(kept)
     }
     if (await write(send)) onClose()
   }

@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
-import { recordAt } from '@/core/api/ownWrites'
+import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { AUDIT_PATH, adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
@@ -42,13 +42,16 @@ export const saveOwner = (id: number, email: string) =>
 export type TemplateForm = Omit<SupportTemplate, 'id'> & { id?: number }
 export const useTemplates = () => useAdminRead(TEMPLATES)
 export const rereadTemplates = () => rereadKeys(TEMPLATES)
-export const readTemplate = async (id: number) => (await readOnce(TEMPLATES)).items.find((one) => one.id === id)
-export const saveTemplate = ({ id, ...template }: TemplateForm) =>
-  adminWrite(
-    id
-      ? sendJson('PUT', at('/api/admin/support/templates/:id', { id }), template)
-      : sendJson('POST', TEMPLATES, template),
+export const templateIn = (id: number) =>
+  recordIn(
     TEMPLATES,
+    id,
+    ({ items }) => items,
+    (template) => template,
+    AUDIT_PATH,
   )
+export const saveTemplate = (id: number, { label, text }: TemplateForm) =>
+  sendJson('PUT', at('/api/admin/support/templates/:id', { id }), { label, text })
+export const addTemplate = (template: TemplateForm) => adminWrite(sendJson('POST', TEMPLATES, template), TEMPLATES)
 export const deleteTemplate = (id: number) =>
   adminWrite(sendJson('DELETE', at('/api/admin/support/templates/:id', { id })), TEMPLATES)

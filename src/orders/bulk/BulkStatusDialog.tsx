@@ -9,10 +9,9 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
-import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
+import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
-import { needsReason } from './bulkRules'
 
 interface FormProps {
   desk: OrderDesk
@@ -52,7 +51,7 @@ function Form({ desk, orders, onClose }: FormProps) {
   const ofMarketplace = (key: string) => orders.filter((order) => order.marketplace === key)
   const changed = ofMarketplace(marketplace)
   const [comment, setComment] = useState(() => unsentComment(changed))
-  const isReasonNeeded = needsReason(marketplace, status)
+  const isReasonNeeded = demandOf(marketplace, status) === 'reason'
   const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
 
   function handleMarketplace(key: string) {

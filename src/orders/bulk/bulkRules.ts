@@ -66,9 +66,6 @@ export const MOST_SELECTED = 500
 /** How many orders "all by filter" takes. */
 export const selectableCount = (total: number) => Math.min(total, MOST_SELECTED)
 
-/** Prom wants to know why an order is cancelled. */
-export const needsReason = (marketplace: string, status: string) => marketplace === 'prom' && status === 'canceled'
-
 const MOST_NAMED = 12
 /** A line for each reason, with the orders that it holds for by the numbers that the list shows. */
 export function ordersByReason(

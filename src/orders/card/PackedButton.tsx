@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
-import { formatShortDateTime } from '@/core/time'
+import { formatShortDateTime, withStop } from '@/core/time'
 import type { OrderDetail } from '../order'
 import { changeOrder, savePacked } from '../orderData'
 
@@ -17,7 +17,7 @@ export function PackedButton({ order }: { order: OrderDetail }) {
       disabled={isBusy}
       title={
         packed_at
-          ? `Запаковано ${formatShortDateTime(packed_at)}. Натисніть, щоб зняти позначку`
+          ? `${withStop(`Запаковано ${formatShortDateTime(packed_at)}`)} Натисніть, щоб зняти позначку`
           : 'Позначити запакованим без сканера'
       }
       onClick={atFirstClick(handleToggle)}

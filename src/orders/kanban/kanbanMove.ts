@@ -1,6 +1,6 @@
 import { orderNoLabel } from '@/core/format'
 import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanRozetkaCode, kanbanTargetStatus } from '@/core/vocab/orderStatuses'
-import type { OrderRecord, StatusChange } from '../order'
+import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 
 /** Where this person may take orders: cancelling is a right of its own. */
@@ -18,7 +18,7 @@ export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Prom
       : null
   const status = kanbanTargetStatus(order.marketplace, column)
   if (!status) return null
-  if (order.marketplace !== 'prom' || column !== 'canceled') return async () => ({ status })
+  if (demandOf(order.marketplace, status) !== 'reason') return async () => ({ status })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()
   return cancellation_reason ? async () => ({ status, cancellation_reason }) : null
 }

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
-import { formatShortDateTime } from '@/core/time'
+import { formatShortDateTime, withStop } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
@@ -16,7 +16,8 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail, 
     return mayReturn
       ? 'Посилка повертається до вас. Коли заберете її з відділення — поверніть товар на склад.'
       : 'Посилка повертається до вас.'
-  if (stock_returned_manually_at) return `Товар повернуто на склад ${formatShortDateTime(stock_returned_manually_at)}.`
+  if (stock_returned_manually_at)
+    return withStop(`Товар повернуто на склад ${formatShortDateTime(stock_returned_manually_at)}`)
   return 'Товар цього замовлення вже на складі — повертати нічого.'
 }
 

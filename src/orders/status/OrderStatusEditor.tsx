@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { ChangedMeanwhile } from '@/core/seen'
 import { useKeptText } from '@/core/useKeptText'
+import { isMarketplace } from '@/core/vocab/channels'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -14,8 +15,8 @@ import { waybillGuard } from '../cardParts'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
 import { rereadOrder, saveOrderStatus, useCancelReasons } from '../orderData'
+import { DEMANDED_NUMBERS, isReady, type StatusDraft, statusChange } from '../statusChange'
 import { CancelReasons, DemandedNumber } from './demandFields'
-import { isReady, type StatusDraft, statusChange } from './statusChange'
 import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
 
@@ -104,6 +105,7 @@ function Choice(props: ChoiceProps) {
 
   const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
+  const number = demand && demand !== 'reason' && DEMANDED_NUMBERS[demand]
   const comment = (
     <div className="ostat-comment">
       <textarea
@@ -162,23 +164,14 @@ function Choice(props: ChoiceProps) {
         <p data-failed={isFailed || undefined}>{waitText}</p>
       )}
 
-      {demand === 'ttn' && (
+      {number && (
         <DemandedNumber
-          label="Номер ТТН (Нова Пошта)"
-          hint="Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено»."
-          placeholder="напр. 20451234567890"
-          value={draft.ttn}
-          onChange={({ target }) => setTyped({ ...typed, ttn: target.value })}
-        />
-      )}
-      {demand === 'duplicate' && (
-        <DemandedNumber
-          label="ID замовлення-дубля на Rozetka"
-          hint="Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»)."
+          label={number.label}
+          hint={number.hint}
+          placeholder={number.placeholder}
           inputMode="numeric"
-          placeholder="напр. 896679533"
-          value={typed.duplicateId}
-          onChange={({ target }) => setTyped({ ...typed, duplicateId: target.value.replace(/\D/g, '') })}
+          value={draft[number.name]}
+          onChange={({ target }) => setTyped({ ...typed, [number.name]: number.read(target.value) })}
         />
       )}
       {demand === 'reason' && (
@@ -207,7 +200,10 @@ function Choice(props: ChoiceProps) {
         <ErrorNote>
           {errorText(failure, 'помилка')}
           {failure instanceof ApiError && [400, 409, 422].includes(failure.status) && (
-            <small>Статус не змінено. Виберіть інший або змініть його в кабінеті майданчика.</small>
+            <small>
+              Статус не змінено. Виберіть інший{isMarketplace(marketplace) && ' або змініть його в кабінеті майданчика'}
+              .
+            </small>
           )}
         </ErrorNote>
       )}

@@ -4,7 +4,7 @@ import { atFirstClick } from '@/core/doublePress'
 import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
-import { formatShortDateTime } from '@/core/time'
+import { formatShortDateTime, withStop } from '@/core/time'
 import { CHANNELS } from '@/core/vocab/channels'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import type { OrderDesk } from '../desk'
@@ -247,7 +247,7 @@ function PackedToggle({ order, desk, onToggle }: PackedToggleProps) {
       aria-label={order.packed ? 'Запаковано: так' : 'Запаковано: ні'}
       title={
         order.packed
-          ? `Запаковано${since}. Натисніть, щоб зняти позначку`
+          ? `${withStop(`Запаковано${since}`)} Натисніть, щоб зняти позначку`
           : 'Не запаковано. Натисніть, щоб позначити запакованим'
       }
       aria-busy={isBusy || undefined}

@@ -1,5 +1,6 @@
 import { sumDecimals } from '@/core/numbers'
 import { isFieldHidden } from '@/core/rights'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderRecord } from '../order'
 
 interface ColumnText {
@@ -148,7 +149,7 @@ interface PageTotals {
   paid: number
   awaited: number
 }
-/** Sums of one page. Cancelled orders neither bring money nor wait for it. */
+/** Sums of one page. Of cancelled orders no money is awaited, and cash on delivery is the carrier's to collect. */
 export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const totals = { amount: 0, commission: 0, profit: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
@@ -156,7 +157,7 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
     totals.amount += amount
     totals.commission += Number(row.commission_total) || 0
     totals.profit += Number(row.net_profit) || 0
-    if (row.is_canceled) continue
+    if (row.is_canceled || isCashOnDelivery(row.payment_option_name)) continue
     if (row.payment_status === 'paid') totals.paid += amount
     if (row.payment_status === 'unpaid') totals.awaited += amount
   }

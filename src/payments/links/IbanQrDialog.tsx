@@ -8,21 +8,46 @@ import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { QrCode } from '@/ui_kit/QrCode'
+import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf, sumToAsk } from '../paymentLink'
 import { createPaymentLink } from '../paymentLinkData'
 import './links.css'
 
 interface Props {
   shop: ShopRecord
-  order: Pick<OrderDetail, 'id' | 'marketplace' | 'amount_total' | 'prepaid' | 'fiscal_prepay'>
+  order: Pick<
+    OrderDetail,
+    'id' | 'order_id' | 'marketplace' | 'amount_total' | 'prepaid' | 'fiscal_prepay' | 'payment_status'
+  >
   onClose: () => void
 }
 export default function IbanQrDialog({ shop, order, onClose }: Props) {
+  return (
+    <Dialog
+      icon={Landmark}
+      title="QR по IBAN"
+      subtitle={`Замовлення №${order.order_id} · ${formatUah(sumToAsk(order), { digits: 'whole' })}`}
+      maxWidth={380}
+      zIndex={1500}
+      onClose={onClose}
+    >
+      {isPaidInFull(order) ? <Refused problem="Замовлення вже оплачено" /> : <OrderQr shop={shop} order={order} />}
+    </Dialog>
+  )
+}
+
+const Refused = ({ problem }: { problem: unknown }) => (
+  <div className="lg-body">
+    <ErrorNote error={problem} />
+  </div>
+)
+
+function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
   const sum = sumToAsk(order)
   const transfer = {
     ...receiverOf(shop),
     amount: sum ? String(sum) : '',
-    purpose: orderPurpose(order.id),
+    purpose: orderPurpose(order.order_id),
   }
   const bank_link = bankLinkOf(transfer)
   const { url, refusal } = useShortAddress({
@@ -32,30 +57,15 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     order_id: order.id,
     order_marketplace: order.marketplace,
   })
-  const shownSum = formatUah(sum, { digits: 'whole' })
+  if (refusal) return <Refused problem={refusal} />
   return (
-    <Dialog
-      icon={Landmark}
-      title="QR по IBAN"
-      subtitle={`Замовлення №${order.id} · ${shownSum}`}
-      maxWidth={380}
-      zIndex={1500}
-      onClose={onClose}
-    >
-      {refusal ? (
-        <div className="lg-body">
-          <ErrorNote error={refusal} />
-        </div>
-      ) : (
-        <div className="lg-body link-shown">
-          <p className="link-sum kx-tnum">{shownSum}</p>
-          <QrCode text={bank_link} label="QR для оплати" size={184} />
-          <p className="kx-hint">{transfer.purpose}</p>
-          {url && <p className="link-address">{url}</p>}
-          <CopyButton text={url ?? bank_link} label="Копіювати посилання" copiedMs={1_500} />
-        </div>
-      )}
-    </Dialog>
+    <div className="lg-body link-shown">
+      <p className="link-sum kx-tnum">{formatUah(sum, { digits: 'whole' })}</p>
+      <QrCode text={bank_link} label="QR для оплати" size={184} />
+      <p className="kx-hint">{transfer.purpose}</p>
+      {url && <p className="link-address">{url}</p>}
+      <CopyButton text={url ?? bank_link} label="Копіювати посилання" copiedMs={1_500} />
+    </div>
   )
 }
 

@@ -6,9 +6,9 @@ import type { ShopRecord } from '@/core/shop'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { checkMoney } from '@/orders/seenOrder'
-import { readShop, saveShopFields } from '@/shops/shopsData'
+import { readShop, saveShopFields, shopPart } from '@/shops/shopsData'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { receiverProblem, typedReceiver } from '../paymentLink'
 import { ReceiverFields, type TypedReceiver } from './ReceiverFields'
 import './links.css'
@@ -41,14 +41,10 @@ export default function ShopRequisitesDialog({ shop, order, onClose, onDone }: P
 
   async function save() {
     await checkMoney(order, rereadOrder)
-    const { whole } = await overLatest({
-      opened: fieldsOf(opened),
-      typed: fieldsOf(typed),
-      read: () => readShop(shop.id, (now) => fieldsOf(textsOf(now))),
-      names: NAMES,
-    })
-    await saveShopFields(shop.id, whole)
-    return whole
+    const record = shopPart('receiver', shop.id, (now) => fieldsOf(textsOf(now)))
+    const form = { opened: fieldsOf(opened), typed: fieldsOf(typed), names: NAMES }
+    await saveForm(record, form, (whole) => saveShopFields(shop.id, whole))
+    return readShop(shop.id, (now) => now)
   }
   async function handleSubmit() {
     const problem = receiverProblem(
@@ -56,7 +52,7 @@ export default function ShopRequisitesDialog({ shop, order, onClose, onDone }: P
       'Впишіть ПІБ або назву ФОП — так покупець побачить отримувача',
     )
     if (problem) return setError(problem)
-    await write(save, { onDone: (saved) => onDone?.({ ...shop, ...saved, has_requisites: true }) })
+    await write(save, { onDone: (saved) => saved && onDone?.(saved) })
   }
   return (
     <FormDialog

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { errorText, isRefusal } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { telegramChat, viberChat } from '@/core/chatLinks'
 import { copyTextAsync } from '@/core/clipboard'
@@ -71,13 +72,17 @@ export function useOrderMoney(order: OrderDetail) {
     clearMessage()
     const phone = normalizePhoneUa(order.phone)
     if (!phone) return action.setError('Немає телефону клієнта')
-    const copying = copyTextAsync(readRequisites(order.id).then(({ text }) => text))
+    const requisites = readRequisites(order.id)
+    const copying = copyTextAsync(requisites.then(({ text }) => text))
     if (messenger === 'Viber') openApp(viberChat(phone))
     else window.open(telegramChat(phone), '_blank', 'noopener')
     const isCopied = await copying
-    const text = isCopied
-      ? `Реквізити скопійовано. У ${messenger} вставте в чат (Cmd/Ctrl+V).`
-      : 'Не вдалося скопіювати реквізити — надішліть кнопкою «Чат»'
+    const refusal = await requisites.then(
+      () => null,
+      (problem) => isRefusal(problem) && errorText(problem),
+    )
+    const failure = refusal || 'Не вдалося скопіювати реквізити — надішліть кнопкою «Чат»'
+    const text = isCopied ? `Реквізити скопійовано. У ${messenger} вставте в чат (Cmd/Ctrl+V).` : failure
     setNotice({ text, ms: 6_000, isFailure: !isCopied })
   }
 

@@ -2,7 +2,7 @@ import { CircleCheck, ReceiptText } from 'lucide-react'
 import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button, ButtonLink } from '@/ui_kit/Button'
-import { bringIntoView } from '@/ui_kit/ErrorNote'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import type { PosSaleResult } from './sale'
 
 interface Props {

@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest'
 import { matches } from '@/core/search'
 import type { SellableItem } from '@/stock/stock'
-import { findScanned, type PosCartLine, priceOf, totalsOf, typedPrice, withItem } from './cart'
+import {
+  checkPrices,
+  findScanned,
+  type PosCartLine,
+  priceOf,
+  totalsOf,
+  typedPrice,
+  withItem,
+  withPricesOf,
+} from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -48,4 +57,17 @@ test.each([
   const find = async (text: string) =>
     skus.filter((one) => matches(text, one)).map((one) => ({ sku: one }) as SellableItem)
   expect((await findScanned(code, find))?.sku).toBe(sku)
+})
+
+test.each([
+  ['as listed', {}, 600, 'було «549 ₴», тепер «600 ₴»', 600],
+  ['typed by the seller', { price: '500' }, 600, undefined, 500],
+  ['still the same', {}, 549, undefined, 549],
+])('a price %s', async (_, change, now, told, price) => {
+  const item = { sku: 'A', name: 'Чашка', price: 549 } as SellableItem
+  let cart = withItem([], item).map((line) => ({ ...line, ...change }))
+  const show = (items: readonly SellableItem[]) => (cart = [...withPricesOf(cart, items)] as typeof cart)
+  const problem = await checkPrices(cart, async () => [{ ...item, price: now }], show).catch(String)
+  expect(problem?.replace(/\s/g, ' ').match(/було.*?», тепер «.*?»/)?.[0]).toBe(told)
+  expect(cart.map(priceOf)).toEqual([price])
 })

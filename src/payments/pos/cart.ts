@@ -1,4 +1,5 @@
-import { parseAmount, toHundredths } from '@/core/format'
+import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { SellableItem } from '@/stock/stock'
 import { latinKeys } from '@/ui_kit/latinKeys'
 
@@ -8,6 +9,8 @@ export interface PosCartLine {
   image?: string | null
   /** As typed; empty for goods that came without one. */
   price: string
+  /** What the stock asked for it, written alike: another price is the seller's own. */
+  listed?: string
   qty: number
   /** What the stock had when the line was begun. */
   stock?: number | null
@@ -18,10 +21,18 @@ export type Cart = readonly PosCartLine[]
 export function withItem(cart: Cart, { sku, name, image, price, qty }: SellableItem): Cart {
   const known = cart.find((line) => line.sku === sku)
   if (known) return withChange(cart, sku, { qty: known.qty + 1 })
-  return [...cart, { sku, name, image, price: price ? String(price) : '', qty: 1, stock: qty, noPrice: !price }]
+  const listed = price ? String(price) : ''
+  return [...cart, { sku, name, image, price: listed, listed, qty: 1, stock: qty, noPrice: !price }]
 }
+const isAsListed = ({ price, listed }: PosCartLine) => price === listed
 export const withChange = (cart: Cart, sku: string, change: Partial<PosCartLine>): Cart =>
   cart.map((line) => (line.sku === sku ? { ...line, ...change } : line))
+/** What nobody has typed a price for costs what the stock asks now. */
+export const withPricesOf = (cart: Cart, items: readonly SellableItem[]): Cart =>
+  cart.map((line) => {
+    const price = isAsListed(line) && items.find(({ sku }) => sku === line.sku)?.price
+    return price ? { ...line, price: String(price), listed: String(price) } : line
+  })
 export const withoutLine = (cart: Cart, sku: string): Cart => cart.filter((line) => line.sku !== sku)
 
 /** What was scanned while a sale was on its way belongs to the next one. */
@@ -36,6 +47,30 @@ export const typedPrice = (text: string) => text.replace(/[^\d.,]/g, '').replace
 export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(/\.(?=.*\.\d|$)/g, '')) || 0
 export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
 export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
+
+/**
+ * Fails where the stock asks another price by now than the receipt shows; `show` gets the goods as they are now. What
+ * can't be read in time is sold as it stands: a buyer waits.
+ */
+export async function checkPrices(
+  cart: Cart,
+  find: (text: string) => Promise<readonly SellableItem[]>,
+  show: (items: readonly SellableItem[]) => void,
+) {
+  const asked = cart.filter(isAsListed).map(({ sku }) => find(sku).catch(() => []))
+  const items = (await Promise.all(asked)).flat()
+  const priceAt = (index: number) => (lines: Cart) =>
+    formatUah(priceOf(lines[index] as PosCartLine), { digits: 'exact' })
+  const now = withPricesOf(cart, items)
+  const found = differences(
+    cart.map(({ name }, index): Fact<Cart> => [name, priceAt(index)]),
+    cart,
+    now,
+  )
+  if (found.length === 0) return
+  show(items)
+  throw new ChangedMeanwhile(found, now)
+}
 
 interface Totals {
   subtotal: number

@@ -7,13 +7,14 @@ import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
-import { keep, keptAt, useKept } from '@/core/unsaved'
+import { keep, keptAt, onlyHere, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
 import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
-import { type Cart, findScanned, hasPrice, totalsOf, withItem, withoutSold } from './cart'
+import { untilLongestLook } from '../useMadeOnce'
+import { type Cart, checkPrices, findScanned, hasPrice, totalsOf, withItem, withoutSold, withPricesOf } from './cart'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
@@ -34,7 +35,7 @@ function useTerms(isBegun: boolean) {
   return [terms, (part: Partial<Terms>) => setTerms((now) => ({ ...now, ...part }))] as const
 }
 
-const SELLING = 'pos-selling'
+const SELLING = onlyHere('pos-selling')
 const STILL_SOUGHT = 'Останній товар ще шукається. Перевірте суму й натисніть ще раз.'
 
 /** One sale after another: the goods, the payment, and what became of the last one. */
@@ -96,7 +97,13 @@ export function useCounter(onSold: () => void) {
     const shopId = shop?.id
     const body = saleBody({ shopId, cart, discount, method, phone: fields.phone })
     setSelling(true)
-    const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }))?.id
+    const findNow = (text: string) => findSellable(text, 5, shopId, untilLongestLook())
+    function showNow(items: readonly SellableItem[]) {
+      setCart((lines) => withPricesOf(lines, items))
+      void refreshKeys('/api/master-stock/sellable')
+    }
+    const check = () => checkPrices(cart, findNow, showNow)
+    const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check))?.id
     setSelling(false)
     if (!id) return
     if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total)}` })

@@ -3,7 +3,7 @@ import { type Dispatch, type SetStateAction, useState } from 'react'
 import { ChatFileSendButton } from '@/conversations/ChatFileSendButton'
 import { type ChatMessageRecord, fileChannelOf } from '@/conversations/chat'
 import { askSuggestion, saveMessageEdit } from '@/conversations/chatsData'
-import { draftOf, useDraft, writeDraft } from '@/conversations/drafts'
+import { draftOf, useReplyDraft, writeDraft } from '@/conversations/drafts'
 import { ReplyWindowClosedNotice } from '@/conversations/ReplyWindow'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
 import { expandTemplateText } from '@/conversations/templates'
@@ -37,7 +37,7 @@ interface Props {
 }
 
 export function ChatComposer({ threadId, thread, messages, isWindowClosed, edited, onEdited }: Props) {
-  const draft = useDraft(threadId)
+  const draft = useReplyDraft(threadId)
   const { isSending, error } = useReplying(threadId, messages)
   const templates = useReplyTemplates()
   const [areTemplatesOpen, setTemplatesOpen] = useState(false)

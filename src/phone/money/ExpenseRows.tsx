@@ -3,10 +3,10 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { categoryLabel, type ExpenseList } from '@/finance/expense'
+import { deleteExpense } from '@/finance/financeData'
 import { StateNote } from '../controls'
 import { formatIsoDateUa, mobileFormatMoney } from '../format'
 import { haptic } from '../native'
-import { deleteExpense } from './moneyData'
 
 const WHOLE_PAST =
   'Вона зникне з усіх місяців, і минулих теж. Щоб лише припинити її, вкажіть дату закінчення у «Фінансах» на компʼютері.'

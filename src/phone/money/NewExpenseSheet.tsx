@@ -1,18 +1,17 @@
 import { useState } from 'react'
-import { isKeptToShops } from '@/core/access'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
-import { storedUser } from '@/core/session'
 import { localToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
+import { rereadExpenses, saveExpense } from '@/finance/financeData'
 import type { DateRange } from '@/finance/financePeriods'
+import { shopOfNewExpense } from '@/finance/newExpense'
 import type { PnlReport } from '@/finance/pnl'
 import { tellSaved } from '@/finance/savedExpense'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, GlassButton, MobileDateField, PillTabs, SectionLabel, Toggle } from '../controls'
 import { haptic } from '../native'
 import { scrollIntoViewSoon } from '../useKeyboardHeight'
-import { addExpense, rereadFinance } from './moneyData'
 
 interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
   /** The days whose expenses are on the sheet beneath. */
@@ -21,8 +20,6 @@ interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
 }
 
 export function NewExpenseSheet({ shops = [], categories = [], range, onClose }: Props) {
-  // Shared, the expense would fall on shops that this member doesn't even see: it begins as his own's.
-  const isKept = isKeptToShops(storedUser() ?? {})
   const [form, setForm] = useState(() => ({
     category: 'rent',
     amount: '',
@@ -34,8 +31,9 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
   }))
   const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
   // The report that names the shops may come later than the form.
-  const shop = form.shop ?? String((isKept && shops[0]?.id) || '')
-  const { write, isBusy, error, setError } = useWrite({ reread: rereadFinance, staysBusy: true })
+  const ownShop = shopOfNewExpense(shops)
+  const shop = form.shop ?? String(ownShop ?? '')
+  const { write, isBusy, error, setError } = useWrite({ reread: rereadExpenses, staysBusy: true })
   const offered = categories.length > 0 ? categories : EXPENSE_CATEGORIES
   const options = offered.map(({ key, label }) => [key, label] as const)
 
@@ -47,7 +45,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
     const end_date = (recurring && form.endDate) || null
     const rest = { shop_id: Number(shop) || null, comment: form.comment.trim() || null }
     const add = async () => {
-      await addExpense({ category, amount, date, recurring, end_date, ...rest })
+      await saveExpense({ category, amount, date, recurring, end_date, ...rest })
       tellSaved({ date, recurring, end_date }, range)
     }
     if (await write(add)) onClose()
@@ -87,7 +85,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
       />
       <SectionLabel>Дата</SectionLabel>
       <MobileDateField label="Дата" value={form.date} onChange={(date) => change({ date: date || localToday() })} />
-      {(shops.length > 1 || isKept) && (
+      {(shops.length > 1 || ownShop) && (
         <>
           <SectionLabel>ФОП</SectionLabel>
           <select

@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, GlassButton, PrimaryButton, Waiting } from '../controls'
 import { haptic, IS_IOS_NATIVE, openExternal } from '../native'
+import { actedForEmail } from '../session/phoneSession'
 import { enablePush, sendTestPush, usePushPermission, usePushStatus } from './pushData'
 
 /** The push service names the phone a moment later, and only then is it sent to the server. */
@@ -15,6 +16,7 @@ export function NotificationsSheet({ onClose }: { onClose: () => void }) {
   const { write, isRunning, error } = useWrite()
   const isGranted = permission === 'granted'
   const isOn = isGranted && Boolean(status?.devices)
+  const isUnknown = isGranted && status?.configured && status.devices === 0
 
   function run(key: string, work: () => Promise<void>) {
     haptic()
@@ -65,7 +67,8 @@ export function NotificationsSheet({ onClose }: { onClose: () => void }) {
         )}
         {isGranted && !status && statusError && <Waiting error={statusError} onRetry={readStatus} />}
         {isGranted && status?.configured === false && <p>Сервер сповіщень ще налаштовується — спробуйте пізніше.</p>}
-        {isGranted && status?.configured && status.devices === 0 && (
+        {isUnknown && actedForEmail() && <p>Ви у чужому акаунті: його сповіщення на ваш телефон не приходять.</p>}
+        {isUnknown && !actedForEmail() && (
           <>
             <p>Телефон ще не зареєстровано для сповіщень.</p>
             <PrimaryButton onClick={() => run('enable', enable)}>Зареєструвати телефон</PrimaryButton>

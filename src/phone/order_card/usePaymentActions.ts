@@ -31,7 +31,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   async function sharePaymentLink() {
     if (!shop) return
     const { url, sum } = await makePaymentLink(order, shop)
-    const text = `${orderPurpose(order.id)} — ${formatSum(sum)} грн. Відкрийте посилання й оберіть свій банк: ${url}`
+    const text = `${orderPurpose(order.order_id)} — ${formatSum(sum)} грн. Відкрийте посилання й оберіть свій банк: ${url}`
     try {
       await callNative('Share', 'share', { title: 'Посилання на оплату', text })
     } catch {

@@ -11,7 +11,7 @@ import { isPending, type RzdProgress, showProgressOf } from '@/waybills/rzdProgr
 import { makeNpWaybill, makeWaybill, useNpSettings } from '@/waybills/waybillData'
 import { haptic } from '../native'
 import { createUkrposhta, goesByRozetka } from './cardData'
-import { type AutoWaybillResult, type CardOrder, shippingOf } from './cardRules'
+import { type AutoWaybillResult, type CardOrder, hasLeft, shippingOf } from './cardRules'
 
 type OnMade = (ttn: string, status?: string | number) => void
 
@@ -21,7 +21,7 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const { isRozetka, isUkrposhta, isPromByRozetka, isEpicentrOwn, isByNovaPoshta } = shippingOf(order)
   // A list's row need not tell which ФОП ships: another one's address would go along.
   const isWhole = order.items !== undefined
-  const hasChoice = isWhole && isByNovaPoshta && !(order.ttn || isRozetka || isPromByRozetka || isEpicentrOwn)
+  const hasChoice = isWhole && isByNovaPoshta && !(hasLeft(order) || isRozetka || isPromByRozetka || isEpicentrOwn)
   const points = npSenderPoints(useNpSettings(hasChoice ? fulfillingShopId(order) : null).data)
   const [chosen, choosePoint] = useState('')
   const point = points.length > 1 ? (points.find(({ value }) => value === chosen) ?? points[0]) : undefined

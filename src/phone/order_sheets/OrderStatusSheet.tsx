@@ -1,14 +1,16 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { cancelGuard } from '@/orders/cancelGuard'
-import { isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
+import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { saveOrderStatus, useCancelReasons } from '@/orders/orderData'
+import { DEMANDED_NUMBERS, isReady, statusChange } from '@/orders/statusChange'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
+import { checkTtn } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { currentPermissions } from '../permissions'
-import { Choice, TextArea, tap } from '../screen_kit/pieces'
+import { Choice, TextArea, TextField, tap } from '../screen_kit/pieces'
 import { useStatusOptions } from './sheetData'
 
 interface Props {
@@ -21,9 +23,13 @@ const choicesOf = (options: readonly StatusOption[]) =>
   options.map(({ value, label }) => [String(value), label] as const)
 
 export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
-  const [status, setStatus] = useState(String(o.status))
-  const [reason, setReason] = useState('')
-  const [comment, setComment] = useState('')
+  const [draft, setDraft] = useState(() => ({
+    status: String(o.status),
+    reason: '',
+    comment: '',
+    ttn: o.ttn ?? '',
+    duplicateId: '',
+  }))
   const { data, error, mutate } = useStatusOptions(o)
   const reasons = useCancelReasons(o.marketplace === 'prom' ? 'prom' : null)
   const saving = useWrite({ staysBusy: true })
@@ -32,25 +38,24 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const options = (data?.statuses ?? []).filter(
     (one) => currentPermissions.act('order_cancel') || !isCancelingOption(one),
   )
-  const needsReason = o.marketplace === 'prom' && status === 'canceled'
-  const canSave = status !== String(o.status) && !(needsReason && !reason) && !saving.isBusy
+  const change = statusChange(o.marketplace, o.status, draft)
+  const demand = change && demandOf(o.marketplace, change.status)
+  const number = demand && demand !== 'reason' && DEMANDED_NUMBERS[demand]
+  const type = (part: Partial<typeof draft>) => setDraft((now) => ({ ...now, ...part }))
 
-  function handleStatus(next: string) {
-    setStatus(next)
-    setReason('')
-  }
   async function save() {
-    await checkCanceled(status)
-    await saveOrderStatus(o.id, {
-      status,
-      reason: needsReason ? reason : undefined,
-      seller_comment: comment.trim() || undefined,
-    })
-    onChanged?.(status)
+    if (!change) return
+    if (change.ttn) await checkTtn(o, change.ttn)
+    await checkCanceled(change.status)
+    await saveOrderStatus(o.id, change)
+    onChanged?.(change.status)
   }
 
   const footer = (
-    <PrimaryButton disabled={!canSave} onClick={tap(() => saving.write(save, { onDone: onClose }))}>
+    <PrimaryButton
+      disabled={!change || !isReady(demand, draft) || saving.isBusy}
+      onClick={tap(() => saving.write(save, { onDone: onClose }))}
+    >
       {saving.isBusy ? 'Зберігаю…' : 'Зберегти'}
     </PrimaryButton>
   )
@@ -66,9 +71,27 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
             Для цього статусу немає доступних переходів через API. Зміни у кабінеті маркетплейсу.
           </Note>
         ) : (
-          <Choice label="Статус" look="chips" options={choicesOf(options)} value={status} onChange={handleStatus} />
+          <Choice
+            label="Статус"
+            look="chips"
+            options={choicesOf(options)}
+            value={draft.status}
+            onChange={(status) => type({ status, reason: '' })}
+          />
         )}
-        {needsReason && (
+        {number && (
+          <div className="pw-field">
+            <TextField
+              label={number.label}
+              placeholder={number.placeholder}
+              inputMode="numeric"
+              value={draft[number.name]}
+              onChange={(text) => type({ [number.name]: number.read(text) })}
+            />
+            <p className="ph-hint">{number.hint}</p>
+          </div>
+        )}
+        {demand === 'reason' && (
           <div className="pw-field">
             <span>Причина скасування (обовʼязково для Prom)</span>
             {!reasons.data && <Waiting error={reasons.error} onRetry={reasons.mutate} />}
@@ -76,14 +99,20 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
               label="Причина скасування"
               look="chips"
               options={choicesOf(reasons.data?.reasons ?? [])}
-              value={reason}
-              onChange={setReason}
+              value={draft.reason}
+              onChange={(reason) => type({ reason })}
             />
           </div>
         )}
         <div className="pw-field">
           <span>Коментар (необовʼязково)</span>
-          <TextArea aria-label="Коментар" rows={2} autoCapitalize="sentences" value={comment} onChange={setComment} />
+          <TextArea
+            aria-label="Коментар"
+            rows={2}
+            autoCapitalize="sentences"
+            value={draft.comment}
+            onChange={(comment) => type({ comment })}
+          />
         </div>
         <ErrorNote error={saving.error} />
       </div>

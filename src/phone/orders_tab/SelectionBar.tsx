@@ -1,6 +1,7 @@
 import { ClipboardList, PackageCheck, X } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
+import { useWrite } from '@/core/api/useWrite'
 import { useBriefState } from '@/core/useBriefState'
 import { GlassButton, RoundButton } from '../controls'
 import { mobileOrderKey } from '../format'
@@ -15,18 +16,19 @@ const NOTE_MS = 3500
 export function SelectionBar({ selection }: { selection: Selection }) {
   const { orders, sheets } = usePhone()
   const { scope, asked, list, setSelection } = orders
-  const [bulk, setBulk] = useState<'all' | 'pack' | null>(null)
   const [note, setNote] = useBriefState('', NOTE_MS)
+  const { write, isRunning, isBusy, error } = useWrite()
   const bar = useRef<HTMLElement>(null)
   const chosen = [...selection.values()]
   const reachable = Math.min(list.total, MOST_AT_ONCE)
 
-  async function run(kind: 'all' | 'pack', failed: string, work: () => Promise<string>) {
-    haptic(kind === 'pack')
-    setBulk(kind)
+  function run(key: 'all' | 'pack', failed: string, work: () => Promise<string>) {
+    haptic(key === 'pack')
     setNote('')
-    setNote(await work().catch((problem) => `${failed}: ${errorText(problem)}`))
-    setBulk(null)
+    const named = (problem: unknown) => {
+      throw new Error(`${failed}: ${errorText(problem)}`)
+    }
+    void write(() => work().catch(named), { key, onDone: setNote })
   }
   async function selectAllByFilter() {
     const { items, total } = await readOrderRefs(scope, asked)
@@ -49,25 +51,25 @@ export function SelectionBar({ selection }: { selection: Selection }) {
           <button
             type="button"
             className="ph-link"
-            disabled={bulk !== null}
+            disabled={isBusy}
             onClick={() => run('all', 'Не вдалося обрати всі', selectAllByFilter)}
           >
-            {bulk === 'all' ? 'Обираю…' : `Усі за фільтром · ${reachable}`}
+            {isRunning('all') ? 'Обираю…' : `Усі за фільтром · ${reachable}`}
           </button>
         )}
         <RoundButton label="Скинути вибір" onPress={() => setSelection(null)}>
           <X size={18} aria-hidden />
         </RoundButton>
       </div>
-      <p role="status">{note}</p>
+      <p role="status">{error ?? note}</p>
       <div className="ph-toolbar">
         <GlassButton
           isAccent
-          disabled={chosen.length === 0 || bulk !== null}
+          disabled={chosen.length === 0 || isBusy}
           onClick={() => run('pack', 'Не вдалося позначити', packSelected)}
         >
           <PackageCheck size={17} aria-hidden />
-          {bulk === 'pack' ? 'Позначаю…' : 'Запаковано'}
+          {isRunning('pack') ? 'Позначаю…' : 'Запаковано'}
         </GlassButton>
         <GlassButton disabled={chosen.length === 0} onClick={handlePickList}>
           <ClipboardList size={17} aria-hidden />

@@ -27,6 +27,9 @@ export interface OrdersAsked extends Narrowing {
   isOldestFirst: boolean
 }
 
+/** What another screen has counted, and asks to be shown. */
+export type Wanted = Partial<Narrowing & Pick<OrdersAsked, 'period'>>
+
 export const searchQuery = (search: string) => (search ? `&search=${encodeURIComponent(search)}` : '')
 
 export function ordersQuery(asked: OrdersAsked): string {

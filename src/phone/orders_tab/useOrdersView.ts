@@ -3,7 +3,7 @@ import { useDebounced } from '@/core/useDebounced'
 import type { OrderRef } from '../format'
 import { filtersAt } from '../orderFilters'
 import { useOrderPages } from './ordersData'
-import { type Narrowing, NOT_NARROWED, type OrdersAsked } from './ordersQuery'
+import { NOT_NARROWED, type OrdersAsked, type Wanted } from './ordersQuery'
 
 export const SEARCH_DELAY_MS = 350
 
@@ -29,8 +29,8 @@ export function useOrdersView(shopId: number | undefined, marketplace: string, i
 
   const change = (some: Partial<typeof chosen>) => setChosen((last) => ({ ...last, ...some }))
   /** The period and the search chosen earlier would hide some of what was counted. */
-  function lookFor(narrowing: Partial<Narrowing>) {
-    change({ ...NOT_NARROWED, period: 'all', ...narrowing })
+  function lookFor(wanted: Wanted) {
+    change({ ...NOT_NARROWED, period: 'all', ...wanted })
     setTyped('')
   }
   return { scope, asked, change, lookFor, typed, setTyped, list, selection, setSelection }

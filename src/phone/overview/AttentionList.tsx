@@ -34,7 +34,7 @@ export function AttentionList() {
   /** What was chosen on that tab earlier would hide some of what is counted here. */
   function handleGo(target: AttentionTarget) {
     haptic()
-    if (target.page === 'orders') orders.lookFor(target.narrowing)
+    if (target.page === 'orders') orders.lookFor(target.wanted)
     if (target.page === 'stock') stock.lookFor(target)
     if (target.page === 'chats') setChatFilter(ALL_CHATS)
     if (target.page === 'tasks') setTaskView('open')

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { shortDay } from '@/core/time'
 import type { DailySalesRow } from '@/finance/kpi'
 import { Chip } from '../controls'
-import { mobileCompactNumber } from '../format'
+import { mobileCompactMoney } from '../format'
 import { SALES_BUCKETS, type SalesBucket } from '../vocab'
 import { aggregateDaily } from './sales'
 
@@ -31,7 +31,7 @@ export function TurnoverChart({ daily }: { daily: DailySalesRow[] }) {
           <g key={share} transform={`translate(0 ${PLOT.base - share * PLOT_HEIGHT})`}>
             <line x1={PLOT.left} x2={PLOT.right} />
             <text x={PLOT.left - 6} y={3.5} textAnchor="end">
-              {mobileCompactNumber(most > 1 ? share * most : 0)}
+              {mobileCompactMoney(most > 1 ? share * most : 0)}
             </text>
           </g>
         ))}

@@ -1,8 +1,12 @@
 import { pluralUk } from '@/core/format'
 import type { TaskCountsRecord } from '@/crm/task'
 import type { Tone } from '../controls'
-import type { Narrowing } from '../orders_tab/ordersQuery'
+import type { Wanted } from '../orders_tab/ordersQuery'
 import type { MobilePermissions } from '../permissions'
+
+/** What the summary counts, and so what its lists show. */
+export const SUMMARY_DAYS = 30
+const SUMMARY_PERIOD = `${SUMMARY_DAYS}d`
 
 /** A count that could not be read is missing. */
 export type AttentionCounts = Partial<
@@ -10,7 +14,7 @@ export type AttentionCounts = Partial<
 >
 
 export type AttentionTarget =
-  { page: 'orders'; narrowing: Partial<Narrowing> } | { page: 'stock'; filter: string } | { page: 'chats' | 'tasks' }
+  { page: 'orders'; wanted: Wanted } | { page: 'stock'; filter: string } | { page: 'chats' | 'tasks' }
 
 interface AttentionItem {
   count: number
@@ -23,8 +27,9 @@ interface AttentionItem {
 function item(count: number | undefined, label: string, short: string, tone: Tone, target: AttentionTarget) {
   return { count: count ?? 0, label, short, tone, target }
 }
-const inOrders = (narrowing: Partial<Narrowing>): AttentionTarget => ({ page: 'orders', narrowing })
-const focused = (label: string, q: string) => inOrders({ focus: { label, q } })
+const inOrders = (wanted: Wanted): AttentionTarget => ({ page: 'orders', wanted })
+const focused = (label: string, q: string, period?: string) =>
+  inOrders({ focus: { label, q }, ...(period && { period }) })
 
 export function attentionItems(
   counts: AttentionCounts,
@@ -35,8 +40,20 @@ export function attentionItems(
   const tasksLabel = overdue > 0 ? `Задачі: прострочено ${overdue}` : 'Задачі на сьогодні'
   return [
     item(counts.newCnt, 'Нові — прийняти', 'нові', 'accent', focused('Нові', '&status=waiting')),
-    item(counts.noTtn, 'В обробці без ТТН', 'без ТТН', 'amber', focused('Без ТТН', '&attention=no_ttn')),
-    item(counts.unpaid, 'Клієнт ще не оплатив', 'не оплачено', 'amber', focused('Не оплачено', '&attention=unpaid')),
+    item(
+      counts.noTtn,
+      'В обробці без ТТН',
+      'без ТТН',
+      'amber',
+      focused('Без ТТН', '&attention=no_ttn', SUMMARY_PERIOD),
+    ),
+    item(
+      counts.unpaid,
+      'Клієнт ще не оплатив',
+      'не оплачено',
+      'amber',
+      focused('Не оплачено', '&attention=unpaid', SUMMARY_PERIOD),
+    ),
     item(counts.fiscal, 'Чекають чек', 'без чека', 'accent', inOrders({ isAwaitingReceipt: true })),
     item(counts.returns, 'Повернення в дорозі', 'повернення', 'red', inOrders({ isReturning: true })),
     item(chatUnread, 'Непрочитані чати', 'чати', 'blue', { page: 'chats' }),

@@ -81,6 +81,7 @@ export function leaveLockedSession() {
 /** The shop is named request by request: the workspace's choice in the same browser plays no part. */
 export const PHONE_FACE: Face = {
   headers: authHeaders,
+  emptyBody: {},
   async read<T>(address: string, rules: ReadRules) {
     if (getToken()) return answerTo<T>(address, rules)
     // Another tab may have signed out.

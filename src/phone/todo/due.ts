@@ -1,7 +1,5 @@
-import { parseDateNoon } from '@/core/dayTexts'
+import { daysFrom } from '@/core/dayTexts'
 import { localDay, localToday, parseServerDate, shortDay } from '@/core/time'
-
-const DAY_MS = 86_400_000
 
 /** The local day of a due time as a date field holds it; a bare date is that day everywhere. */
 export function dueDay(dueAt: string | null | undefined): string {
@@ -13,7 +11,7 @@ export function dueDay(dueAt: string | null | undefined): string {
 export function taskDueLabel(dueAt: string | null | undefined, today = localToday()) {
   const day = dueDay(dueAt)
   if (!day) return null
-  const days = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY_MS)
+  const days = daysFrom(today, day)
   if (days < 0) return { label: `${-days}д тому`, overdue: true }
   return { label: ['сьогодні', 'завтра'][days] ?? shortDay(day), overdue: false }
 }

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { parseRecipient } from '@/waybills/waybillData'
+import { parseRecipient, uncheckedParts } from '@/waybills/waybillData'
 import { GlassButton } from '../controls'
 import { FlashLine } from '../screen_kit/FlashLine'
 import type { NpPlaceState } from '../screen_kit/NpPlacePicker'
@@ -27,15 +27,15 @@ export function QuickFill({ shopId, place, person, onPerson }: Props) {
   async function fill() {
     setOutcome('')
     const found = await parseRecipient(shopId, text.trim())
-    const { name, phone, city_ref, warehouse_ref, warehouse_num } = found
+    const { name, phone } = found
     const now = latest.current
     onPerson({
       ...(name && now.name === person.name && { name }),
       ...(phone && now.phone === person.phone && { phone }),
     })
     if (!place.take(found)) return setOutcome('Місто чи відділення ви вже змінили самі — їх не чіпаю.')
-    const toCheck = [!city_ref && 'місто', warehouse_num && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
-    setOutcome(toCheck ? `Підставив що зміг. Перевір: ${toCheck}.` : 'Готово — перевір і тисни «Виписати ТТН».')
+    const unchecked = uncheckedParts(found)
+    setOutcome(unchecked ? `Підставив що зміг. Перевір: ${unchecked}.` : 'Готово — перевір і тисни «Виписати ТТН».')
   }
 
   return (

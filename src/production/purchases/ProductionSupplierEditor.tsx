@@ -3,9 +3,9 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { isBlank, textOrNull } from '../figures'
-import { deleteSupplier, readSupplier, saveSupplier, useProductionWrite } from '../productionData'
+import { addSupplier, deleteSupplier, saveSupplier, supplierAt, useProductionWrite } from '../productionData'
 import type { ProductionSupplierRecord, SupplierContacts } from '../records'
 import { useDraft } from '../useDraft'
 
@@ -14,6 +14,12 @@ const contactsOf = (supplier?: Partial<SupplierContacts>) => ({
   phone: supplier?.phone ?? '',
   email: supplier?.email ?? '',
   note: supplier?.note ?? '',
+})
+const bodyOf = ({ name, phone, email, note }: ReturnType<typeof contactsOf>): SupplierContacts => ({
+  name: name.trim(),
+  phone: textOrNull(phone),
+  email: textOrNull(email),
+  note: textOrNull(note),
 })
 const NAMES = { name: 'Назва', phone: 'Телефон', email: 'Email', note: 'Нотатка' }
 
@@ -29,13 +35,11 @@ export function ProductionSupplierEditor({ supplier, onDeleted, onClose }: Props
 
   function save() {
     if (isBlank(draft.name)) return setError('Потрібна назва')
-    return write(async () => {
-      const read = async () => supplier && contactsOf(await readSupplier(supplier.id))
-      const form = { opened: first, typed: draft, read, names: NAMES }
-      const { name, phone, email, note } = supplier ? (await overLatest(form)).whole : draft
-      const contacts = { phone: textOrNull(phone), email: textOrNull(email), note: textOrNull(note) }
-      await saveSupplier(supplier?.id, { name: name.trim(), ...contacts })
-    })
+    if (!supplier) return write(() => addSupplier(bodyOf(draft)))
+    const form = { opened: first, typed: draft, names: NAMES }
+    return write(() =>
+      saveForm(supplierAt(supplier.id, contactsOf), form, (whole) => saveSupplier(supplier.id, bodyOf(whole))),
+    )
   }
   async function remove({ id, name }: ProductionSupplierRecord) {
     if (confirm(`Видалити постачальника «${name}»?`) && (await write(() => deleteSupplier(id)))) onDeleted?.()

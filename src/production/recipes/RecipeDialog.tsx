@@ -7,14 +7,14 @@ import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { formatQty, formatUahSign } from '../figures'
 import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMaterialChoices } from '../LineEditor'
 import { lineProblem } from '../lineProblem'
 import { MaterialDialog } from '../MaterialDialog'
 import { Cost, Toned, TotalBox } from '../pieces'
 import type { RecipeBody } from '../productionContract'
-import { addRecipe, deleteRecipe, readRecipe, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
+import { addRecipe, deleteRecipe, recipeIn, saveRecipe, useProductionWrite, useRecipes } from '../productionData'
 import type { BomRecord, MaterialRecord } from '../records'
 import { useDraft } from '../useDraft'
 import { BLANK_LINE, estimateUnitCost, itemOf, outputOf, recipeBody, recipeDraft } from './recipeDraft'
@@ -42,18 +42,15 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
     const half = lineProblem(draft.lines, BLANK_LINE, itemOf)
     if (half) return setError(half)
-    return write(async () => (bom ? saveRecipe(await overColleagues(body, bom)) : addRecipe(body)))
+    if (!bom) return write(() => addRecipe(body))
+    const record = recipeIn(bom.id, (now) => recipeBody(recipeDraft(now)))
+    const form = { opened: recipeBody(first), typed: body, names: RECIPE_FIELDS, textOf: valueText }
+    return write(() => saveForm(record, form, saveRecipe))
   }
-  async function overColleagues(typed: RecipeBody, { finished_sku }: BomRecord) {
-    const read = async () => {
-      const now = await readRecipe(finished_sku)
-      return now && recipeBody(recipeDraft(now))
-    }
+  function valueText(field: string, value: unknown) {
     const lineText = (line: RecipeBody['items'][number]) =>
       `${'component_sku' in line ? line.component_sku : (materials.find(({ id }) => id === line.material_id)?.name ?? '—')} × ${formatQty(line.qty_per)}`
-    const textOf = (field: string, value: unknown) =>
-      field === 'items' ? (value as RecipeBody['items']).map(lineText).join('\n') : undefined
-    return (await overLatest({ opened: recipeBody(first), typed, read, names: RECIPE_FIELDS, textOf })).whole
+    return field === 'items' ? (value as RecipeBody['items']).map(lineText).join('\n') : undefined
   }
   async function remove({ id, finished_sku }: BomRecord) {
     if (confirm(`Видалити рецепт «${finished_sku}»?`) && (await write(() => deleteRecipe(id)))) onClose()

@@ -8,15 +8,15 @@ import { Field, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { ShopCardLink } from '@/ui_kit/ShopCardLink'
+import { saveForm } from '@/ui_kit/saveForm'
 import { DOCUMENT_KINDS, type DocumentKind, type ProductionDocumentRecord } from '../documents'
 import { formatQty, formatUahSign, isBlank, textOrNull } from '../figures'
 import { LineEditor } from '../LineEditor'
 import { lineProblem } from '../lineProblem'
 import { TotalBox } from '../pieces'
 import type { DocumentBody, Made } from '../productionContract'
-import { readDocument, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
+import { addDocument, documentAt, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
 import { useDraft } from '../useDraft'
 import { DocumentLine } from './DocumentLine'
 import { BLANK_LINE, contentOf, documentDraft, totalOf } from './documentDraft'
@@ -82,21 +82,21 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
     if (body.items.length === 0) return setError('Додай хоч одну позицію')
     const half = lineProblem(draft.lines, BLANK_LINE, ({ name }) => name)
     if (half) return setError(half)
-    const save = async () => saveDocument(document?.id, document ? await overColleagues(body, document.id) : body)
-    await write(save, { onDone: onSaved })
+    await write(() => (document ? overColleagues(body, document) : addDocument(body)), { onDone: onSaved })
   }
-  async function overColleagues(typed: DocumentBody, id: number) {
+  async function overColleagues(typed: DocumentBody, document: ProductionDocumentRecord): Promise<Made> {
     const bodyOf = (filled: typeof first): DocumentBody => ({
       ...contentOf(filled),
       doc_type: kind,
       shop_id: Number(filled.shop) || null,
       number: textOrNull(filled.number ?? ''),
     })
-    const read = async () => bodyOf(documentDraft(await readDocument(id)))
     const shopText = (id: unknown) => shops.find((one) => one.id === id)?.name ?? '— без реквізитів —'
     const textOf = (field: string, value: unknown) => (field === 'shop_id' ? shopText(value) : valueText(field, value))
     const names = { ...DOCUMENT_FIELDS, buyer_name: BUYER_LABELS[kind] }
-    return (await overLatest({ opened: bodyOf(first), typed, read, names, textOf })).whole
+    const record = documentAt(document.id, (now) => bodyOf(documentDraft(now)))
+    await saveForm(record, { opened: bodyOf(first), typed, names, textOf }, (whole) => saveDocument(document.id, whole))
+    return document
   }
 
   return (

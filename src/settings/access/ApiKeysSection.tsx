@@ -5,25 +5,22 @@ import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
-import { Loaded } from '@/ui_kit/Loaded'
+import { Loaded, Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import type { ApiKeyRecord } from '../records'
 import { ToggleChip } from '../SettingsRow'
 import { LineInput, SectionForm } from '../sectionParts'
 import { AccessRow } from './AccessRow'
-import { createApiKey, revokeApiKey, useApiKeys } from './accessData'
+import { createApiKey, revokeApiKey, useApiKeys, useExchange } from './accessData'
 import { IntegratorField } from './copyFields'
 import { OneCExchangeBlock } from './OneCExchangeBlock'
 import './access.css'
-
-/** How high the exchange with 1C is before the first one. */
-const EXCHANGE = 430
 
 type CreatedKey = { id: number; key: string }
 
 export default function ApiKeysSection() {
   const keys = useApiKeys()
+  const exchange = useExchange()
   const [created, setCreated] = useState<CreatedKey | null>(null)
 
   async function revoke({ id, name }: ApiKeyRecord) {
@@ -32,6 +29,8 @@ export default function ApiKeysSection() {
     setCreated((shown) => (shown?.id === id ? null : shown))
   }
 
+  // It stands above the form for a new key, as high as its log is long.
+  if (exchange.isLoading) return <Loading />
   return (
     <div className="settings-stack">
       <p className="settings-quiet">
@@ -40,9 +39,7 @@ export default function ApiKeysSection() {
           Документація
         </a>
       </p>
-      <ReservedPlace name="exchange" usual={EXCHANGE}>
-        <OneCExchangeBlock />
-      </ReservedPlace>
+      <OneCExchangeBlock />
       <IntegratorField label="Адреса API" value={keys.data?.base_url || `${SITE_ORIGIN}/api/v1`} />
       <NewKeyForm created={created} onCreated={setCreated} />
       <h3>Ключі</h3>

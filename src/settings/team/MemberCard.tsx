@@ -1,23 +1,14 @@
 import { Pencil, Trash2, User } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import type { TeamMemberRecord } from '../records'
 import { CancelButton, LineInput, SectionForm, UnsavedHint } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
-import {
-  formToPermissions,
-  memberSummary,
-  type NamedShop,
-  permissionsToForm,
-  roleLabel,
-  settledRights,
-  shopLabel,
-} from './memberRights'
-import { deleteMember, memberKey, readMember, saveMember } from './teamData'
+import { formToPermissions, memberSummary, type NamedShop, roleLabel, settledRights, shopLabel } from './memberRights'
+import { deleteMember, memberForm, memberIn, memberKey, saveMember } from './teamData'
 
 interface EditorProps {
   member: TeamMemberRecord
@@ -51,46 +42,34 @@ export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEd
 }
 
 function MemberEditor({ member, shops, onClose }: EditorProps) {
-  const { form, opened, change, drop, giveUp } = useKeptChanges(memberKey(member.id), {
-    rights: permissionsToForm(member.permissions),
-    password: '',
+  const { form, change, save, giveUp, isBusy, error } = useRecordForm(memberIn(member.id), memberForm(member), {
+    send: ({ password, ...rights }, { password: _, ...changes }) =>
+      saveMember(member.id, formToPermissions(settledRights(rights, changes)), password),
+    hasSecret: true,
+    lists: ['secs', 'actions', 'hidden', 'shops'],
+    emptyIsAll: ['shops'],
+    names: { role: 'Роль', bank: 'Бачить надходження на рахунок', shops: 'ФОПи' },
+    textOf(field, value) {
+      if (field === 'shops') return (value as number[]).map((id) => shopLabel(shops, id)).join(', ') || 'усі ФОПи'
+      return field === 'role' ? roleLabel(value) : undefined
+    },
+    otherwise: 'Не вдалося зберегти',
   })
-  const { rights, password } = form
-  const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
   function close() {
     giveUp()
     onClose()
   }
-  async function save() {
-    const { whole, changes } = await overLatest({
-      opened: opened.rights,
-      typed: rights,
-      read: async () => {
-        const now = await readMember(member.id)
-        return now && permissionsToForm(now.permissions)
-      },
-      lists: ['secs', 'actions', 'hidden', 'shops'],
-      emptyIsAll: ['shops'],
-      names: { role: 'Роль', bank: 'Бачить надходження на рахунок', shops: 'ФОПи' },
-      textOf: (field, value) => {
-        if (field === 'shops') return (value as number[]).map((id) => shopLabel(shops, id)).join(', ') || 'усі ФОПи'
-        return field === 'role' ? roleLabel(value) : undefined
-      },
-    })
-    await saveMember(member.id, formToPermissions(settledRights(whole, changes)), password)
-    drop()
-  }
   async function handleSave() {
-    if (await write(save)) onClose()
+    if (await save()) onClose()
   }
   return (
     <SectionForm data-kept onSubmit={handleSave}>
-      <MemberRightsEditor value={rights} onChange={(next) => change({ rights: next(rights) })} shops={shops} />
+      <MemberRightsEditor value={form} onChange={(next) => change(next(form))} shops={shops} />
       <LineInput
         label="Новий пароль (лиши пустим — не зміниться)"
         type="password"
         autoComplete="new-password"
-        value={password}
+        value={form.password}
         onChange={(typed) => change({ password: typed })}
       />
       <ErrorNote error={error} />

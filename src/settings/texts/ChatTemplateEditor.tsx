@@ -2,13 +2,12 @@ import { Check, Plus } from 'lucide-react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { toggled } from '@/core/collections'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { useInsertion } from '@/ui_kit/useInsertion'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
 import {
   type ChatTemplateDraft,
   type ChatTemplateRecord,
@@ -19,19 +18,10 @@ import {
 } from '../chatTemplate'
 import { ToggleChip } from '../SettingsRow'
 import { CancelButton, ChoiceGroup, LineInput, SectionForm } from '../sectionParts'
-import { readTemplate, rereadTemplates, saveTemplate, templateKey } from './textsData'
+import { addTemplate, rereadTemplates, saveTemplate, templateDraft, templateIn } from './textsData'
 import { ViberPreview } from './ViberPreview'
 
 export type EditedTemplate = ChatTemplateDraft & Pick<ChatTemplateRecord, 'id'>
-
-const draftOf = (template?: ChatTemplateDraft): ChatTemplateDraft => ({
-  label: template?.label ?? '',
-  text: template?.text ?? '',
-  viber_on: template?.viber_on ?? false,
-  viber_statuses: template?.viber_statuses ?? [],
-  viber_payments: template?.viber_payments ?? [],
-  viber_carriers: template?.viber_carriers ?? [],
-})
 
 const NAMES = {
   label: 'Назва шаблону',
@@ -44,55 +34,72 @@ function textOf(field: string, chosen: unknown) {
   return filter && (chosenLabels({ [filter.name]: chosen as string[] }, filter).join(', ') || 'будь-який')
 }
 
-const BLANK = draftOf()
-function useDraft(initial: EditedTemplate | undefined) {
-  const over = useKeptChanges(templateKey(initial?.id ?? ''), draftOf(initial))
-  // Whoever has only looked at the choices of a new one has written nothing.
-  const isBegun = ({ label, text }: ChatTemplateDraft) => label !== '' || text !== ''
-  const [form, setForm, dropForm] = useKeptText(templateKey('new'), BLANK, isBegun)
-  if (initial) return over
-  const change = (part: Partial<ChatTemplateDraft>) => setForm((now) => ({ ...now, ...part }))
-  return { form, opened: BLANK, change, drop: () => dropForm(form), giveUp: dropForm }
+const LISTS = VIBER_FILTERS.map(({ name }) => name)
+
+interface EditorProps {
+  initial: EditedTemplate
+  onSaved: () => void
+  onCancel: () => void
+}
+export function ChatTemplateEditor({ initial, onSaved, onCancel }: EditorProps) {
+  const { form, giveUp, ...editing } = useRecordForm(templateIn(initial.id), templateDraft(initial), {
+    lists: LISTS,
+    emptyIsAll: LISTS,
+    names: NAMES,
+    textOf,
+    send: (whole) => saveTemplate(initial.id, whole),
+    otherwise: byStatus,
+  })
+  function handleCancel() {
+    giveUp()
+    onCancel()
+  }
+  return <TemplateForm {...editing} title={initial.label} draft={form} onSaved={onSaved} onCancel={handleCancel} />
 }
 
-interface Props {
-  initial?: EditedTemplate
-  onSaved: () => void
+const BLANK = templateDraft()
+/** Whoever has only looked at the choices of a new one has written nothing. */
+const isBegun = ({ label, text }: ChatTemplateDraft) => label !== '' || text !== ''
+
+export function NewChatTemplate({ onSaved }: Pick<EditorProps, 'onSaved'>) {
+  const [draft, setDraft, drop] = useKeptText('template:new', BLANK, isBegun)
+  const { write, ...writing } = useWrite({ otherwise: byStatus, reread: rereadTemplates })
+  const change = (part: Partial<ChatTemplateDraft>) => setDraft((now) => ({ ...now, ...part }))
+  const save = (part: Partial<ChatTemplateDraft>) =>
+    write(async () => {
+      await addTemplate({ ...draft, ...part })
+      drop(draft)
+    })
+  return <TemplateForm {...writing} draft={draft} change={change} save={save} onSaved={onSaved} />
+}
+
+interface FormProps extends Pick<EditorProps, 'onSaved'> {
+  /** Of a stored one. */
+  title?: string
+  draft: ChatTemplateDraft
+  change: (part: Partial<ChatTemplateDraft>) => void
+  /** `part`: how some texts are stored. */
+  save: (part: Partial<ChatTemplateDraft>) => Promise<boolean>
+  isBusy: boolean
+  error: string | null
   onCancel?: () => void
 }
-export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
-  const { form: draft, opened, change, drop, giveUp } = useDraft(initial)
+function TemplateForm({ title, draft, change, save, isBusy, error, onSaved, onCancel }: FormProps) {
   const { insert, field } = useInsertion(draft.text, (text) => change({ text }))
-  const { write, isBusy, error } = useWrite({ otherwise: byStatus, reread: initial ? undefined : rereadTemplates })
   const label = draft.label.trim()
-
-  async function save() {
-    // As it will be stored: else the user's own text, saved again after a lost answer, is taken for a colleague's.
-    const typed = { ...draft, label, text: spelledTemplate(draft.text) }
-    if (!initial) return saveTemplate(undefined, typed).then(() => drop())
-    const read = async () => {
-      const now = await readTemplate(initial.id)
-      return now && draftOf(now)
-    }
-    const lists = VIBER_FILTERS.map(({ name }) => name)
-    const { whole } = await overLatest({ opened, typed, read, lists, emptyIsAll: lists, names: NAMES, textOf })
-    await saveTemplate(initial.id, whole)
-    drop()
-  }
   async function handleSave() {
-    if (await write(save)) onSaved()
+    if (await save({ label, text: spelledTemplate(draft.text) })) onSaved()
   }
-
   return (
     <SectionForm
       className="settings-stack settings-box"
-      aria-label={initial?.label ?? 'Новий шаблон'}
+      aria-label={title ?? 'Новий шаблон'}
       data-kept
       onSubmit={handleSave}
     >
       <LineInput
         label="Назва шаблону"
-        autoFocus={Boolean(initial)}
+        autoFocus={title !== undefined}
         value={draft.label}
         onChange={(label) => change({ label })}
       />
@@ -138,17 +145,10 @@ export function ChatTemplateEditor({ initial, onSaved, onCancel }: Props) {
       <ErrorNote error={error} />
       <div className="settings-wrap">
         <Button type="submit" size="lg" kind="primary" disabled={isBusy || !label || !draft.text.trim()}>
-          {initial ? <Check size={15} /> : <Plus size={15} />}
-          {initial ? 'Зберегти' : 'Додати'}
+          {title === undefined ? <Plus size={15} /> : <Check size={15} />}
+          {title === undefined ? 'Додати' : 'Зберегти'}
         </Button>
-        {onCancel && (
-          <CancelButton
-            onClick={() => {
-              giveUp()
-              onCancel()
-            }}
-          />
-        )}
+        {onCancel && <CancelButton onClick={onCancel} />}
       </div>
     </SectionForm>
   )

@@ -9,7 +9,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTemplate'
 import { UnsavedHint } from '../sectionParts'
 import { useOpenRow } from '../useOpenRow'
-import { ChatTemplateEditor, type EditedTemplate } from './ChatTemplateEditor'
+import { ChatTemplateEditor, type EditedTemplate, NewChatTemplate } from './ChatTemplateEditor'
 import { addViberPresets, deleteTemplate, templateKey, useTemplates } from './textsData'
 import './texts.css'
 
@@ -24,7 +24,7 @@ export default function ChatTemplatesSection() {
         <code>{'{LINK}'}</code> — посилання на відгук. Позначте «на кнопці Viber», щоб текст копіювався із замовлення.
       </p>
       {templates.data?.items.every(({ viber_on }) => !viber_on) && <PresetsOffer />}
-      <ChatTemplateEditor key={added} onSaved={countAdded} />
+      <NewChatTemplate key={added} onSaved={countAdded} />
       {templates.data && <TypedOverDeleted items={templates.data.items} />}
       <Loaded read={templates} isEmpty={({ items }) => items.length === 0} empty="Шаблонів ще немає">
         {({ items }) =>
@@ -50,7 +50,7 @@ export default function ChatTemplatesSection() {
 function TypedOverDeleted({ items }: { items: ChatTemplateRecord[] }) {
   return useKeptNames(templateKey('')).map((name) => {
     const opened = keptAt<{ opened: Omit<EditedTemplate, 'id'> }>(templateKey(name))?.opened
-    if (!opened || name === 'new' || items.some(({ id }) => String(id) === name)) return null
+    if (!opened || items.some(({ id }) => String(id) === name)) return null
     return (
       <ChatTemplateEditor key={name} initial={{ ...opened, id: Number(name) }} onSaved={() => {}} onCancel={() => {}} />
     )

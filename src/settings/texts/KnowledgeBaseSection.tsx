@@ -10,8 +10,8 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
 import { LineInput, SectionForm } from '../sectionParts'
 import { useOpenRow } from '../useOpenRow'
-import { KnowledgeTopicRow, topicKey } from './KnowledgeTopicRow'
-import { askTestQuestion, useKnowledge, useKnowledgeFacts } from './textsData'
+import { KnowledgeTopicRow } from './KnowledgeTopicRow'
+import { askTestQuestion, topicKey, useKnowledge, useKnowledgeFacts } from './textsData'
 import './texts.css'
 
 export default function KnowledgeBaseSection() {

@@ -2,15 +2,14 @@ import { ChevronDown, Trash2 } from 'lucide-react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_SETTINGS_TEXT } from '@/core/rights'
-import { useKeptChanges } from '@/core/useKeptChanges'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
-import { overLatest } from '@/ui_kit/ownChanges'
-import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
+import { useRecordForm } from '@/ui_kit/useRecordForm'
+import { isUsedByAi, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
 import { CancelButton, SectionForm, UnsavedHint } from '../sectionParts'
-import { addEntry, changeEntry, deleteEntry, readEntry } from './textsData'
+import { deleteEntry, saveTopic, topicFields, topicKey, topicOf, turnOffEntry } from './textsData'
 
 interface EditorProps {
   topic: KnowledgeTopic
@@ -19,9 +18,6 @@ interface EditorProps {
   facts: string[] | undefined
   onClose: () => void
 }
-
-/** Where a topic's typed text waits. */
-export const topicKey = (title: string) => `kb:${title}`
 
 function lookOf({ topic, entry }: EditorProps) {
   if (!entry) return { state: 'empty', hint: 'Не заповнено', summary: topic.question }
@@ -53,34 +49,27 @@ export function KnowledgeTopicRow({
 }
 
 function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
-  const { form, opened, change, drop, giveUp } = useKeptChanges(topicKey(topic.title), { text: entry?.content ?? '' })
-  const { text } = form
-  const setText = (typed: string) => change({ text: typed })
-  const { write, isBusy, error } = useWrite({ otherwise: byStatus })
+  const { form, change, save, giveUp, ...saving } = useRecordForm(topicOf(topic.title), topicFields(entry), {
+    names: { text: topic.title },
+    send: (whole) => saveTopic(topic.title, whole),
+    otherwise: byStatus,
+  })
+  const { write, ...writing } = useWrite({ otherwise: byStatus })
+  const isBusy = saving.isBusy || writing.isBusy
   const mayChange = canDo('settings')
-  async function closeAfter(work: () => unknown) {
-    if (await write(work)) onClose()
+  async function closeAfter(written: Promise<boolean>) {
+    if (await written) onClose()
   }
-  async function save() {
-    if (entry || text.trim()) await saveText()
-    drop()
-  }
-  async function saveText() {
-    // A colleague may have filled in or deleted the topic meanwhile.
-    const now = await readEntry(topic.title)
-    const read = async () => ({ text: now?.content ?? opened.text })
-    const { whole } = await overLatest({ opened, typed: form, read, names: { text: topic.title } })
-    const content = whole.text.trim()
-    if (!content) return now && deleteEntry(now.id)
-    if (now) return changeEntry(now.id, { content, enabled: true })
-    return addEntry({ title: topic.title, content, sort_order: KB_TOPICS.indexOf(topic) })
+  function handleSave() {
+    const text = form.text.trim()
+    void closeAfter(save({ text, isUsed: text !== '' }))
   }
   async function remove({ id }: KnowledgeEntryRecord) {
     await deleteEntry(id)
     giveUp()
   }
   return (
-    <SectionForm data-kept onSubmit={() => closeAfter(save)}>
+    <SectionForm data-kept onSubmit={handleSave}>
       {topic.question && <p>{topic.question}</p>}
       {entry?.stock && (
         <Note tone="warning">
@@ -95,10 +84,10 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
         rows={3}
         maxLength={8_000}
         readOnly={!mayChange}
-        value={text}
-        onChange={({ target }) => setText(target.value)}
+        value={form.text}
+        onChange={({ target }) => change({ text: target.value })}
       />
-      <ErrorNote error={error} />
+      <ErrorNote error={saving.error ?? writing.error} />
       {mayChange ? (
         <div className="settings-wrap">
           <Button type="submit" size="lg" kind="primary" disabled={isBusy}>
@@ -115,7 +104,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
               size="lg"
               kind="ghost"
               disabled={isBusy}
-              onClick={() => closeAfter(() => changeEntry(entry.id, { enabled: false }))}
+              onClick={() => closeAfter(write(() => turnOffEntry(entry.id)))}
             >
               Вимкнути
             </Button>
@@ -126,7 +115,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
               title="Видалити"
               isDanger
               disabled={isBusy}
-              onClick={() => closeAfter(() => remove(entry))}
+              onClick={() => closeAfter(write(() => remove(entry)))}
             />
           )}
         </div>

@@ -33,7 +33,7 @@ test.each([
   ['new', 1, '', 0, 'Вийшла нова версія'],
   // It goes along, but for what may hold a key or a file.
   ['new', 0, 'new-task', 1, ''],
-  ['new', 0, 'connect-shop', 0, 'Вийшла нова версія'],
+  ['new', 0, 'here:connect-shop', 0, 'Вийшла нова версія'],
 ])(
   'a bundle is missing, the server has build "%s", %i jobs run, text waits in "%s"',
   async (build, jobs, typedIn, reloads, problem) => {

@@ -66,6 +66,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
         <span className="compact-line" />
         <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
         <nav aria-label="Головне меню">
+          {tab('overview', 'Огляд')}
           <SalesMenu screen={page} onSetPage={setPage} />
           {tab('production', 'Виробництво')}
           <AnalyticsMenu screen={page} onSetPage={setPage} />

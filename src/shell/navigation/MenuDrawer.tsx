@@ -10,6 +10,7 @@ import { FADE, leave, move, SHADE, springTiming } from '@/ui_kit/movement'
 import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { dragToClose } from '@/ui_kit/sheetDrag'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { usePressBeside } from '@/ui_kit/usePressBeside'
 import { useSync, useSyncAge } from '../sync/sync'
 import { Count, useCounter } from './counters'
@@ -37,6 +38,7 @@ function Drawer({ open, onClose, shell, onGone }: Props & { onGone: () => void }
   const sheet = useRef<HTMLDivElement>(null)
   const latest = useRef({ onClose, onGone })
   latest.current = { onClose, onGone }
+  useModalHistory(open, onClose)
 
   useLayoutEffect(() => {
     const [layer, panel] = [backdrop.current, sheet.current]

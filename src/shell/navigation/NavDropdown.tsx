@@ -6,7 +6,7 @@ import { useHasTelephony } from '@/core/shop'
 import { Popover } from '@/ui_kit/Popover'
 import { mayOpen } from '../workspace/route'
 import { useCounter } from './counters'
-import { ASSISTANT, AUTOMATIONS, DROPSHIP, type MenuItem, openItem, PAGE_NAMES, pageItem } from './items'
+import { ASSISTANT, AUTOMATIONS, DROPSHIP, type MenuItem, openItem, PAGE_NAMES, pageItem, TTN_TODAY } from './items'
 
 interface MenuProps {
   screen: PageKey
@@ -113,7 +113,9 @@ export function SalesMenu(props: MenuProps) {
         ...pages,
         ...allowed(hasPhone ? ['calls', 'invoices', 'pipelines'] : ['invoices', 'pipelines']),
         DROPSHIP,
+        ...allowed(['suppliers']),
         'divider',
+        ...(mayOpen('orders') ? [TTN_TODAY] : []),
         AUTOMATIONS,
       ]}
     />

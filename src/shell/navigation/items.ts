@@ -29,7 +29,7 @@ import {
 } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import type { PageKey } from '@/core/shell'
-import { writeText } from '@/core/storage'
+import { readText, writeText } from '@/core/storage'
 import { timesStayed } from '@/core/unsaved'
 import { mayOpen } from '../workspace/route'
 import type { CounterKey } from './counters'
@@ -69,7 +69,7 @@ export interface MenuItem {
   /** The page that it opens, and on which it is marked. */
   page?: PageKey
   /** In place of opening the page. */
-  act?: (setPage: (page: PageKey) => void) => void
+  act?: (setPage: SetPage) => void
   counter?: CounterKey
   /** The page that must be open to the user; by default its own. */
   needs?: PageKey
@@ -79,8 +79,11 @@ export interface MenuItem {
   needsPhone?: boolean
 }
 
-export function openItem({ act, page }: MenuItem, setPage: (page: PageKey) => void) {
+type SetPage = (page: PageKey) => void
+export function openItem({ act, page }: Pick<MenuItem, 'act' | 'page'>, setPage: SetPage) {
   if (act) act(setPage)
+  // Whoever asks for the orders wants their list, not the droppers' panel that was open there last.
+  else if (page === 'orders' && readText('orders_view_mode') === 'dropship') openOrders('table', setPage)
   else if (page) setPage(page)
 }
 
@@ -93,22 +96,28 @@ export const pageItem = (key: PageKey, more: Partial<MenuItem> = {}): MenuItem =
 const event = (name: MenuEvent) => () => sendEvent(name)
 
 /** The orders screen may be on the page already, or come with this very click: it is told both ways. */
-function openDropship(setPage: (page: PageKey) => void) {
+function openOrders(view: 'table' | 'dropship', setPage: SetPage) {
   const before = timesStayed()
   setPage('orders')
   if (timesStayed() !== before) return
-  writeText('orders_view_mode', 'dropship')
-  sendEvent('set-orders-view', 'dropship')
+  writeText('orders_view_mode', view)
+  sendEvent('set-orders-view', view)
 }
 
 const all = { isInEverySidebar: true }
 export const DROPSHIP: MenuItem = {
   label: 'Дропшипінг',
   Icon: Truck,
-  act: openDropship,
+  act: (setPage) => openOrders('dropship', setPage),
   counter: 'dropship',
   needs: 'orders',
   ...all,
+}
+export const TTN_TODAY: MenuItem = {
+  label: 'ТТН за сьогодні',
+  Icon: PackageCheck,
+  act: event('open-ttn-today'),
+  needs: 'orders',
 }
 export const ASSISTANT: MenuItem = { label: 'AI-асистент', Icon: Sparkles, act: event('open-ai') }
 export const AUTOMATIONS = pageItem('automations', { needs: undefined, act: event('open-automations') })
@@ -123,13 +132,7 @@ export const MENU_GROUPS: MenuGroup[] = [
     title: 'Продажі',
     items: [
       pageItem('orders', all),
-      {
-        label: 'ТТН за сьогодні',
-        Icon: PackageCheck,
-        act: event('open-ttn-today'),
-        counter: 'waybills',
-        needs: 'orders',
-      },
+      { ...TTN_TODAY, counter: 'waybills' },
       pageItem('pos'),
       pageItem('chats', { ...all, counter: 'chats' }),
       pageItem('customers', all),

@@ -4,6 +4,7 @@ import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
 import { searchText } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
+import { openItem } from '../navigation/items'
 
 type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'>
 
@@ -144,7 +145,7 @@ export function paletteRows(
     isWayOut: page !== undefined || (go !== undefined && isWayOut(go)),
     run: (shell) => {
       if (marketplace) shell.setMarketplace(marketplace)
-      if (page) shell.setPage(page)
+      openItem({ page }, shell.setPage)
       follow(go, shell)
     },
   }))

@@ -1,14 +1,10 @@
 import { KeyRound, Phone, UserRound } from 'lucide-react'
 import { logIn } from '@/core/api/signIn'
-import { withOneCode } from '@/core/phoneEntry'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, SentNotice, TextButton } from './AuthParts'
 import type { FormProps } from './form'
 import { EmailField } from './SignInForms'
 import { recordSignupLead, signUp } from './signInData'
-import { SELLER_KINDS, SHORTEST_PASSWORD, validateFullName, validateSignupPhone } from './signUpRules'
-
-const COUNTRY = '+380'
-export const EMPTY_PHONE = `${COUNTRY} `
+import { SELLER_KINDS, SHORTEST_PASSWORD, signupPhone, validateFullName, validateSignupPhone } from './signUpRules'
 
 const HaveAccount = ({ onMode }: Pick<FormProps, 'onMode'>) => (
   <p className="auth-other">
@@ -46,10 +42,7 @@ export function ContactForm({ draft, onChange, attempt, onMode, onStep }: FormPr
         placeholder="+380 XX XXX XX XX"
         required
         value={phone}
-        onChange={({ target }) => {
-          const typed = withOneCode(target.value)
-          onChange({ phone: typed.startsWith(COUNTRY) ? typed : EMPTY_PHONE })
-        }}
+        onChange={({ target }) => onChange({ phone: signupPhone(target.value) })}
       />
       <div className="auth-sellers" role="radiogroup" aria-labelledby="auth-seller">
         <p id="auth-seller">Де ви продаєте?</p>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { validationDetailText } from '@/core/api/signIn'
-import { validateFullName, validateSignupPhone } from './signUpRules'
+import { signupPhone, validateFullName, validateSignupPhone } from './signUpRules'
 
 const LETTERS = 'Імʼя — лише літери, без цифр і символів'
 const REAL_NAME = 'Вкажіть справжнє імʼя'
@@ -39,6 +39,20 @@ test.each([
   ['12345', ANY_PHONE],
   ['1234567890123456', ANY_PHONE],
 ])('the phone "%s"', (phone, text) => expect(validateSignupPhone(phone)).toBe(text))
+
+test.each([
+  ['0671234567', '+380 671234567'],
+  ['067 123 45 68', '+380 67 123 45 68'],
+  ['380671234567', '+380 671234567'],
+  ['80671234567', '+380 671234567'],
+  ['+38 (067) 123-45-68', '+380 (67) 123-45-68'],
+  ['+380671234567', '+380671234567'],
+  ['671234567', '+380671234567'],
+  ['+48 512 345 678', '+48 512 345 678'],
+  ['0', '+380 '],
+  ['+38', '+380 '],
+  ['', '+380 '],
+])('the phone field makes of "%s" "%s"', (typed, shown) => expect(signupPhone(typed)).toBe(shown))
 
 test.each([
   ['Акаунт уже є', 'Акаунт уже є'],

@@ -1,3 +1,4 @@
+import { withOneCode } from '@/core/phoneEntry'
 import type { SellerKind } from '@/core/session'
 
 export const SHORTEST_PASSWORD = 8
@@ -59,6 +60,17 @@ export function validateFullName(typed: string): string | null {
   if (isPlaceholder || differentSigns(name.toLowerCase().replaceAll(' ', '')) < 2)
     return 'Вкажіть своє справжнє імʼя та прізвище'
   return null
+}
+
+const COUNTRY = '+380'
+export const EMPTY_PHONE = `${COUNTRY} `
+/** The field begins with the code; pasted, or filled in by a browser, a number has it in other forms, or another one. */
+export function signupPhone(typed: string): string {
+  const phone = withOneCode(typed.trimStart())
+  if (phone.startsWith(COUNTRY)) return phone
+  const [, own] = /^(?:\+|00)?(?:3?8)?[\s-]*(\(?0.*)/.exec(phone) ?? []
+  if (own) return EMPTY_PHONE + own.replace(/0[\s-]*/, '')
+  return COUNTRY.startsWith(phone) ? EMPTY_PHONE : phone
 }
 
 /** The text to show, or null for a number that can be somebody's. */

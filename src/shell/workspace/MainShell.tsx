@@ -34,7 +34,7 @@ import PageArea from './PageArea'
 import Progress from './Progress'
 import { mayOpen } from './route'
 import StockModeGate from './StockModeGate'
-import { seedChannelsFromShops } from './seedChannels'
+import { hasChannel, seedChannelsFromShops } from './seedChannels'
 import { Settled, useSettling } from './settled'
 import { useRoute } from './useRoute'
 import './shell.css'
@@ -103,7 +103,7 @@ export default function MainShell() {
           <AppHeader shell={shell} />
           {isSettled && <LazyPart part={Troubles} />}
           <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
-          <ShopsWatch />
+          <ShopsWatch onOwnSalesOnly={setMarketplace} />
           <StockModeGate />
           <EventDialogs shell={shell} />
           <PaletteHost shell={shell} />
@@ -173,8 +173,13 @@ function useSettingsParameter() {
   }, [])
 }
 
-function ShopsWatch() {
+function ShopsWatch({ onOwnSalesOnly }: { onOwnSalesOnly: (shown: 'all') => void }) {
   const { shops } = useShops()
+  const hasOwnSalesOnly = shops !== undefined && shops.length > 0 && !shops.some(hasChannel)
+  useEffect(() => {
+    // The list of a marketplace would be empty for good.
+    if (hasOwnSalesOnly) onOwnSalesOnly('all')
+  }, [hasOwnSalesOnly, onOwnSalesOnly])
   useEffect(() => {
     if (!shops) return
     if (shops.length > 0) seedChannelsFromShops(shops)

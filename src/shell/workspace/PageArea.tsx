@@ -74,7 +74,7 @@ export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) 
         <Activity mode={isConnecting ? 'visible' : 'hidden'}>
           <ScreenErrorBoundary>
             <div data-page={page}>
-              <ConnectShop onHold={setHeld} />
+              <ConnectShop onHold={setHeld} setPage={setPage} />
             </div>
           </ScreenErrorBoundary>
         </Activity>

@@ -7,6 +7,8 @@ import { type ChannelKey, CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab
 /** Prom and Rozetka are there from the start, and Epicentr where a shop had it by then. */
 const ADDED_LATER = CONNECTED_KEYS.filter((key) => key !== 'prom' && key !== 'rozetka' && key !== 'epicentr')
 
+export const hasChannel = (shop: ShopRecord) => CONNECTED_KEYS.some((key) => shop[`has_${key}`])
+
 /** A channel that some shop has is switched on once; who then switches it off keeps it off. */
 export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   const has = (channel: ConnectedKey) => shops.some((shop) => shop[`has_${channel}`])

@@ -21,11 +21,12 @@ function WithBadges({ shops, ...props }: Omit<Props, 'monoBadges'>) {
   const unseen = useUnseen()
   const { items = [] } = useBalances().data ?? {}
   // Also while Monobank's is unknown, another bank's sum must not stand for it.
-  const balances = new Map(
-    items.filter(({ provider }) => provider === 'mono').map(({ shop_id, balance }) => [shop_id, balance]),
+  const accounts = items.filter(
+    ({ provider, shop_id }) => provider === 'mono' && shops.some(({ id }) => id === shop_id),
   )
+  const balances = new Map(accounts.map(({ shop_id, balance }) => [shop_id, balance]))
   const sorted = shops.toSorted((one, other) => (unseen[other.id] ?? 0) - (unseen[one.id] ?? 0))
-  return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={totalBalance(items)} />
+  return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={totalBalance(accounts)} />
 }
 
 interface PickerProps extends Omit<Props, 'monoBadges'> {

@@ -9,7 +9,7 @@ import { foreignKeyText } from '../credentials'
 import { ShownPassword } from '../ShownPassword'
 import { saveShopFields } from '../shopsData'
 import { useEditor, useEditorWrite } from './context'
-import { CARD_FIELDS, type CredentialField, type OwnCard, useDraft, useDraftFact, useDraftText } from './draft'
+import { CARD_FIELDS, type CredentialField, type OwnCard, useDraftFact, useDraftText, useShopDraft } from './draft'
 
 interface KeyCardProps extends Omit<ComponentProps<typeof ConnectionCard>, 'isConnected' | 'summary'> {
   cardKey: OwnCard
@@ -90,7 +90,7 @@ interface SaveProps {
 export function CardSaveButton({ cardKey, label = 'Зберегти', onSaved }: SaveProps) {
   const editor = useEditor()
   const { shop, isSavingAll, saveAll } = editor
-  const draft = useDraft()
+  const draft = useShopDraft()
   const write = useEditorWrite(cardKey)
   const hasText = useDraftFact((texts) => texts.hasText(cardKey))
 
@@ -139,7 +139,7 @@ interface UnlinkProps {
 /** Erases the card's credentials, at the second press. */
 function UnlinkMarketplaceButton({ cardKey, title, onDone }: UnlinkProps) {
   const { shop, onSaved } = useEditor()
-  const draft = useDraft()
+  const draft = useShopDraft()
   const write = useEditorWrite(`${cardKey}:unlink`)
   const isAsking = useDraftFact((texts) => texts.unlinking === cardKey)
   if (!shop) return null

@@ -16,7 +16,7 @@ import { NewShop } from '../newShop'
 import { lacksNpSender, readShops, saveShopFields } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
-import { DraftContext, OWN_CARDS, ShopDraft, useDraft } from './draft'
+import { DraftContext, OWN_CARDS, ShopDraft, useShopDraft } from './draft'
 import { EditorCards } from './EditorCards'
 import { EditorFooter } from './EditorFooter'
 import { NameFields } from './NameFields'
@@ -58,7 +58,7 @@ const CARDS_LEFT = 'Збережено не все. Те, що введено в
 const SAVED_MS = 650
 
 function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus = null, isErrand = false }: Props) {
-  const draft = useDraft()
+  const draft = useShopDraft()
   const write = useEditorWrite('editor')
   const others = useKnown('/api/shops')?.shops
   const [newShop] = useState(() => new NewShop())

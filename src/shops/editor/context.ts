@@ -1,7 +1,7 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import type { ShopRecord } from '@/core/shop'
 import { type CardWrite, useCardWrite } from '../cardWrite'
-import { useDraft } from './draft'
+import { useShopDraft } from './draft'
 
 interface EditorPlace {
   /** null: the shop is still to be created. */
@@ -25,7 +25,7 @@ export function useEditor(): EditorPlace {
 
 /** Writes of the editor's own cards and its footer share one error text: the latest failure's, where it happened. */
 export function useEditorWrite(writer: string): CardWrite {
-  const draft = useDraft()
+  const draft = useShopDraft()
   const write = useCardWrite()
   const isLatest = useSyncExternalStore(draft.subscribe, () => draft.lastWriter === writer)
   return {

@@ -1,8 +1,9 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import { makeHearers } from '@/core/hearers'
+import { readBefore } from '@/core/seen'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import type { MarketKey } from '@/core/vocab/channels'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { overKnown } from '@/ui_kit/saveForm'
 import { readShop } from '../shopsData'
 
 export type CredentialField = keyof ShopCredentials
@@ -113,9 +114,10 @@ export class ShopDraft {
     const opened = textsOf((name) => this.#saved.get(name) ?? '')
     // An emptied field changes nothing.
     const typed = textsOf((name) => this.text(name).trim() || (opened[name] ?? ''))
-    let now = opened
-    const read = () => readShop(shopId, (shop) => (now = textsOf((name) => storedText(shop, name))))
-    const { whole } = await overLatest({ opened, typed, read, names: READABLE })
+    const now = await readBefore(readShop(shopId, (shop) => textsOf((name) => storedText(shop, name))))
+    // The write itself is told that somebody has deleted it.
+    if (!now) return
+    const whole = await overKnown({ opened, typed, names: READABLE }, now)
     for (const name of names) {
       this.#saved.set(name, now[name] ?? '')
       if (this.text(name).trim() === typed[name]) this.#texts.set(name, whole[name] ?? '')
@@ -149,7 +151,7 @@ export class ShopDraft {
 }
 
 export const DraftContext = createContext<ShopDraft | null>(null)
-export function useDraft(): ShopDraft {
+export function useShopDraft(): ShopDraft {
   const draft = useContext(DraftContext)
   if (!draft) throw new Error('This belongs into the shop editor')
   return draft
@@ -157,13 +159,13 @@ export function useDraft(): ShopDraft {
 
 /** A text of the draft, and the function that changes it. */
 export function useDraftText(field: DraftField): [string, (text: string) => void] {
-  const draft = useDraft()
+  const draft = useShopDraft()
   const text = useSyncExternalStore(draft.subscribe, () => draft.text(field))
   return [text, (next) => draft.set(field, next)]
 }
 
 /** Re-renders only when the answer changes. */
 export function useDraftFact<T extends string | boolean>(read: (draft: ShopDraft) => T): T {
-  const draft = useDraft()
+  const draft = useShopDraft()
   return useSyncExternalStore(draft.subscribe, () => read(draft))
 }

@@ -5,7 +5,7 @@ import { CHANNELS } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { useEditor } from '../editor/context'
-import { useDraft } from '../editor/draft'
+import { useShopDraft } from '../editor/draft'
 import { KeyCard, KeyField, LoginFields } from '../editor/OwnCard'
 import { checkRozetkaLogin } from '../shopsData'
 import { tokenSummary } from './PromCard'
@@ -59,7 +59,7 @@ export function RozetkaCard() {
 
 function LoginCheck({ check, onCheck }: { check: CheckResult | null; onCheck: (result: CheckResult) => void }) {
   const { shop } = useEditor()
-  const draft = useDraft()
+  const draft = useShopDraft()
   const isChecking = check?.state === 'checking'
 
   const verify = async () => {

@@ -1,13 +1,13 @@
 import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
 import { TextField } from '@/ui_kit/Field'
-import { overLatest } from '@/ui_kit/ownChanges'
 import { SegField } from '@/ui_kit/SegField'
+import { saveForm } from '@/ui_kit/saveForm'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
-import { readShop, saveLiqPay } from '../shopsData'
+import { saveLiqPay, shopPart } from '../shopsData'
 
 const PROVIDERS = [
   ['monobank', 'Monobank Acquiring'],
@@ -30,34 +30,30 @@ export function LiqPayCard({ shop, onChanged }: ShopCardProps) {
   )
 }
 
-/** One that this card does not offer, as a storefront's own, is kept until another is chosen. */
-const storedProvider = ({ acquire_provider, has_acquire }: ShopRecord): string =>
-  acquire_provider || (has_acquire ? 'monobank' : 'liqpay')
 const storedTexts = (shop: ShopRecord) => ({
   publicKey: shop.liqpay_public ?? '',
   privateKey: '',
-  provider: storedProvider(shop),
+  /** One that this card does not offer, as a storefront's own, is kept until another is chosen. */
+  provider: shop.acquire_provider ?? '',
 })
+const NAMES = { publicKey: 'Public key', provider: 'Активний провайдер' }
 
 function LiqPayForm({ shop, onChanged }: ShopCardProps) {
   const { texts, saved, field, markSaved } = useCardTexts(storedTexts(shop))
   const write = useCardWrite()
+  const provider = texts.provider || (shop.has_acquire ? 'monobank' : 'liqpay')
 
   const save = () =>
     write.run('save', async () => {
-      const { whole } = await overLatest({
-        opened: saved,
-        typed: texts,
-        read: () => readShop(shop.id, storedTexts),
-        names: { publicKey: 'Public key', provider: 'Активний провайдер' },
-      })
-      const [publicKey, privateKey] = [whole.publicKey.trim(), whole.privateKey.trim()]
-      await saveLiqPay({
-        shop_id: shop.id,
-        provider: whole.provider,
-        ...(publicKey && { liqpay_public_key: publicKey }),
-        ...(privateKey && { liqpay_private_key: privateKey }),
-      })
+      const form = { opened: saved, typed: { ...texts, provider }, names: NAMES }
+      const { whole } = await saveForm(shopPart('liqpay', shop.id, storedTexts), form, (now) =>
+        saveLiqPay({
+          shop_id: shop.id,
+          provider: now.provider,
+          liqpay_public_key: now.publicKey.trim() || undefined,
+          liqpay_private_key: now.privateKey.trim() || undefined,
+        }),
+      )
       markSaved({ ...whole, privateKey: '' })
       onChanged()
     })
@@ -73,7 +69,12 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
         isMono
         placeholder={shop.has_liqpay ? 'вставити новий private key' : 'private_key (секретний)'}
       />
-      <SegField label="Активний провайдер для оплати карткою" options={PROVIDERS} {...field('provider')} />
+      <SegField
+        label="Активний провайдер для оплати карткою"
+        options={PROVIDERS}
+        {...field('provider')}
+        value={provider}
+      />
       <p className="shop-hint">
         Ключі: {cabinet} → LiqPay → Налаштування → API. Обраний провайдер визначає, через кого йде кнопка «Картою» в
         замовленні.

@@ -7,7 +7,7 @@ import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { ActionButton, useCardWrite } from '../cardWrite'
-import { useDraft, useDraftText } from '../editor/draft'
+import { useDraftText, useShopDraft } from '../editor/draft'
 import type { MerchantRecord } from '../shopsContract'
 import { verifyMonoAcquiring } from '../shopsData'
 
@@ -47,7 +47,7 @@ export function MonoAcquiringCard({ shop }: ShopCardProps) {
 }
 
 function TokenCheck({ shopId, hasToken }: { shopId: number; hasToken: boolean }) {
-  const draft = useDraft()
+  const draft = useShopDraft()
   const [token, setToken] = useDraftText('mono_acquire_token')
   const [merchant, setMerchant] = useState<MerchantRecord | null>(null)
   const write = useCardWrite()

@@ -3,14 +3,14 @@ import { useChoice } from '@/core/api/useChoices'
 import { plainIban } from '@/core/taxCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { ToggleSwitch } from '@/ui_kit/ToggleSwitch'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
-import { readShop, refreshShops, saveShopFields } from '../shopsData'
+import { refreshShops, saveShopFields, shopPart } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
 
 export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
@@ -49,13 +49,9 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
   const save = () => {
     if (!texts.legal_name.trim()) return write.setError('Вкажи ФІО / назву')
     void write.run('save', async () => {
-      const { whole } = await overLatest({
-        opened: requisitesOf(saved),
-        typed: requisitesOf(texts),
-        read: () => readShop(shop.id, requisitesOf),
-        names: NAMES,
-      })
-      await saveShopFields(shop.id, whole)
+      const form = { opened: requisitesOf(saved), typed: requisitesOf(texts), names: NAMES }
+      const record = shopPart('requisites', shop.id, requisitesOf)
+      const { whole } = await saveForm(record, form, (requisites) => saveShopFields(shop.id, requisites))
       markSaved(whole)
       onChanged()
     })

@@ -5,7 +5,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { saveForm } from '@/ui_kit/saveForm'
 import { useClosing } from '@/ui_kit/useClosing'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
@@ -13,7 +13,7 @@ import { useCardTexts } from '../cardTexts'
 import { ActionButton, pressMainButton, useCardWrite } from '../cardWrite'
 import { asNoConnection } from '../noConnection'
 import type { HoroshopAccess } from '../shopsContract'
-import { checkHoroshop, connectHoroshop, disconnectHoroshop, readShop } from '../shopsData'
+import { checkHoroshop, connectHoroshop, disconnectHoroshop, shopPart } from '../shopsData'
 
 export function HoroshopCard({ shop, onChanged }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
@@ -75,11 +75,11 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
       onChanged()
     })
   const save = () =>
-    change('save', async () => {
-      const read = () => readShop(shop.id, storedTexts)
-      const { whole } = await overLatest({ opened: saved, typed: texts, read, names: NAMES })
-      await connectHoroshop(shop.id, accessOf(whole))
-    })
+    change('save', () =>
+      saveForm(shopPart('horoshop', shop.id, storedTexts), { opened: saved, typed: texts, names: NAMES }, (now) =>
+        connectHoroshop(shop.id, accessOf(now)),
+      ),
+    )
   const disconnect = () => {
     if (!confirm('Відключити Horoshop? Замовлення, що вже в Kordyx, лишаться.')) return
     change('end', () => disconnectHoroshop(shop.id))

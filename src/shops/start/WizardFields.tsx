@@ -3,7 +3,7 @@ import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
 import { KEY_PREFIXES } from '@/core/outside'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button, ButtonLink } from '@/ui_kit/Button'
-import { prefersStillness } from '@/ui_kit/movement'
+import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { foreignKeyText } from '../credentials'
 import { ShownPassword } from '../ShownPassword'
@@ -141,7 +141,7 @@ export function ActionBlock({ wizard }: Props) {
   // On a phone it would stay unseen beneath the bar at the end of the screen.
   const news = useRef<HTMLParagraphElement>(null)
   useEffect(() => {
-    if (message) news.current?.scrollIntoView({ block: 'nearest', behavior: prefersStillness() ? 'auto' : 'smooth' })
+    if (message) bringIntoView(news.current)
   }, [message])
   return (
     <div className="start-action">

@@ -3,8 +3,9 @@ import { changeOnboarding, useOnboarding } from '@/assistant/onboardingData'
 import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
 import { storedUser } from '@/core/session'
+import type { ShellContext } from '@/core/shell'
 import type { ShopRecord } from '@/core/shop'
-import { keep, keptAt } from '@/core/unsaved'
+import { keep, keptAt, onlyHere } from '@/core/unsaved'
 import { NewShop } from '../newShop'
 import { openShopSettings } from '../openShops'
 import { readShops } from '../shopsData'
@@ -36,10 +37,15 @@ const SEEN_MS = 700
 const LEAVING_MS = 5_000
 
 /** A token that was pasted waits while the seller looks at another page. */
-const KEPT = 'connect-shop'
+const KEPT = onlyHere('connect-shop')
+
+export interface Leading extends Pick<ShellContext, 'setPage'> {
+  /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
+  onHold: (isHeld: boolean) => void
+}
 
 /** What the seller has filled in, and the one button. */
-export function useWizard(onHold: (isHeld: boolean) => void) {
+export function useWizard({ onHold, setPage }: Leading) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
   const answer = useOnboarding().data?.answers?.has_shop
   const [draft, setDraft] = useState(
@@ -104,7 +110,7 @@ export function useWizard(onHold: (isHeld: boolean) => void) {
         setBusy(false)
         setMessage({ ok: true, text: next.text ?? '' })
         sendEvent('first-sync', next.firstSync)
-      } else location.hash = next.page
+      } else setPage(next.page)
       shop.show()
       setTimeout(() => onHold(false), SEEN_MS)
     } catch (problem) {

@@ -163,7 +163,7 @@ const OWN_SITES: IntegrationEntry[] = [
   },
 ]
 
-const CARRIERS: IntegrationEntry[] = [
+const DELIVERIES: IntegrationEntry[] = [
   {
     slug: 'nova-poshta',
     d: 'novaposhta.ua',
@@ -429,7 +429,7 @@ const ASSISTANTS: IntegrationEntry[] = [
 export const INTEGRATION_GROUPS: readonly IntegrationGroup[] = [
   { group: 'Маркетплейси', items: MARKETPLACES },
   { group: 'Свій сайт', items: OWN_SITES },
-  { group: 'Доставка', items: CARRIERS },
+  { group: 'Доставка', items: DELIVERIES },
   { group: 'Чеки та документи', items: DOCUMENTS },
   { group: 'Оплати', items: PAYMENTS },
   { group: 'Чати, SMS і дзвінки', items: CONVERSATIONS },

@@ -87,7 +87,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
       else if (cards) onConflict({ sku, qty, cards })
       else tellFailure(`${shownSku(sku)}: ${qty} шт`, problem)
     }
-    void chooseLast(qtyKey(sku), typed, send, report, refreshStock)
+    void chooseLast(qtyKey(sku), typed, send, report)
   }
 
   async function adjustStockQty(sku: string, delta: number) {

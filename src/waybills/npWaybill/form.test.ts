@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { ParcelDims } from '@/core/vocab/delivery'
 import type { OrderDetail } from '@/orders/order'
 import { isPhoneValid } from '../phone'
+import { uncheckedParts } from '../waybillData'
 import { isFormReady, type NpForm, startForm, usualParcel, waybillRequest } from './form'
 import { withParsed } from './parsed'
 
@@ -157,6 +158,12 @@ describe('a pasted text', () => {
     const found = { city_ref: 'kyiv', warehouse_ref: 'kyiv-5', warehouse_name: '№5' }
     expect(withParsed(chosen, found, { ...asked, branch: null })).toMatchObject({ city: chosen.city, branch: null })
   })
+  test.each([
+    [{ city_ref: 'kyiv', warehouse_ref: 'kyiv-5' }, ''],
+    [{ city_ref: 'kyiv' }, 'відділення'],
+    [{ city_ref: 'kyiv', warehouse_num: '5' }, 'відділення'],
+    [{ city_str: 'Жмеринка' }, 'місто'],
+  ])('that gave %j leaves to check: %s', (found, expected) => expect(uncheckedParts(found)).toBe(expected))
   test('a town that the directory lacks is searched for', () => {
     expect(withParsed(asked, { city_str: 'Жмеринка', warehouse_num: '3' }, asked)).toMatchObject({
       city: null,

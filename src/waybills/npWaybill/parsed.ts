@@ -1,3 +1,4 @@
+import { uncheckedParts } from '../waybillData'
 import type { NpParsedRecipient } from '../waybillsContract'
 import type { NpForm } from './form'
 
@@ -33,10 +34,8 @@ export function withParsed(form: NpForm, found: NpParsedRecipient, asked: NpForm
 }
 
 export function parsedText(found: NpParsedRecipient): string {
-  const missing = [!found.city_ref && 'місто', found.warehouse_num && !found.warehouse_ref && 'відділення'].filter(
-    Boolean,
-  )
-  return missing.length > 0
-    ? `Підставив що зміг. Перевір вручну: ${missing.join(', ')}.`
+  const unchecked = uncheckedParts(found)
+  return unchecked
+    ? `Підставив що зміг. Перевір вручну: ${unchecked}.`
     : 'Готово — перевір дані і тисни «Виписати ТТН».'
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { demandOf } from '../order'
+import { demandOf } from './order'
 import { isReady, type StatusDraft, statusChange } from './statusChange'
 
 const draft = (more: Partial<StatusDraft>): StatusDraft => ({

@@ -1,5 +1,5 @@
 import type { StatusCode } from '@/core/vocab/orderStatuses'
-import { demandOf, type StatusChange, type StatusDemand, typedTtn } from '../order'
+import { demandOf, type StatusChange, type StatusDemand, typedTtn } from './order'
 
 /** What is typed and chosen in the editor. */
 export interface StatusDraft {
@@ -9,6 +9,24 @@ export interface StatusDraft {
   ttn: string
   duplicateId: string
 }
+
+/** Where the channel wants to know a number beside the status: its field. */
+export const DEMANDED_NUMBERS = {
+  ttn: {
+    name: 'ttn',
+    label: 'Номер ТТН (Нова Пошта)',
+    hint: "Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено».",
+    placeholder: 'напр. 20451234567890',
+    read: (text: string) => text,
+  },
+  duplicate: {
+    name: 'duplicateId',
+    label: 'ID замовлення-дубля на Rozetka',
+    hint: 'Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»).',
+    placeholder: 'напр. 896679533',
+    read: (text: string) => text.replace(/\D/g, ''),
+  },
+} as const
 
 /** "__custom__" stands for a reason that Prom would have to be told in words. */
 const isReason = (reason: string) => reason !== '' && reason !== '__custom__'
