@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { merged, mergedList, ownChanges } from './merged'
-import { typedSince } from './useKeptChanges'
 
 const opened = { name: 'Чай', price: 100, note: '', box: { length: 10, width: 10 }, sizes: [1, 2] }
 type Card = typeof opened
@@ -52,9 +51,3 @@ test.each([
 ])('%j, of which the user made %j and others %j', (before, typed, now, both) =>
   expect(mergedList(before, typed, now)).toEqual(both),
 )
-
-test('typed on during a save: the saved text is no longer somebody else’s', () => {
-  const { typed, opened: begunFrom } = typedSince({ opened, typed: { name: 'Кава' } }, { name: 'Кава мелена' })
-  expect(merged(begunFrom as Card, { ...opened, ...typed }, { ...opened, name: 'Кава' }).conflicts).toEqual([])
-  expect(typedSince({ opened, typed: { name: 'Кава' } }, {}).typed).toEqual({ name: 'Чай' })
-})

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { overLatest } from '@/ui_kit/ownChanges'
+import { overKnown } from '@/ui_kit/saveForm'
 import type { DropperLinkRecord } from '../dropper'
 import {
   buildDropperLinkPayload,
@@ -52,6 +52,6 @@ test.each([
   const terms = { seller_prepay: 100, refusal_fee: 60, ship_shop_id: 2 }
   const opened = linkFormOf({ ...link, ...terms } as unknown as DropperLinkRecord)
   const form = { ...opened, ship_mode: 'seller' as const, ...typed }
-  const { whole } = await overLatest({ opened, typed: form, read: async () => opened, names: {} })
+  const whole = await overKnown({ opened, typed: form, names: {} }, opened)
   expect(linkBodyOf(whole)).toMatchObject({ ship_mode: 'seller', prices: { 'a-1': 200 }, ...sent })
 })
