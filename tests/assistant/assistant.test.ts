@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { findOrder, openOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 
 const panelOf = (page: Page) => page.getByRole('dialog', { name: 'Помічник Блимаш' })
@@ -215,6 +216,26 @@ test.describe('left to itself', () => {
     await expect(bubble).toBeHidden()
     items = [news]
     await page.evaluate(() => location.assign('#orders/all'))
+    await expect(bubble).toContainText('Товар закінчився')
+  })
+
+  test('news that comes while an order’s card hides the mascot is told once the card is closed', async ({ page }) => {
+    const me = await signIn(page)
+    const order = await findOrder(page, me, 'marketplace=prom', () => true)
+    const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
+    let tell = () => {}
+    const isOpen = new Promise<void>((resolve) => (tell = resolve))
+    await page.route('**/onboarding/alerts', async (route) => {
+      await isOpen
+      await route.fulfill({ json: { items: [news] } })
+    })
+    await openOrder(page, order)
+    const told = page.waitForResponse('**/onboarding/alerts')
+    tell()
+    await told
+    const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toHaveCount(0)
+    await page.keyboard.press('Escape')
     await expect(bubble).toContainText('Товар закінчився')
   })
 
