@@ -99,10 +99,7 @@ export function CardSaveButton({ cardKey, label = 'Зберегти', onSaved }:
     void write.run(
       'save',
       async () => {
-        await draft.catchUp(shop.id, CARD_FIELDS[cardKey])
-        const fields = draft.fields(cardKey)
-        await saveShopFields(shop.id, fields)
-        draft.clearSaved(cardKey, fields)
+        draft.clearSaved(cardKey, await draft.save(shop.id, CARD_FIELDS[cardKey]))
         await (onSaved ?? editor.onSaved)()
       },
       'Помилка',

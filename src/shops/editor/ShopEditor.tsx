@@ -13,7 +13,8 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { useClosing } from '@/ui_kit/useClosing'
 import { NewShop } from '../newShop'
-import { lacksNpSender, readShops, saveShopFields } from '../shopsData'
+import type { ShopFields } from '../shopsContract'
+import { lacksNpSender, readShops } from '../shopsData'
 import { AfterSaving } from './AfterSaving'
 import { EditorContext, useEditorWrite } from './context'
 import { DraftContext, OWN_CARDS, ShopDraft, useShopDraft } from './draft'
@@ -92,11 +93,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
 
   const fieldsNow = () => ({ ...draft.fields(), name: draft.text('name').trim() })
   async function saveKnown(known: ShopRecord) {
-    await draft.catchUp(known.id)
-    const sent = draft.snapshot()
-    const fields = fieldsNow()
-    await saveShopFields(known.id, fields)
-    draft.markSaved(sent)
+    const fields = await draft.save(known.id)
     goOn(fields, Boolean(fields.np_api_key) && (await lacksNpSender(known)))
   }
   async function saveNew() {
@@ -115,7 +112,7 @@ function Editor({ shop, onClose, onSuccess, embedded = false, onCreated, focus =
     onCreated(created)
   }
   /** After a save the editor ends, or leads to what is still missing. */
-  function goOn(fields: ReturnType<typeof fieldsNow>, lacksSender: boolean) {
+  function goOn(fields: ShopFields, lacksSender: boolean) {
     if (!lacksSender && !draft.hasUnsaved()) {
       setFinished(true)
       setTimeout(() => leave(onSuccess), SAVED_MS)

@@ -1,10 +1,10 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import { makeHearers } from '@/core/hearers'
-import { readBefore } from '@/core/seen'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import type { MarketKey } from '@/core/vocab/channels'
-import { overKnown } from '@/ui_kit/saveForm'
-import { readShop } from '../shopsData'
+import { saveForm } from '@/ui_kit/saveForm'
+import type { ShopFields } from '../shopsContract'
+import { saveShopFields, shopPart } from '../shopsData'
 
 export type CredentialField = keyof ShopCredentials
 type DraftField = 'name' | CredentialField
@@ -24,6 +24,7 @@ export type OwnCard = keyof typeof CARD_FIELDS
 export const OWN_CARDS = Object.keys(CARD_FIELDS) as OwnCard[]
 
 const CREDENTIALS: readonly CredentialField[] = Object.values(CARD_FIELDS).flat()
+const DRAFT_FIELDS: readonly DraftField[] = ['name', ...CREDENTIALS]
 const isPassword = (field: DraftField) => field.endsWith('_password')
 
 /** What the server gives back, and so a colleague may change: by the names that a question about it uses. */
@@ -52,7 +53,7 @@ export class ShopDraft {
   lastWriter = ''
 
   constructor(shop: ShopRecord | null) {
-    for (const field of ['name', ...CREDENTIALS] as const) this.#texts.set(field, storedText(shop, field))
+    for (const field of DRAFT_FIELDS) this.#texts.set(field, storedText(shop, field))
     this.#markSaved()
   }
 
@@ -98,31 +99,36 @@ export class ShopDraft {
   /** Text in cards that save it by themselves. */
   hasUnsavedCards = () => this.#unsavedCards.size > 0
   /** Text that closing the editor would lose. */
-  hasUnsaved = () =>
-    this.hasUnsavedCards() || (['name', ...CREDENTIALS] as const).some((field) => this.#isUnsaved(field))
+  hasUnsaved = () => this.hasUnsavedCards() || DRAFT_FIELDS.some((field) => this.#isUnsaved(field))
   noteUnsaved(card: string, isUnsaved: boolean) {
     if (isUnsaved) this.#unsavedCards.add(card)
     else this.#unsavedCards.delete(card)
   }
 
-  /** Before a save: what a colleague has changed meanwhile comes into the fields, under the user's own changes. */
-  async catchUp(shopId: number, fields: readonly DraftField[] = [...this.#texts.keys()]) {
-    const names = fields.filter(isReadable)
-    if (names.length === 0) return
-    const textsOf = (read: (name: DraftField) => string) =>
-      Object.fromEntries(names.map((name) => [name, read(name).trim()]))
-    const opened = textsOf((name) => this.#saved.get(name) ?? '')
-    // An emptied field changes nothing.
-    const typed = textsOf((name) => this.text(name).trim() || (opened[name] ?? ''))
-    const now = await readBefore(readShop(shopId, (shop) => textsOf((name) => storedText(shop, name))))
-    // The write itself is told that somebody has deleted it.
-    if (!now) return
-    const whole = await overKnown({ opened, typed, names: READABLE }, now)
-    for (const name of names) {
-      this.#saved.set(name, now[name] ?? '')
-      if (this.text(name).trim() === typed[name]) this.#texts.set(name, whole[name] ?? '')
+  /**
+   * Sends these fields over what a colleague has changed meanwhile, and gives what was sent. An emptied one changes
+   * nothing.
+   */
+  async save(shopId: number, fields: readonly DraftField[] = DRAFT_FIELDS): Promise<ShopFields> {
+    const sent = this.snapshot()
+    const textsOf = (read: (field: DraftField) => string | null) =>
+      Object.fromEntries(fields.map((field) => [field, read(field) ?? '']))
+    const opened = textsOf((field) => (isReadable(field) ? (this.#saved.get(field) ?? '') : ''))
+    const typed = textsOf((field) => sentText(field, sent.get(field) ?? '') ?? opened[field] ?? '')
+    const bodyOf = (texts: typeof typed): ShopFields =>
+      Object.fromEntries(fields.map((field) => [field, texts[field] || null]))
+    const record = shopPart('editor', shopId, (shop) => textsOf((field) => storedText(shop, field)))
+    const { whole } = await saveForm(record, { opened, typed, names: READABLE }, (now) =>
+      saveShopFields(shopId, bodyOf(now)),
+    )
+    for (const field of fields) {
+      const text = (isReadable(field) ? whole[field] : sent.get(field)) ?? ''
+      this.#saved.set(field, text)
+      // What was typed since then is still unsaved.
+      if (this.text(field) === sent.get(field)) this.#texts.set(field, text)
     }
     this.#hearers.tell()
+    return bodyOf(whole)
   }
 
   #markSaved() {
@@ -134,7 +140,7 @@ export class ShopDraft {
     for (const [field, text] of sent) this.#saved.set(field, text)
   }
   /** The card's secrets have arrived: they leave the screen, unless they were typed anew meanwhile. */
-  clearSaved(card: OwnCard, sent: ShopCredentials) {
+  clearSaved(card: OwnCard, sent: ShopFields) {
     for (const field of CARD_FIELDS[card]) {
       if (isReadable(field)) this.#saved.set(field, sent[field] ?? this.#saved.get(field) ?? '')
       else if (sentText(field, this.text(field)) === sent[field]) this.#texts.set(field, '')
