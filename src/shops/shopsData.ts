@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
-import { recordIn } from '@/core/api/ownWrites'
+import { thenRefreshed } from '@/core/api/freshReads'
+import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { ShopRecord } from '@/core/shop'
@@ -10,6 +11,7 @@ import type {
   HoroshopAccess,
   MeestAccess,
   MeestChange,
+  MeestSettingsRecord,
   ShopFields,
   UkrposhtaSenderRequest,
 } from './shopsContract'
@@ -159,15 +161,17 @@ export const paymentPageOf = (id: number) =>
 // Carriers ---------------------------------------------------------------------------------------------------------
 
 const MEEST_SETTINGS = '/api/meest/settings'
+const meestOf = (shop_id: number) => at(MEEST_SETTINGS, { shop_id })
 export const useMeestSettings = (shopId: number | null) =>
-  useRead(shopId === null ? null : at(MEEST_SETTINGS, { shop_id: shopId }), {
+  useRead(shopId === null ? null : meestOf(shopId), {
     revalidateOnFocus: false,
   })
-/** Done once the fresh settings are there. */
-export async function saveMeest(shop_id: number, change: MeestChange | { disconnect: true }) {
-  await writeShop(sendJson('POST', MEEST_SETTINGS, { shop_id, ...change }))
-  await refreshKeys(MEEST_SETTINGS)
-}
+export const meestPart = <T extends object>(shopId: number, partOf: (settings: MeestSettingsRecord) => T) =>
+  recordAt(meestOf(shopId), partOf, '/api/shops', ...MISSING)
+export const saveMeest = (shop_id: number, change: MeestChange) =>
+  sendJson('POST', MEEST_SETTINGS, { shop_id, ...change })
+export const disconnectMeest = (shop_id: number) =>
+  thenRefreshed(writeShop(sendJson('POST', MEEST_SETTINGS, { shop_id, disconnect: true })), MEEST_SETTINGS)
 export const testMeest = (shop_id: number, access: MeestAccess) =>
   sendJson('POST', '/api/meest/test', { shop_id, ...access })
 

@@ -5,13 +5,14 @@ import { CARRIERS } from '@/core/vocab/carriers'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { RetryButton } from '@/ui_kit/RetryButton'
+import { saveForm } from '@/ui_kit/saveForm'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
-import { useUnsavedCard } from '../cardTexts'
+import { useCardTexts } from '../cardTexts'
 import { ActionButton, useCardWrite } from '../cardWrite'
 import { MeestBranchPicker } from '../MeestBranchPicker'
 import type { MeestBranchRecord, MeestChange, MeestCheck, MeestSettingsRecord } from '../shopsContract'
-import { meestBranch, saveMeest, testMeest, useMeestSettings } from '../shopsData'
+import { disconnectMeest, meestBranch, meestPart, saveMeest, testMeest, useMeestSettings } from '../shopsData'
 
 export function MeestCard({ shop }: ShopCardProps) {
   const [isOpen, setOpen] = useState(false)
@@ -43,48 +44,52 @@ export function MeestCard({ shop }: ShopCardProps) {
   )
 }
 
-interface Texts {
-  login: string
-  password: string
-  api_token: string
-  /** undefined: as stored. */
-  contract_id?: string
-  sender_name?: string
-  sender_phone?: string
-}
-const UNTOUCHED: Texts = { login: '', password: '', api_token: '' }
-interface PickedBranch extends MeestBranchRecord {
-  isSuggested?: boolean
-}
+type Texts = Required<MeestChange>
+/** Secrets are never told: nothing typed there leaves them as they are. */
+const NO_ACCESS = { login: '', password: '', api_token: '' }
+const storedTexts = ({ contract_id, sender }: MeestSettingsRecord): Texts => ({
+  ...NO_ACCESS,
+  contract_id,
+  sender_name: sender.name,
+  sender_phone: sender.phone,
+  sender_branch_id: sender.branch_id,
+  sender_branch_label: sender.branch_label,
+})
+/** A branch is one choice, whatever it is made of. */
+const formOf = ({ sender_branch_id: id, sender_branch_label: label, ...texts }: Texts) => ({
+  ...texts,
+  branch: { id, label },
+})
+const NAMES = { contract_id: 'Номер договору', sender_name: 'ПІБ', sender_phone: 'Телефон', branch: 'Відділення' }
+const textOf = (field: string, value: unknown) =>
+  field === 'branch' ? (value as MeestBranchRecord).label || '—' : undefined
 
 function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettingsRecord }) {
-  const { connected, login, has_password, has_token, sender } = settings
-  const [texts, setTexts] = useState(UNTOUCHED)
-  const [branch, setBranch] = useState<PickedBranch | null>(null)
+  const { connected, login, has_password, has_token } = settings
+  const { texts, saved, isUnsaved, field, markSaved } = useCardTexts(storedTexts(settings))
+  /** Nothing to lose: it is only sent along. */
+  const [suggestion, setSuggestion] = useState<MeestBranchRecord | null>(null)
   const [note, setNote] = useState<string | null>(null)
   const write = useCardWrite()
   const search = useRef<HTMLInputElement>(null)
 
-  const suggested = branch || sender.branch_id ? undefined : settings.suggested_branch_id
+  const suggested = texts.sender_branch_id ? undefined : settings.suggested_branch_id
   useEffect(() => {
     if (!suggested) return
     let isGone = false
     meestBranch(shopId, suggested)
-      .then((found) => {
-        if (found && !isGone) setBranch((picked) => picked ?? { ...found, isSuggested: true })
-      })
+      .then((found) => found && !isGone && setSuggestion(found))
       .catch(() => {})
     return () => {
       isGone = true
     }
   }, [shopId, suggested])
+  const offered = suggested ? suggestion : null
 
-  const change = changeOf(texts, branch)
-  const isChanged = Object.keys(change).length > 0
-  // A suggestion is nothing to lose.
-  useUnsavedCard(Object.keys(changeOf(texts, branch?.isSuggested ? null : branch)).length > 0)
-
-  const put = (name: keyof Texts) => (text: string) => setTexts((known) => ({ ...known, [name]: text }))
+  function pick({ id, label }: MeestBranchRecord) {
+    field('sender_branch_id').onChange(id)
+    field('sender_branch_label').onChange(label)
+  }
   const act = (action: string, work: () => Promise<string | null>) => {
     setNote(null)
     void write.run(action, async () => setNote(await work()))
@@ -92,10 +97,20 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   const save = () => {
     if (search.current?.value.trim()) return search.current.focus()
     act('save', async () => {
-      await saveMeest(shopId, change)
-      // What was typed while it was on its way stays.
-      setTexts((now) => (now === texts ? UNTOUCHED : now))
-      setBranch((now) => (now === branch ? null : now))
+      const typed = formOf({ ...texts, login: texts.login.trim(), api_token: texts.api_token.trim() })
+      if (offered) typed.branch = { id: offered.id, label: offered.label }
+      const form = { opened: formOf(saved), typed, names: NAMES, textOf }
+      const { whole } = await saveForm(
+        meestPart(shopId, (now) => formOf(storedTexts(now))),
+        form,
+        (_, changes) => {
+          const { branch, ...change } = changes
+          const { id, label } = branch ?? {}
+          return saveMeest(shopId, { ...change, ...(branch && { sender_branch_id: id, sender_branch_label: label }) })
+        },
+      )
+      const { branch, ...others } = whole
+      markSaved({ ...others, ...NO_ACCESS, sender_branch_id: branch.id, sender_branch_label: branch.label })
       return 'Збережено'
     })
   }
@@ -112,7 +127,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   const disconnect = () => {
     if (!confirm('Відʼєднати Meest? Логін, пароль і токен буде стерто, відправник залишиться.')) return
     act('off', async () => {
-      await saveMeest(shopId, { disconnect: true })
+      await disconnectMeest(shopId)
       return null
     })
   }
@@ -148,52 +163,37 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
           label="Логін API"
           autoCapitalize="off"
           placeholder={login || 'логін від Meest'}
-          value={texts.login}
-          onChange={put('login')}
+          {...field('login')}
         />
         <TextField
           label="Пароль"
           type="password"
           autoComplete="new-password"
           placeholder={has_password ? 'збережено' : 'пароль'}
-          value={texts.password}
-          onChange={put('password')}
+          {...field('password')}
         />
       </div>
       <TextField
         label={`або токен з ${shownAddress(CARRIERS.meest.cabinet)}`}
         isMono
         placeholder={has_token ? 'збережено — вставте новий, якщо змінився' : 'необовʼязково, якщо є логін і пароль'}
-        value={texts.api_token}
-        onChange={put('api_token')}
+        {...field('api_token')}
       />
       <TextField
         label="Номер договору (contractID), якщо дав менеджер"
         placeholder="необовʼязково"
-        value={texts.contract_id ?? settings.contract_id}
-        onChange={put('contract_id')}
+        {...field('contract_id')}
       />
       <h5>Відправник</h5>
-      <TextField
-        label="ПІБ повністю"
-        placeholder="Прізвище Імʼя По батькові"
-        value={texts.sender_name ?? sender.name}
-        onChange={put('sender_name')}
-      />
-      <TextField
-        label="Телефон"
-        type="tel"
-        placeholder="067 123 45 67"
-        value={texts.sender_phone ?? sender.phone}
-        onChange={put('sender_phone')}
-      />
+      <TextField label="ПІБ повністю" placeholder="Прізвище Імʼя По батькові" {...field('sender_name')} />
+      <TextField label="Телефон" type="tel" placeholder="067 123 45 67" {...field('sender_phone')} />
       <h5>Відділення, з якого відправляєте</h5>
       {connected ? (
         <MeestBranchPicker
           shopId={shopId}
-          value={branch?.id ?? sender.branch_id}
-          label={branch ? `${branch.label}${branch.isSuggested ? SUGGESTED : ''}` : sender.branch_label}
-          onPick={setBranch}
+          value={offered?.id ?? texts.sender_branch_id}
+          label={offered ? `${offered.label}${SUGGESTED}` : texts.sender_branch_label}
+          onPick={pick}
           search={search}
         />
       ) : (
@@ -202,7 +202,7 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
       <ErrorNote error={write.error} />
       {note && <output className="shop-good">{note}</output>}
       <div className="shop-actions">
-        <ActionButton write={write} action="save" label="Зберегти" disabled={!isChanged} onPress={save} />
+        <ActionButton write={write} action="save" label="Зберегти" disabled={!(isUnsaved || offered)} onPress={save} />
         <ActionButton
           write={write}
           action="test"
@@ -227,18 +227,6 @@ function MeestForm({ shopId, settings }: { shopId: number; settings: MeestSettin
   )
 }
 const SUGGESTED = ' — з ваших замовлень Prom, натисніть «Зберегти»'
-
-/** Only what was touched; an emptied name, phone or contract is a change as well. */
-function changeOf(texts: Texts, branch: MeestBranchRecord | null): MeestChange {
-  const { login, password, api_token, ...edited } = texts
-  return {
-    ...(login.trim() && { login: login.trim() }),
-    ...(password && { password }),
-    ...(api_token.trim() && { api_token: api_token.trim() }),
-    ...edited,
-    ...(branch && { sender_branch_id: branch.id, sender_branch_label: branch.label }),
-  }
-}
 
 function checkText({ message, allowed_cod, contract_error }: MeestCheck): string {
   const cod = allowed_cod === false ? '. Увага: за вашим договором накладений платіж вимкнено' : ''
