@@ -50,6 +50,42 @@ test('a waybill that is asked for right after the user’s own prepayment goes',
   await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
 })
 
+/** What Rozetka lets the seller change in an order that he has taken on. */
+const AT_ROZETKA: Record<string, (page: Page) => Promise<void>> = {
+  async quantity(page) {
+    await button(panel(page), 'Змінити кількість').click()
+    await panel(page).getByLabel('Кількість').first().fill('7')
+    await slow(page, 1_000)
+    await button(panel(page), 'Зберегти').click()
+  },
+  async payment(page) {
+    await button(panel(page), 'Змінити оплату').click()
+    const method = button(panel(page), 'Безготівковий розрахунок')
+    await expect(method).toBeVisible()
+    await slow(page, 1_000)
+    await method.click()
+  },
+}
+for (const [what, change] of Object.entries(AT_ROZETKA))
+  test(`a waybill that is asked for right after the user has changed the ${what} goes`, async ({ page }) => {
+    const me = await signIn(page)
+    const order = await findOrder(
+      page,
+      me,
+      'marketplace=rozetka',
+      (row) => isWaiting(row) && String(row.status) === '1',
+    )
+    await asking(page, me)(`PATCH /api/orders/${order.id}/status`, { status: '26' })
+    await openOrder(page, order)
+    await change(page)
+    await panel(page)
+      .getByRole('button', { name: /Виписати ТТН/ })
+      .first()
+      .click()
+    await expect.poll(async () => (await readOrder(page, me, order.id)).ttn, { timeout: 30_000 }).toBeTruthy()
+    await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
+  })
+
 const REWRITTEN = [
   {
     text: 'storefront address',

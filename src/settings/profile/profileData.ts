@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { thenRefreshed } from '@/core/api/freshReads'
+import { recordAt, writeRecord } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
@@ -11,7 +12,12 @@ import '../settingsContract'
 
 const SESSIONS = '/api/me/sessions'
 
-export const saveName = (full_name: string) => changeMe(sendJson('POST', '/api/auth/update-profile', { full_name }))
+const ownName = recordAt('/api/auth/me', ({ full_name }) => ({ full_name }))
+export const saveName = (full_name: string) =>
+  writeRecord(ownName, {
+    make: () => ({ full_name }),
+    send: () => sendJson('POST', '/api/auth/update-profile', { full_name }),
+  })
 
 /** False when the server has named no picture. */
 export async function uploadAvatar(file: File): Promise<boolean> {
