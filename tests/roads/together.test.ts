@@ -362,6 +362,19 @@ const FORMS: Record<string, Form> = {
     },
     stands: { prices: true, receipts: false },
   },
+  'the sender of Meest': {
+    async fill(page) {
+      await openShops(page, { shopId: 1 })
+      await (await openShopCard(page, 'Meest ПОШТА')).getByLabel('ПІБ повністю').fill('Шевченко Тарас Григорович')
+    },
+    theirs: (ask) => ask('POST /api/meest/settings', { shop_id: 1, contract_id: 'D-77' }),
+    save: (page) => button(cardOf(page, 'Meest ПОШТА'), 'Зберегти').click(),
+    read: async (ask) => {
+      const { contract_id, sender } = await ask('GET /api/meest/settings?shop_id=1')
+      return { contract_id, name: sender.name }
+    },
+    stands: { contract_id: 'D-77', name: 'Шевченко Тарас Григорович' },
+  },
   'a raw material': {
     async fill(page, ask) {
       await page.goto('/#production')
@@ -560,19 +573,35 @@ for (const [name, { fill, theirs, save, read, stands }] of Object.entries(FORMS)
     await expect.poll(() => read(ask)).toMatchObject(stands)
   })
 
-test('where both have changed the same field, the user sees both values and chooses', async ({ page }) => {
-  const ask = asking(page, await signIn(page))
-  const form = FORMS['a raw material'] as Form
-  await form.fill(page, ask)
-  await changeMaterial(ask, { note: 'Вже привезли' })
-  await form.save(page)
-  const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
-  await expect(question).toContainText('Везуть у четвер')
-  await question.getByRole('radio', { name: /Вже привезли/ }).check()
-  await button(question, 'Зберегти вибране').click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  expect((await material(ask)).note).toBe('Вже привезли')
-})
+/** A colleague writes into the very field that the form has changed. */
+const SAME_FIELD: Record<string, { own: string; change: (ask: Ask, text: string) => Promise<unknown>; field: string }> =
+  {
+    'a raw material': {
+      own: 'Везуть у четвер',
+      change: (ask, note) => changeMaterial(ask, { note }),
+      field: 'note',
+    },
+    'the sender of Meest': {
+      own: 'Шевченко Тарас Григорович',
+      change: (ask, sender_name) => ask('POST /api/meest/settings', { shop_id: 1, sender_name }),
+      field: 'name',
+    },
+  }
+for (const [name, { own, change, field }] of Object.entries(SAME_FIELD))
+  test(`${name}: where both have changed the same field, the user sees both values and chooses`, async ({ page }) => {
+    const ask = asking(page, await signIn(page))
+    const form = FORMS[name] as Form
+    await form.fill(page, ask)
+    await change(ask, 'Інше значення')
+    await form.save(page)
+    const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
+    await expect(question).toContainText(own)
+    await question.getByRole('radio', { name: /Інше значення/ }).check()
+    await button(question, 'Зберегти вибране').click()
+    await expect(question).toHaveCount(0)
+    await expect(page.getByText('Зберігаю…')).toHaveCount(0)
+    expect(await form.read(ask)).toMatchObject({ [field]: 'Інше значення' })
+  })
 
 test('a greeting that a colleague has changed too is asked about, even where the card has heard of it', async ({
   page,
@@ -651,6 +680,21 @@ async function holdWrites(page: Page, address: string | RegExp) {
   })
   return release
 }
+
+test('a batch is stored once its own lists are there, whatever else hangs', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'BZB-40')
+  await row.getByRole('button', { name: 'Прихід нової партії' }).click()
+  const dialog = page.getByRole('dialog').last()
+  await dialog.getByLabel('Кількість', { exact: true }).fill('8')
+  await dialog.getByLabel('Собівартість за шт').fill('10')
+  await page.route('**/api/**', (route) => {
+    const isOwn = /\/(master-stock|batches)/.test(route.request().url())
+    if (isOwn || route.request().method() !== 'GET') return route.fallback()
+  })
+  await dialog.getByRole('button', { name: 'Додати партію' }).click()
+  await expect(dialog).toHaveCount(0, { timeout: 8_000 })
+})
 
 test('a status that is saved late does not close the SMS that is being written', async ({ page }) => {
   const me = await signIn(page)
