@@ -14,7 +14,17 @@ import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
 import { untilLongestLook } from '../useMadeOnce'
-import { askPrices, type Cart, checkPrices, findScanned, hasPrice, totalsOf, withItem, withoutSold, withPricesOf } from './cart'
+import {
+  askPrices,
+  type Cart,
+  checkPrices,
+  findScanned,
+  hasPrice,
+  totalsOf,
+  withItem,
+  withoutSold,
+  withPricesOf,
+} from './cart'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
