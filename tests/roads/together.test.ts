@@ -402,7 +402,7 @@ const FORMS: Record<string, Form> = {
       const orders = await ask('GET /api/orders/list?marketplace=prom&period=all&page_size=200')
       await openOrder(
         page,
-        orders.items.find(({ shop_id }: OrderRecord) => shop_id === 1),
+        orders.items.find(({ shop_id, payment_status }: OrderRecord) => shop_id === 1 && payment_status !== 'paid'),
       )
       await button(panel(page), 'QR на ваш ФОП').click()
       await page.getByLabel('ЄДРПОУ або РНОКПП').fill('3184710381')
