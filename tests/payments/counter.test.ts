@@ -164,7 +164,7 @@ test('goods in the receipt cost what the chosen ФОП asks, unless a price was 
 test('goods that a marketplace has without telling how many are there', async ({ page }) => {
   await openCounter(page)
   await page.getByLabel('Штрих-код').fill('ORG-STL')
-  await expect(page.getByRole('region', { name: 'Товари' }).getByRole('button')).toHaveText(/315\s₴є$/)
+  await expect(page.getByRole('region', { name: 'Товари' }).getByRole('button')).toHaveText([/315\s₴є$/])
 })
 
 test('discount and phone wait with the goods, and go with the buyer who takes none', async ({ page }) => {
