@@ -187,11 +187,11 @@ type Figures = Record<string, Record<string, Figure>>
 type Read = (address: string) => Promise<any>
 /** What each alert about orders opens. */
 const ALERT_FILTERS = {
-  waiting: 'status=waiting',
+  unconfirmed: 'status=waiting',
   no_ttn: 'attention=no_ttn',
   refused: 'delivery_status=refused',
   arrived: 'delivery_status=arrived',
-  awaiting_fiscal: 'awaiting_fiscal=true',
+  fiscal: 'awaiting_fiscal=true',
 }
 const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value * 100) / 100 : value)
 

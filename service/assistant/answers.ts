@@ -1,7 +1,6 @@
 import type { AssistantAction, AssistantAnswer } from '@/assistant/advice'
 import { hasRight, PAGE_SECTIONS } from '@/core/access'
 import type { FeatureEntry } from '@/core/shell'
-import type { Due } from '../core/due'
 import type { RouteCall } from '../core/route'
 import type { AssistantTalkFacts } from './assistantFacts'
 import { bestFeature, featureText } from './featureSearch'
@@ -16,6 +15,7 @@ export const TO_SUPPORT: AssistantAction = { label: 'Написати в під�
 const CALL_ME: AssistantAction = { label: 'Подзвоніть мені', go: 'callback:other' }
 
 const WANTS_PERSON = /людин|оператор|(по|пере)дзвоніть|зателефонуйте|спеціаліст/
+const IS_THANKS = /^\s*(щиро |дуже |красно )?(дякую|дяка|спасибі)[^\p{L}]*$/u
 const ASKS_HOW = /^(а )?(як|де|куди|чи можна)\s(?!(справи|йдуть|ідуть))/
 
 /** The first whose words are in the question answers. */
@@ -47,28 +47,12 @@ export function answerQuestion(call: RouteCall, typed: string): Outcome {
     const text = 'Звісно, покличу людину. Залиште номер — наш спеціаліст подзвонить, коли вам зручно.'
     return { status: 'escalate', answer: { text, mood: 'point', actions: [CALL_ME, TO_SUPPORT] } }
   }
+  if (IS_THANKS.test(question))
+    return { status: 'ok', answer: { text: 'Будь ласка! Питайте, щойно щось знадобиться.', mood: 'happy' } }
   const tool = !ASKS_HOW.test(question) && TOOLS.find(([, words]) => words.test(question))
   if (tool) return { status: 'ok', tools: tool[0], answer: tool[2](call, question) }
   const feature = bestFeature(question, (entry) => isOpenTo(call, entry))
   if (feature) return { status: 'ok', answer: { text: featureText(feature), mood: 'point', actions: wayTo(feature) } }
-  const text = 'Цього я поки не знаю. Пошукаю й повернусь із відповіддю, а якщо терміново — напишіть нашій команді.'
+  const text = 'Цього я поки не знаю. Напишіть нашій команді — вона підкаже.'
   return { status: 'fallback', answer: { text, mood: 'think', actions: [TO_SUPPORT] } }
-}
-
-const LOOKS_FOR_MS = 5 * 60_000
-
-/** A question that found no answer is taken up again a little later. */
-export const followUp: Due = ({ store, now, at }) => {
-  for (const talk of store.assistantTalk.where('status', 'fallback')) {
-    if (Date.parse(talk.created_at) + LOOKS_FOR_MS > now.getTime()) continue
-    store.assistantTalk.put({ ...talk, status: 'fallback_done' })
-    store.assistantTalk.put({
-      ...talk,
-      id: store.assistantTalk.nextId(),
-      created_at: at,
-      status: 'followup',
-      answer: 'У довідці Kordyx про це нічого немає. Напишіть у підтримку — там відповідає наша команда.',
-      followup: { kind: 'answer', actions: [TO_SUPPORT] },
-    })
-  }
 }

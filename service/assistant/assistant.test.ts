@@ -70,11 +70,20 @@ test.each([
   ['Як виписати ТТН Нової Пошти прямо із замовлення?', /ТТН/, 'page:orders'],
   ['Як додати співробітника?', /співробітника/, 'settings:team'],
   ['Покличте людину', /подзвонить/, 'callback:other'],
+  ['як додати товар', /«Додати товар»/, 'page:catalog'],
+  ['як змінити ціну', /ціна картки → «Ціна і знижка»/, 'page:stock'],
+  ['де чати', /«Чати»/, 'page:chats'],
   ['Яка погода на Марсі?', /не знаю/, 'support'],
 ])('%s', async (question, text, go) => {
   const answer = await answerTo(owner, question)
   expect(answer.text).toMatch(text)
   expect(answer.actions[0].go).toBe(go)
+})
+
+test('thanks are no question, and what nobody could look at is not said to be well', async () => {
+  expect((await answerTo(owner, 'Дякую!')).text).toMatch(/^Будь ласка/)
+  addMember('caller', { sections: ['calls'] })
+  expect((await answerTo(askAs('caller'), 'Перевір мій магазин')).text).toContain('для вас закрито')
 })
 
 test('a hidden figure is in no answer', async () => {

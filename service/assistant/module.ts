@@ -1,6 +1,5 @@
 import type { Module } from '../core/module'
 import adviceRoutes from './adviceRoutes'
-import { followUp } from './answers'
 import askRoutes from './askRoutes'
 import hintRoutes from './hintRoutes'
 import onboardingRoutes from './onboardingRoutes'
@@ -9,6 +8,6 @@ import supportRoutes from './supportRoutes'
 
 export default {
   routes: [...supportRoutes, ...hintRoutes, ...onboardingRoutes, ...adviceRoutes, ...askRoutes],
-  due: [answerByAi, followUp],
+  due: [answerByAi],
   seeds: [supportSeed],
 } satisfies Module

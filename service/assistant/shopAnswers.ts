@@ -98,7 +98,16 @@ export const restockAnswer: ShopAnswer = (call) => {
   }
 }
 
+const LOOKED_AT = [
+  ['orders', 'замовлення'],
+  ['chats', 'чати'],
+  ['stock', 'склад'],
+  ['settings', 'підключення'],
+] as const
+
 export const checkUpAnswer: ShopAnswer = (call) => {
+  const lookedAt = LOOKED_AT.flatMap(([section, name]) => (hasRight(call.user, section) ? name : []))
+  if (lookedAt.length === 0) return CLOSED
   const [alerts, tips] = [alertsOf(call), tipsOf(call)]
   const parts = Object.entries({
     'Потребує уваги': alerts,
@@ -107,8 +116,7 @@ export const checkUpAnswer: ShopAnswer = (call) => {
   })
     .filter(([, found]) => found.length > 0)
     .map(([heading, found]) => `${heading}:\n${listed(found.map(({ title }) => title))}`)
-  if (parts.length === 0)
-    return { text: 'Перевірив замовлення, чати, склад і підключення — усе гаразд.', mood: 'happy' }
+  if (parts.length === 0) return { text: `Перевірив ${lookedAt.join(', ')} — усе гаразд.`, mood: 'happy' }
   const actions = alerts.slice(0, 3).map(({ title, go, by }) => ({ label: title, go: by ? `${go}:all` : go }))
   return { text: parts.join('\n\n'), mood: 'look', actions }
 }

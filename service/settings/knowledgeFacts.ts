@@ -21,11 +21,14 @@ const SIGNS = new Map([
   ['Опт / гуртові ціни', /(^|\P{L})опт|гурт/u],
 ])
 
-/** Without their endings, so that «пакування» meets «пакуванням». */
-const stemsOf = (title: string) => (title.toLowerCase().match(/\p{L}{4,}/gu) ?? []).map((word) => word.slice(0, 5))
+/** Without their endings, so that «пакування» meets «запакуєте». */
+const stemsOf = (title: string) => (title.toLowerCase().match(/\p{L}{4,}/gu) ?? []).map((word) => word.slice(0, 4))
 
-const isAbout = (question: string, { title }: KnowledgeEntryRecord) =>
-  SIGNS.get(title)?.test(question) ?? stemsOf(title).some((stem) => question.includes(stem))
+/** One word of several says little: «подарунок» may be asked about without its wrapping. */
+function isAbout(question: string, { title }: KnowledgeEntryRecord) {
+  const stems = stemsOf(title)
+  return SIGNS.get(title)?.test(question) ?? stems.filter((stem) => question.includes(stem)).length * 2 > stems.length
+}
 
 /** What the seller's own entries say to a buyer's question; null where they say nothing. */
 export function knownAnswer(store: Store, question: string): string | null {

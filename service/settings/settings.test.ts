@@ -78,6 +78,7 @@ test('the preview fills in the links, on an order that suits', async () => {
 test.each([
   ['Коли відправите, якщо замовлю сьогодні?', 'до 15:00'],
   ['А подарунок запакуєте?', 'крафтову'],
+  ['Шукаю подарунок мамі', 'Уточню'],
   ['Прийшов брак', 'Уточню'],
   ['Яка гарантія?', 'Уточню'],
 ])('the AI answers «%s» only from what the seller wrote', async (question, part) => {

@@ -80,6 +80,14 @@ function CreativeInfo({ creative, projects, toast, onEdit }: Props) {
       <Pill tone={in_campaign ? 'ok' : undefined}>{in_campaign ? 'У кампанії' : archived ? 'В архіві' : 'Готово'}</Pill>
       <div className="ah-row">
         <Button icon={Pencil} title="Змінити назву або товар" onClick={() => onEdit(true)} />
+        <ButtonLink
+          icon={Download}
+          href={safeHref(creative.url)}
+          download
+          title="Завантажити файл на компʼютер чи телефон"
+        >
+          Завантажити
+        </ButtonLink>
         <Button
           icon={archived ? ArchiveRestore : Archive}
           isBusy={isBusy}
@@ -91,14 +99,6 @@ function CreativeInfo({ creative, projects, toast, onEdit }: Props) {
             )
           }
         />
-        <ButtonLink
-          icon={Download}
-          href={safeHref(creative.url)}
-          download
-          title="Завантажити файл на компʼютер чи телефон"
-        >
-          Завантажити
-        </ButtonLink>
       </div>
     </>
   )

@@ -57,14 +57,6 @@ export function WishFields({
       <div className="ah-brief">
         {MOTION_WISH_FIELDS.map(({ key, label, hint, examples }) => (
           <Group key={key} label={label} note={hint}>
-            <input
-              className="ah-input"
-              aria-label={label}
-              maxLength={WISH_LIMIT}
-              placeholder="Напишіть своє або залиште порожнім — ШІ візьме з картки товару"
-              value={wishes[key] ?? ''}
-              onChange={({ target }) => onChange({ [key]: target.value })}
-            />
             <div className="ah-chips">
               {(key === 'show' && facts.length > 0 ? facts : examples).map((chip) => (
                 <button
@@ -77,6 +69,14 @@ export function WishFields({
                 </button>
               ))}
             </div>
+            <input
+              className="ah-input"
+              aria-label={label}
+              maxLength={WISH_LIMIT}
+              placeholder="Напишіть своє або залиште порожнім — ШІ візьме з картки товару"
+              value={wishes[key] ?? ''}
+              onChange={({ target }) => onChange({ [key]: target.value })}
+            />
           </Group>
         ))}
       </div>

@@ -7,6 +7,7 @@ import type { AssistantAlert } from '../advice'
 import { playChime } from '../mascot/chime'
 import { markAlertsSeen, refreshAlerts, report } from '../widget/assistantData'
 import type { Assistant } from '../widget/useAssistant'
+import { useIsPageInUse } from '../widget/useMakingRoom'
 
 const MINUTE = 60_000
 const BUBBLE_MS = 20_000
@@ -48,7 +49,8 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
   const { alerts, panel, update, state, quiet, shell } = assistant
   const isPeeking = isPeekPage(shell.page)
   const isBusy = !isShown || panel.open || panel.mode === 'tour' || Boolean(panel.guideHint) || quiet || isPeeking
-  const isSilent = useSyncExternalStore(onUnheard, isUnheard) || isBusy || Boolean(state.hidden)
+  const isInUse = useIsPageInUse()
+  const isSilent = useSyncExternalStore(onUnheard, isUnheard) || isInUse || isBusy || Boolean(state.hidden)
   const maySpeak = () => !isSilent
   /** Among the steps the open panel says it all: no bubble repeats it once the panel folds. */
   const isListed = panel.open && panel.mode === 'step'

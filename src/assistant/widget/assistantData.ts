@@ -47,10 +47,14 @@ export function markAlertsSeen() {
 export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
   setRead(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })
 
-export function markAlertHandled(id: string) {
+let marksUnderWay = 0
+export async function markAlertHandled(id: string) {
   report('alerts', `checked_${id}`)
   void dropAlerts((alert) => alert.id === id)
-  void tell(sendJson('POST', '/api/onboarding/alerts/checked', { id })).then(refreshAlerts)
+  marksUnderWay++
+  await tell(sendJson('POST', '/api/onboarding/alerts/checked', { id }))
+  // Read before the last mark has arrived, its alert would come back for a moment.
+  if (--marksUnderWay === 0) void refreshAlerts()
 }
 export function putOffTip(id: string) {
   report('tips', `off_${id}`)

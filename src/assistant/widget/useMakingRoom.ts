@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { isLayerOpen } from '@/ui_kit/layers'
 import type { Assistant } from './useAssistant'
 
@@ -12,7 +12,14 @@ const ROW_PX = 200
 const WORK = ['pointerdown', 'keydown']
 
 /** An order's card or a dialog has the seller's attention. */
-export const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
+const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
+/** Both stand among the body's own children. */
+function onOpenings(look: () => void) {
+  const openings = new MutationObserver(look)
+  openings.observe(document.body, { childList: true })
+  return () => openings.disconnect()
+}
+export const useIsPageInUse = () => useSyncExternalStore(onOpenings, isPageInUse)
 
 /** What came up unasked folds as soon as the seller works on beside it, or wants to see what it covers. */
 export function useMakingRoom({ panel, update }: Assistant, dock: RefObject<HTMLElement | null>) {
@@ -37,8 +44,7 @@ export function useMakingRoom({ panel, update }: Assistant, dock: RefObject<HTML
       for (const event of isUnasked ? WORK : [...WORK, 'wheel']) window.addEventListener(event, handleWork, options)
     }
     // A card may also open by itself, for a link that led here.
-    const openings = new MutationObserver(() => isPageInUse() && makeRoom())
-    if (isUnasked) openings.observe(document.body, { childList: true })
+    const ignoreOpenings = isUnasked ? onOpenings(() => isPageInUse() && makeRoom()) : undefined
 
     let rest: ReturnType<typeof setTimeout>
     const handleMove = ({ target }: PointerEvent) => {
@@ -53,7 +59,7 @@ export function useMakingRoom({ panel, update }: Assistant, dock: RefObject<HTML
     return () => {
       clearTimeout(reading)
       clearTimeout(rest)
-      openings.disconnect()
+      ignoreOpenings?.()
       ending.abort()
     }
   }, [isUnasked, hasBubble])

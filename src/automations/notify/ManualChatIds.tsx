@@ -25,7 +25,7 @@ export function ManualChatIds() {
     if (!typed) return
     const send = async () => {
       await changeChatIds(opened, ids)
-      setTyped((now) => (now && now !== typed ? { ...now, opened: ids } : null))
+      setTyped((now) => (now && now.ids !== ids ? { ...now, opened: ids } : null))
     }
     if (await write(send, { key: ids })) setSaved(true)
   }

@@ -8,11 +8,16 @@ const shop = { id: 1, legal_name: 'ФОП Ковальчук', iban: 'UA21322313
 const thread = { id: 5, shop_id: 1, order_id: '204518', marketplace: 'prom' } as ShownThread
 
 test.each([
-  ['an owing order', { prepaid: 100 }, { amount: '400.00', order_id: '204518' }],
+  [
+    'an owing order',
+    { amount_total: 1350.5, prepaid: 100 },
+    { amount: '1250.50', order_id: '204518' },
+    'Оплатити 1\u00a0250,5 грн можна',
+  ],
   // The page of an order that is paid or cancelled takes no money.
-  ['a paid order, after a yes', { payment_status: 'paid' }, { amount: '', order_id: null }],
-  ['a cancelled order', { status: 'canceled' }, { amount: '', order_id: null }],
-])('the buyer of %s gets a link that can be paid', async (_, state, link) => {
+  ['a paid order, after a yes', { payment_status: 'paid' }, { amount: '', order_id: null }, 'Оплатити можна'],
+  ['a cancelled order', { status: 'canceled' }, { amount: '', order_id: null }, 'Оплатити можна'],
+])('the buyer of %s gets a link that can be paid', async (_, state, link, words) => {
   const order = { order_id: '204518', shop_id: 1, amount_total: 500, prepaid: 0, ...state }
   const send = vi.fn(async (address: string, init?: RequestInit) => {
     if (init?.method === 'POST') return Response.json({ url: 'https://kordyx.test/pay/k' })
@@ -21,6 +26,8 @@ test.each([
   vi.stubGlobal('fetch', send)
   vi.stubGlobal('window', { confirm: () => true })
   vi.stubGlobal('location', { href: 'https://kordyx.test/' })
-  expect(await makePaymentText(thread)).toContain('https://kordyx.test/pay/k')
+  const text = await makePaymentText(thread)
+  expect(text).toContain(words)
+  expect(text).toContain('https://kordyx.test/pay/k')
   expect(JSON.parse(String(send.mock.lastCall?.[1]?.body))).toMatchObject(link)
 })
