@@ -12,7 +12,7 @@ const ROW_PX = 200
 const WORK = ['pointerdown', 'keydown']
 
 /** An order's card or a dialog has the seller's attention. */
-export const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
+const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
 /** Both stand among the body's own children. */
 function onOpenings(look: () => void) {
   const openings = new MutationObserver(look)
