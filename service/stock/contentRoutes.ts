@@ -39,7 +39,7 @@ function describe(card: ListingFacts, row: StockFacts | undefined, language: 'uk
   ]
   const facts = values.flatMap((value, place) => (value ? [`• ${labels[place]}: ${value}`] : []))
   const name = language === 'ru' ? (card.name_ru ?? card.name) : card.name
-  return [opening(name), [heading, ...facts].join('\n'), closing].join('\n\n')
+  return [opening(name), facts.length > 0 && [heading, ...facts].join('\n'), closing].filter(Boolean).join('\n\n')
 }
 
 /** Name and description of a card at Prom. */

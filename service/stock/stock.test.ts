@@ -883,5 +883,5 @@ test('a description for Prom names no article where the goods have none', async 
     )
   ).body
   expect(uk).toContain('Перевіряємо')
-  expect(`${uk} ${ru}`).not.toMatch(/#|Артик/)
+  expect(`${uk} ${ru}`).not.toMatch(/#|Артик|:\n\n/)
 })

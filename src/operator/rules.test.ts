@@ -4,7 +4,7 @@ import { FIRST_VIEW, listedUsers } from './accounts/userList'
 import type { AdminUserRecord, ProfitByUser } from './adminUser'
 import { describeUserAgent } from './drawers/userAgent'
 import { fmtMinutes, isOnline, isPhoneFound } from './format'
-import { assistantActionLabel, toolChips } from './mascot/mascotLabels'
+import { assistantActionLabel, pageText, toolChips } from './mascot/mascotLabels'
 import './operatorContract'
 import { leadSourceChips, phoneLink } from './panels/leads'
 import { filledTemplate, isFound, tagHue } from './support/inbox'
@@ -37,6 +37,7 @@ test.each([
   [['go_sync_prom', 'ask:а:б'].map(assistantActionLabel), ['перейшов: майданчик не синхронізується', 'питання: а:б']],
   [toolChips('{"kind":"admin_chat"}', true), ['ви від імені Блимаша · у чаті']],
   [toolChips('{broken'), ['пізня відповідь']],
+  [['finance', ''].map(pageText), ['на сторінці «Фінанси»', '']],
 ])('%j', (given, expected) => expect(given).toEqual(expected))
 
 test('a figure that is missing sorts as none', () => {

@@ -1,6 +1,7 @@
 import { Building2, Check, MapPin, User } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { showToast } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { Note } from '@/ui_kit/Note'
@@ -139,7 +140,10 @@ function Wizard({ shopId, onClose }: Props) {
           busyLabel="Зберігаю…"
           onClick={async () => {
             setFinishing(true)
-            if (await finish()) onClose()
+            if (await finish()) {
+              if (!missing) showToast({ ok: true, text: 'Нову Пошту налаштовано: ТТН виписується із замовлення.' })
+              onClose()
+            }
             setFinishing(false)
           }}
         >

@@ -176,6 +176,33 @@ test.describe('left to itself', () => {
     await expect(page.getByRole('button', { name: 'Відкрити помічника' })).toBeAttached()
   })
 
+  test('a step that begins while a ФОП is being edited opens the panel afterwards', async ({ page }) => {
+    const { headers } = await signIn(page, 'new')
+    await page.request.post('/api/onboarding/state', { headers, data: { answer: { has_shop: 'none' } } })
+    await page.request.post('/api/shops', { headers, data: { name: 'ФОП Бондар' } })
+    let begin = () => {}
+    const isOpen = new Promise<void>((resolve) => (begin = resolve))
+    await page.route('**/onboarding/state', async (route) => {
+      await isOpen
+      await route.continue()
+    })
+    // Not among the orders: there the page itself says what comes next.
+    await page.goto('/#overview')
+    const shops = page.getByRole('dialog', { name: 'Магазини' })
+    await expect(async () => {
+      await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:open-shops')))
+      await expect(shops).toBeVisible({ timeout: 3_000 })
+    }).toPass()
+    const state = page.waitForResponse('**/onboarding/state')
+    begin()
+    await state
+    await expect(page.locator('.gb-dock')).toBeAttached()
+    await expect(panelOf(page)).toHaveCount(0)
+    await expect(shops).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(panelOf(page)).toContainText('ФОП створено!')
+  })
+
   test('a new seller is led from the marketplace’s name to the first orders', async ({ page, clock }) => {
     await page.clock.install()
     await signIn(page, 'new')

@@ -150,6 +150,23 @@ test('whoever leaves while a sale is on its way finds it sold, and cannot sell i
   expect(await newSales()).toHaveLength(1)
 })
 
+test('goods in the receipt cost what the chosen ФОП asks, unless a price was typed', async ({ page }) => {
+  const { goods } = await openCounter(page)
+  await scan(page, { ...goods[0], sku: 'TK-450' })
+  await scan(page, goods[1], '60')
+  const prices = receipt(page).getByLabel('Ціна')
+  await expect(prices.first()).toHaveValue('549')
+  await page.getByLabel('ФОП продажу').selectOption({ label: 'ФОП Гнатюк А. М.' })
+  await expect(prices.first()).toHaveValue('565')
+  await expect(prices.last()).toHaveValue('60')
+})
+
+test('goods that a marketplace has without telling how many are there', async ({ page }) => {
+  await openCounter(page)
+  await page.getByLabel('Штрих-код').fill('ORG-STL')
+  await expect(page.getByRole('region', { name: 'Товари' }).getByRole('button')).toHaveText([/315\s₴є$/])
+})
+
 test('discount and phone wait with the goods, and go with the buyer who takes none', async ({ page }) => {
   const { goods } = await openCounter(page)
   await scan(page, goods[0])

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
 import type { OrderRecord } from '../../src/orders/order'
 import type { MarketplaceCardRecord } from '../../src/stock/stock'
+import { isPaidInFull } from '../../src/waybills/cashOnDelivery'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
@@ -415,7 +416,7 @@ const FORMS: Record<string, Form> = {
       const orders = await ask('GET /api/orders/list?marketplace=prom&period=all&page_size=200')
       await openOrder(
         page,
-        orders.items.find(({ shop_id }: OrderRecord) => shop_id === 1),
+        orders.items.find((order: OrderRecord) => order.shop_id === 1 && !isPaidInFull(order)),
       )
       await button(panel(page), 'QR на ваш ФОП').click()
       await page.getByLabel('ЄДРПОУ або РНОКПП').fill('3184710381')

@@ -42,6 +42,8 @@ test.describe('Rozetka Delivery', () => {
     clock,
   }) => {
     const { me, order } = await openForm(page)
+    // The dialog hides the card that says where the parcel goes.
+    await expect(dialog(page)).toContainText(order.delivery_address)
     const sent = countMaking(page)
     await create(page).evaluate((button: HTMLButtonElement) => {
       button.click()

@@ -38,6 +38,7 @@ test('a sender is set up in four steps; a lone contact is chosen by itself', asy
   const chosen = { sender_city_name: 'Львів', sender_address_ref: null, send_cutoff: '14:00', default_weight: '0.3' }
   await expect.poll(saved).toMatchObject(chosen)
   await dialog(page).getByRole('button', { name: 'Готово' }).click()
+  await expect(page.getByRole('status').filter({ hasText: 'Нову Пошту налаштовано' })).toBeVisible()
   await expect(page.getByText('Налаштовано — можна виписувати ТТН')).toBeVisible()
 })
 

@@ -86,7 +86,7 @@ function CreativeInfo({ creative, projects, toast, onEdit }: Props) {
           download
           title="Завантажити файл на компʼютер чи телефон"
         >
-          Завантажити
+          <span>Завантажити</span>
         </ButtonLink>
         <Button
           icon={archived ? ArchiveRestore : Archive}

@@ -12,11 +12,11 @@ const ROW_PX = 200
 const WORK = ['pointerdown', 'keydown']
 
 /** An order's card or a dialog has the seller's attention. */
-export const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
-/** Both stand among the body's own children. */
+const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
+/** Each is a child of the body, or changes its class or style while it is open. */
 function onOpenings(look: () => void) {
   const openings = new MutationObserver(look)
-  openings.observe(document.body, { childList: true })
+  openings.observe(document.body, { childList: true, attributes: true })
   return () => openings.disconnect()
 }
 export const useIsPageInUse = () => useSyncExternalStore(onOpenings, isPageInUse)

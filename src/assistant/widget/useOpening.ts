@@ -4,7 +4,7 @@ import { useAsksToConnect } from '@/core/hints'
 import { readSession, writeSession } from '@/core/storage'
 import { refreshAdvice, report } from './assistantData'
 import type { Assistant } from './useAssistant'
-import { isPageInUse } from './useMakingRoom'
+import { useIsPageInUse } from './useMakingRoom'
 
 /** What the mascot wants the seller to look at: the step, else the tour that has not been answered. */
 export const attentionKeyOf = ({ step, state }: Assistant) => step ?? (state.tour ? null : 'tour_offer')
@@ -45,13 +45,14 @@ export function useOpening(assistant: Assistant) {
     report(key, 'shown')
     // An open form holds what the seller has typed.
     const isInForm = panel.open && (panel.mode === 'callback' || panel.mode === 'reply')
-    if (!wasSeen && panel.mode !== 'tour' && !isInForm && !isPageInUse())
-      update({ mode: 'step', open: true, openedByItself: true })
+    if (!wasSeen && panel.mode !== 'tour' && !isInForm) update({ mode: 'step', open: true, openedByItself: true })
   })
   const wanted = state.eligible && !state.hidden && !quiet ? attentionKeyOf(assistant) : null
   // That button is a newcomer's next step, and the panel would lie over it.
   const isLed = useAsksToConnect(assistant.shell.page, wanted !== null)
-  const key = isLed ? null : wanted
+  // A step that begins there waits until the seller is done.
+  const isInUse = useIsPageInUse()
+  const key = isLed || isInUse ? null : wanted
   useEffect(() => {
     if (key) meet(key)
   }, [key])

@@ -1,6 +1,6 @@
 import { Delete, Grid3x3, Phone } from 'lucide-react'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
-import { TAB, useUnsaved } from '@/core/unsaved'
+import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
@@ -22,12 +22,11 @@ const DIAL_KEY_LETTERS: Record<string, string> = {
 }
 const CLOSES_AFTER_MS = 1_800
 
-/** The number stays while the pad is closed, until it has been called. */
+/** The number stays while the pad is closed and on other pages, until it has been called. */
 export function DialPadButton() {
   const field = useRef<HTMLInputElement>(null)
   const [isOpen, setOpen] = useState(false)
-  const [number, setNumber] = useState('')
-  useUnsaved(number !== '', TAB)
+  const [number, setNumber, dropNumber] = useKept('dialled', '')
   const [result, setResult] = useState<ClickToCallResult | 'calling' | null>(null)
   const isPlaced = result !== 'calling' && Boolean(result?.ok)
   const mayCall = canDial(number) && result !== 'calling' && !isPlaced
@@ -40,15 +39,6 @@ export function DialPadButton() {
       field.current?.select()
     })
   }, [isOpen])
-  useEffect(() => {
-    if (!isPlaced) return
-    const timer = setTimeout(() => {
-      setOpen(false)
-      setNumber('')
-      setResult(null)
-    }, CLOSES_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [isPlaced])
 
   function addKey(key: string) {
     const { selectionStart, selectionEnd } = field.current ?? {}
@@ -59,7 +49,14 @@ export function DialPadButton() {
     event.preventDefault()
     if (!mayCall) return
     setResult('calling')
-    setResult(await requestClickToCall(number))
+    const answer = await requestClickToCall(number)
+    setResult(answer)
+    if (!answer.ok) return
+    setTimeout(() => {
+      setOpen(false)
+      dropNumber(number)
+      setResult(null)
+    }, CLOSES_AFTER_MS)
   }
 
   return (

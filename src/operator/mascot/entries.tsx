@@ -3,11 +3,9 @@ import { entryOf } from '@/core/collections'
 import { dotted } from '@/core/format'
 import { fmtDayMonthTime } from '../format'
 import type { AssistantConversationRecord } from '../mascotRecords'
-import { REPLY_OUTCOMES, toolChips } from './mascotLabels'
+import { pageText, REPLY_OUTCOMES, toolChips } from './mascotLabels'
 
 type Props = { entry: AssistantConversationRecord }
-
-const pageText = (page: string) => page && `на сторінці «${page}»`
 
 function Outcome({ entry: { status, tools }, isInCard }: Props & { isInCard?: boolean }) {
   const outcome = entryOf(REPLY_OUTCOMES, status) ?? (isInCard ? REPLY_OUTCOMES.ok : undefined)

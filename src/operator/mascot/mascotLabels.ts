@@ -1,5 +1,6 @@
 import { ONBOARDING_STEP_TITLES } from '@/assistant/onboarding'
 import { entryOf } from '@/core/collections'
+import type { PageKey } from '@/core/shell'
 import { labelOf, type Table } from '../labels'
 
 export const ASSISTANT_STEP_LABELS: Table = ONBOARDING_STEP_TITLES
@@ -71,7 +72,7 @@ const ALERT_KIND_LABELS = {
   no_cost: 'товари без собівартості',
 }
 
-const PAGE_LABELS = {
+const PAGE_LABELS: Record<PageKey, string> = {
   orders: 'Замовлення',
   chats: 'Чати',
   stock: 'Склад',
@@ -79,7 +80,24 @@ const PAGE_LABELS = {
   tasks: 'Задачі',
   ailisting: 'AI-картки',
   automations: 'Автоматизації',
+  pos: 'Каса',
+  customers: 'Покупці',
+  calls: 'Дзвінки',
+  invoices: 'Рахунки',
+  catalog: 'Каталог',
+  products: 'Аналітика товарів',
+  finance: 'Фінанси',
+  market: 'Аналіз ринку',
+  pipelines: 'Воронки',
+  suppliers: 'Постачальники',
+  production: 'Виробництво',
+  adshub: 'Ads Hub',
+  adexport: 'Експорт реклами',
+  settings: 'Налаштування',
+  admin: 'Адмін',
 }
+/** Where a question was asked; a page that is not ours any more keeps its key. */
+export const pageText = (page: string) => page && `на сторінці «${labelOf(PAGE_LABELS, page)}»`
 const ORDER_FILTERS = {
   no_ttn: 'без ТТН',
   refused: 'відмови',

@@ -66,7 +66,8 @@ interface TileProps {
   onClick: () => void
 }
 function GoodsTile({ item: { name, image, price, qty }, taken, onClick }: TileProps) {
-  const isThere = (qty ?? 0) > 0
+  // Null: a marketplace has them, and doesn't tell how many.
+  const isThere = qty === null || qty > 0
   return (
     <button
       type="button"
@@ -80,7 +81,7 @@ function GoodsTile({ item: { name, image, price, qty }, taken, onClick }: TilePr
       <span className="pos-tile-name">{bothEnds(name, LONGEST_NAME)}</span>
       <span className="pos-tile-facts">
         <b>{price ? formatUah(price, { digits: 'whole' }) : '—'}</b>
-        <small data-out={!isThere || undefined}>{isThere ? `${qty} шт` : 'нема'}</small>
+        <small data-out={!isThere || undefined}>{qty === null ? 'є' : isThere ? `${qty} шт` : 'нема'}</small>
       </span>
       {taken && <b className="pos-tile-taken">×{taken}</b>}
     </button>

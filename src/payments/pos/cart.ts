@@ -48,6 +48,10 @@ export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(
 export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
 export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
 
+/** What the stock asks now for the goods whose price nobody has typed, as far as it can be read. */
+export const askPrices = async (cart: Cart, find: (text: string) => Promise<readonly SellableItem[]>) =>
+  (await Promise.all(cart.filter(isAsListed).map(({ sku }) => find(sku).catch(() => [])))).flat()
+
 /**
  * Fails where the stock asks another price by now than the receipt shows; `show` gets the goods as they are now. What
  * can't be read in time is sold as it stands: a buyer waits.
@@ -57,8 +61,7 @@ export async function checkPrices(
   find: (text: string) => Promise<readonly SellableItem[]>,
   show: (items: readonly SellableItem[]) => void,
 ) {
-  const asked = cart.filter(isAsListed).map(({ sku }) => find(sku).catch(() => []))
-  const items = (await Promise.all(asked)).flat()
+  const items = await askPrices(cart, find)
   const priceAt = (index: number) => (lines: Cart) =>
     formatUah(priceOf(lines[index] as PosCartLine), { digits: 'exact' })
   const now = withPricesOf(cart, items)

@@ -14,7 +14,17 @@ import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
 import { untilLongestLook } from '../useMadeOnce'
-import { type Cart, checkPrices, findScanned, hasPrice, totalsOf, withItem, withoutSold, withPricesOf } from './cart'
+import {
+  askPrices,
+  type Cart,
+  checkPrices,
+  findScanned,
+  hasPrice,
+  totalsOf,
+  withItem,
+  withoutSold,
+  withPricesOf,
+} from './cart'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
@@ -67,6 +77,14 @@ export function useCounter(onSold: () => void) {
     setCart((lines) => withItem(lines, item))
     setAdded({ sku: item.sku })
     navigator.vibrate?.(25)
+  }
+
+  /** The goods in the receipt cost what this ФОП asks for them. */
+  async function chooseShop(shopId: number) {
+    choose({ shopId })
+    const items = await askPrices(cart, (text) => findSellable(text, 5, shopId))
+    // Another may have been chosen meanwhile.
+    if (keptAt<Terms>(TERMS)?.shopId === shopId) setCart((lines) => withPricesOf(lines, items))
   }
 
   async function find(code: string): Promise<SellableItem | undefined> {
@@ -136,7 +154,7 @@ export function useCounter(onSold: () => void) {
   return {
     shops,
     shop,
-    chooseShop: (shopId: number) => choose({ shopId }),
+    chooseShop,
     cart,
     setCart,
     /** The goods of the last scan or press. */

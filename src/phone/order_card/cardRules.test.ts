@@ -81,7 +81,7 @@ test.each([
 test.each([
   ['fiscal paylink req reqViber status prom', state({}, { shop: SHOP })],
   [
-    'print req reqViber status prom',
+    'print status prom',
     state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
   ],
   ['fiscal status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
@@ -96,7 +96,7 @@ test.each([
   ],
   ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
   // All of it has come in advance, though the marketplace doesn't call the order paid.
-  ['reqViber prom', state({ amount_total: 500, prepaid: 500 }, { shop: SHOP, ...NO_RIGHTS })],
+  ['prom', state({ amount_total: 500, prepaid: 500 }, { shop: SHOP, ...NO_RIGHTS })],
   ['prom', state({ ttn: '1', is_returning: true, stock_deducted: true }, NO_RIGHTS)],
 ])('further actions: %s', (keys, card) =>
   expect(

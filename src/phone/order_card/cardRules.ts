@@ -8,6 +8,7 @@ import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf, sumToAsk } from '@/payments/paymentLink'
 import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr, isNewAtRozetka } from '@/waybills/carrierChoice'
+import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -107,13 +108,15 @@ export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<C
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, shop, may } = state
-  const canBePaid = shop && isReceiverComplete(receiverOf(shop)) && sumToAsk(order) > 0 && !paymentOf(order).isPaid
+  /** What asks for money goes once it has come: the buyer would pay twice. */
+  const isOwed = !(paymentOf(order).isPaid || isPaidInFull(order))
+  const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && sumToAsk(order) > 0
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
-    [shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
-    [shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
+    [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
       isPutBackByHand(order) && may('order_cancel'),

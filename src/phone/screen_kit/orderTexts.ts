@@ -1,5 +1,5 @@
 import { entryOf } from '@/core/collections'
-import { fullName } from '@/core/format'
+import { fullName, orderNoLabel } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { deliveryLabel } from '@/core/vocab/delivery'
 import type { DeliveryStatusRecord, OrderRecord } from '@/orders/order'
@@ -9,8 +9,11 @@ type Buyer = Pick<OrderRecord, 'client_first_name' | 'client_last_name'>
 
 export const buyerOf = ({ client_first_name, client_last_name }: Buyer) => fullName(client_first_name, client_last_name)
 
-/** What the seller calls the order on every screen, where it has such a number beside its marketplace's. */
-export const ownNumber = ({ local_no }: Pick<OrderRecord, 'local_no'>) => local_no && `№${local_no}`
+/** What the desk calls the order, where that is another number than the phone's own. */
+export function ownNumber(order: Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>) {
+  const label = orderNoLabel(order)
+  return label === `#${order.id}` ? null : label
+}
 
 export const firstPicture = ({ preview_images }: Pick<OrderRecord, 'preview_images'>) => preview_images?.find(Boolean)
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { dotted } from '@/core/format'
 import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
@@ -15,6 +16,7 @@ import { CollectedField } from '../form/CollectedField'
 import { WaybillModal } from '../form/WaybillModal'
 import { dropForm } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
+import { parcelAddress } from '../recipient'
 import { createRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -96,6 +98,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
     <>
       <div className="lg-body wb-form" data-kept>
         <Sender settings={settings} />
+        <Recipient order={order} />
         <fieldset className="rzd-group" disabled={!isIdle}>
           <legend>Габарити посилки</legend>
           <FieldRow>
@@ -185,6 +188,20 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
         )}
       </DialogFooter>
     </>
+  )
+}
+
+/** Rozetka knows them from the order; here they are only shown, since the dialog hides the order's card. */
+function Recipient({ order }: Pick<FormProps, 'order'>) {
+  const { name, phone, address } = parcelAddress(order)
+  return (
+    <div className="rzd-box">
+      <span>
+        <small>Отримувач</small>
+        <b>{dotted(name, phone)}</b>
+        <small>{address}</small>
+      </span>
+    </div>
   )
 }
 
