@@ -73,10 +73,13 @@ export const topicKey = (title: string) => formKey(topicOf(title))
 
 const entryAt = (id: number) => at('/api/knowledge-base/:id', { id })
 /** The AI uses what a seller has saved. */
-export function saveTopic(title: string, { id, text: content }: TopicFields) {
+export async function saveTopic(title: string, { id, text: content }: TopicFields) {
+  if (id !== undefined)
+    return content ? sendJson('PATCH', entryAt(id), { content, enabled: true }) : sendJson('DELETE', entryAt(id))
+  // A colleague has deleted it, and that was chosen.
+  if (!content) return
   const sort_order = KB_TOPICS.findIndex((topic) => topic.title === title)
-  if (id === undefined) return sendJson('POST', KNOWLEDGE, { title, content, sort_order })
-  return content ? sendJson('PATCH', entryAt(id), { content, enabled: true }) : sendJson('DELETE', entryAt(id))
+  return sendJson('POST', KNOWLEDGE, { title, content, sort_order })
 }
 export const turnOffEntry = (id: number) => thenRefreshed(sendJson('PATCH', entryAt(id), { enabled: false }), KNOWLEDGE)
 export const deleteEntry = (id: number) => thenRefreshed(sendJson('DELETE', entryAt(id)), KNOWLEDGE)
