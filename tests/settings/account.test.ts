@@ -1,4 +1,4 @@
-import { expect, test } from '../service'
+import { expect, loseAnswer, test } from '../service'
 import { isTabHeld } from '../typedText'
 import { button, openSection } from './settingsPage'
 
@@ -156,6 +156,13 @@ test('a call is asked for on a phone', async ({ page }) => {
   await openSection(page, "Зворотний зв'язок")
   await button(page, 'Замовити дзвінок').click()
   await expect(page.getByText('Зателефонуємо найближчим часом на +380671234567.')).toBeVisible()
+})
+
+test('a call that may have been asked for, its answer being lost, is not called a failure', async ({ page }) => {
+  await openSection(page, "Зворотний зв'язок")
+  await loseAnswer(page, '**/callback-request')
+  await button(page, 'Замовити дзвінок').click()
+  await expect(page.getByRole('alert')).toContainText('Невідомо, чи дію виконано')
 })
 
 test('preferences that could not be read are not shown as switched off', async ({ page }) => {

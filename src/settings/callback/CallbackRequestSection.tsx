@@ -1,6 +1,6 @@
 import { Check, MessageCircle, Phone } from 'lucide-react'
 import { useState } from 'react'
-import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, UNKNOWN_TEXT, useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -76,7 +76,8 @@ export default function CallbackRequestSection() {
           Написати в чат
         </Button>
       </div>
-      {error && <ErrorNote>Не вдалось надіслати. Спробуйте ще раз.</ErrorNote>}
+      {/* After a lost answer the wish may have arrived. */}
+      <ErrorNote error={error && (error === UNKNOWN_TEXT ? error : 'Не вдалось надіслати. Спробуйте ще раз.')} />
     </SectionForm>
   )
 }
