@@ -5,5 +5,5 @@
 export const withOneCode = (typed: string): string =>
   typed
     .replace(/^[1-9](([\s()-]*\d){8})?$/, '+380$&')
-    .replace(/^\+380\s*\+?38(\s*\(?)0/, '+380$1')
+    .replace(/^\+380\s*(?:\+?38|8(?=(?:[\s()-]*\d){10}$))(\s*\(?)0/, '+380$1')
     .replace(/^(\+380\s*\(?)0/, '$1')
