@@ -1,5 +1,5 @@
 import { ChevronDown, Sparkles } from 'lucide-react'
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { countBadge } from '@/core/format'
 import type { PageKey } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
@@ -63,6 +63,13 @@ export function NavMenuItems({
   onSetPage,
   onPick,
 }: MenuProps & { items: (MenuItem | 'divider')[]; onPick: () => void }) {
+  // Back changes the page under the open menu.
+  const leave = useEffectEvent(onPick)
+  useEffect(() => {
+    const close = () => leave()
+    window.addEventListener('popstate', close)
+    return () => window.removeEventListener('popstate', close)
+  }, [])
   return items.map((item) =>
     item === 'divider' ? (
       <hr key="divider" className="kx-menu-line" />
