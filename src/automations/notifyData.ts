@@ -44,7 +44,8 @@ const chats = recordAt(
 )
 const sendChats = (text: string) => sendJson('PATCH', TELEGRAM, { telegram_chat_id: text || null })
 
-export const disconnectChats = () => writeRecord(chats, { make: () => ({ ids: [] }), send: () => sendChats('') })
+export const disconnectChats = () =>
+  writeRecord(chats, { send: () => sendChats(''), isDone: ({ ids }) => ids.length === 0 })
 /** Whoever has joined through the bot since the list was read stays in it. */
 export const changeChatIds = (opened: string, typed: string) =>
   writeRecord(chats, {
