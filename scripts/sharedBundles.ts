@@ -12,6 +12,9 @@ const PHONE = `${idOf('src/phone')}/`
 /** A file of its own: it is compiled beside ours, and stays in the browser's cache from build to build. */
 const REACT = /\/node_modules\/(react|react-dom|scheduler)\//
 
+/** What no more than this many later screens and dialogs share with the orders is copied for them: the others don't wait for it. */
+const FEW = 3
+
 function bundlesOf(graph: Rolldown.ChunkingContext): Map<string, string> {
   function moduleOf(id: string) {
     const module = graph.getModuleInfo(id)
@@ -41,7 +44,7 @@ function bundlesOf(graph: Rolldown.ChunkingContext): Map<string, string> {
       bundles.set(id, id.startsWith(PHONE) ? 'phoneStyles' : 'styles')
   for (const id of neededBy(FIRST_SCREEN))
     if (id.endsWith('.css')) bundles.set(id, outside.has(id) ? 'main' : 'common')
-    else if (later.has(id) && !outside.has(id)) bundles.set(id, 'common')
+    else if ((later.get(id) ?? 0) > FEW && !outside.has(id)) bundles.set(id, 'common')
   for (const id of start) bundles.set(id, REACT.test(id) ? 'react' : 'main')
   return bundles
 }
@@ -49,7 +52,7 @@ function bundlesOf(graph: Rolldown.ChunkingContext): Map<string, string> {
 /**
  * Most of what bundles share is copied into each of them. A few files are shared:
  * - `react` and `main`: the start;
- * - `common`: what the orders' first load shares with later screens, and all its style sheets;
+ * - `common`: what the orders' first load shares with many later screens, and all its style sheets;
  * - `styles`: the style sheets that later screens share. A copy would come again after the rules that override it.
  */
 export function sharedBundles(): Rolldown.CodeSplittingGroup {

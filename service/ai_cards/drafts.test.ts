@@ -86,11 +86,14 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
 })
 
-test('a draft tells until when the stock has prolonged its discount, and none that is over or taken away', async () => {
+test('a draft tells until when the stock has prolonged its discount, and brings back one that is over or taken away', async () => {
   const id = await pricedDraft('Термос', 'NEW-13')
-  await toProm(id)
-  pass(60_000)
-  await draftOf(id)
+  const send = async () => {
+    await toProm(id)
+    pass(60_000)
+    return (await draftOf(id)).prom_discount
+  }
+  await send()
   const [card] = listingsOf('NEW-13')
   const until = '2030-01-31'
   await ask('POST /api/products/bulk-extend-discount', { product_ids: [card?.product_id], extend_to_date: until })
@@ -100,6 +103,7 @@ test('a draft tells until when the stock has prolonged its discount, and none th
       if (card) storeOf(open, DEMO_ACCOUNTS.owner).listing.put({ ...card, discount })
     })
     expect((await draftOf(id)).prom_discount).toBeNull()
+    expect(await send()).toMatchObject({ base: 1000, value: 100 })
   }
 })
 

@@ -67,9 +67,14 @@ export function promOfferOf(draft: DraftFacts): PromOffer {
   return { price, value: rounded(price - (draft.price ?? 0)) }
 }
 
-/** The draft says what it has said before, and the stock has changed the price there since: that one stays. */
-export function isOutdated(offer: PromOffer, set: PromPrices | undefined, { price, discount }: ListingFacts): boolean {
-  if (!set || isSameValue({ price, discount }, set)) return false
+/**
+ * The draft says what it has said before, and the stock has changed the price there since: that one stays. A discount
+ * that is over or was taken away comes back, as the draft's line promises.
+ */
+export function isOutdated(offer: PromOffer, set: PromPrices | undefined, listing: ListingFacts, at: string): boolean {
+  const { price, discount } = listing
+  const isDiscounted = discount && discount.until >= kyivDay(at)
+  if (!set || (price === set.price && (!isDiscounted || isSameValue(discount, set.discount)))) return false
   return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
 }
 
@@ -93,7 +98,7 @@ const stepAtProm: Step = (store, draft, at) => {
     ...merged<Partial<PromContent>>(draft.promContent?.[shop_id] ?? {}, content, earlier).value,
   }
   const sent = draft.promOffer ?? promOfferOf(draft)
-  if (reworded && isOutdated(sent, draft.promPrices?.[shop_id], reworded)) {
+  if (reworded && isOutdated(sent, draft.promPrices?.[shop_id], reworded, at)) {
     renewCard(store, reworded)
     return { ...done, promContent }
   }

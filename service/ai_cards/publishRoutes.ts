@@ -76,7 +76,7 @@ export default [
         const onSale = store.listing.get(draft.promListings[shop.id] ?? '')
         const promOffer = promOfferOf(draft)
         const isNewPrice = onSale && cardPrice(onSale, call.now).price !== draft.price
-        if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale)) call.need('prices')
+        if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale, at)) call.need('prices')
         putDraft(store, {
           ...draft,
           ...sendQuantity(call, shop.id, draft),

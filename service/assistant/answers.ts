@@ -15,7 +15,7 @@ export const TO_SUPPORT: AssistantAction = { label: 'Написати в під�
 const CALL_ME: AssistantAction = { label: 'Подзвоніть мені', go: 'callback:other' }
 
 const WANTS_PERSON = /людин|оператор|(по|пере)дзвоніть|зателефонуйте|спеціаліст/
-const IS_THANKS = /^\s*(щиро |дуже |красно )?(дякую|дяка|спасибі)[^\p{L}]*$/u
+const IS_THANKS = /^\s*((дякую|дяка|спасибі|щиро|дуже|красно|велике|вам)\P{L}*)+$/u
 const ASKS_HOW = /^(а )?(як|де|куди|чи можна)\s(?!(справи|йдуть|ідуть))/
 
 /** The first whose words are in the question answers. */

@@ -81,7 +81,8 @@ test.each([
 })
 
 test('thanks are no question, and what nobody could look at is not said to be well', async () => {
-  expect((await answerTo(owner, 'Дякую!')).text).toMatch(/^Будь ласка/)
+  for (const thanks of ['Дякую!', 'Дякую вам велике'])
+    expect((await answerTo(owner, thanks)).text).toMatch(/^Будь ласка/)
   addMember('caller', { sections: ['calls'] })
   expect((await answerTo(askAs('caller'), 'Перевір мій магазин')).text).toContain('для вас закрито')
 })

@@ -15,7 +15,7 @@ import { Note } from '@/ui_kit/Note'
 import { useQrPicture } from '@/ui_kit/QrCode'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ReservedPlace } from '@/ui_kit/ReservedPlace'
-import { saveChatIds, useTelegramLink, useTelegramStatus } from './notifyData'
+import { disconnectChats, useTelegramLink, useTelegramStatus } from './notifyData'
 import { ItemIconBox } from './parts/pieces'
 
 const LONGEST_WAIT_MS = 180_000
@@ -78,7 +78,7 @@ function Channels({ mobile }: Props) {
     </ButtonLink>
   )
   async function disconnect() {
-    if (await write(() => saveChatIds(null))) setJustJoined(false)
+    if (await write(disconnectChats)) setJustJoined(false)
   }
   const qr = link && !(mobile ?? isWindowNarrow) && <BotQr url={link.url} />
   const count = chats > 1 ? ` · ${chats} ${pluralForm(chats, 'чат', 'чати', 'чатів')}` : ''

@@ -1,7 +1,7 @@
 import useSWR from 'swr'
-import { thenRefreshed } from '@/core/api/freshReads'
+import { knownBy, recordAt, untilWritten, writeRecord } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
-import { readOnce, sendJson } from '@/core/api/requests'
+import { sendJson } from '@/core/api/requests'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
@@ -36,24 +36,24 @@ export const useTelegramLink = (isWanted: boolean) =>
     shouldRetryOnError: false,
   }).data
 
-/** Replaces the list of chats; null disconnects them all. */
-export const saveChatIds = (telegram_chat_id: string | null) =>
-  thenRefreshed(sendJson('PATCH', TELEGRAM, { telegram_chat_id }), TELEGRAM, '/api/competitors/watch-list')
+const idsIn = (text: string | null) => (text ?? '').split(/[\s,;]+/).filter(Boolean)
+const chats = recordAt(
+  TELEGRAM,
+  ({ telegram_chat_id }) => ({ ids: idsIn(telegram_chat_id) }),
+  '/api/competitors/watch-list',
+)
+const sendChats = (text: string) => sendJson('PATCH', TELEGRAM, { telegram_chat_id: text || null })
 
-const idsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
-
-async function writeOverLatest(opened: string, typed: string) {
-  const now = (await readOnce(TELEGRAM)).telegram_chat_id ?? ''
-  const whole = now === opened ? typed.trim() : mergedList(idsIn(opened), idsIn(typed), idsIn(now)).join(',')
-  await saveChatIds(whole || null)
-}
-
-let saving: Promise<unknown> = Promise.resolve()
+export const disconnectChats = () =>
+  writeRecord(chats, { send: () => sendChats(''), isDone: ({ ids }) => ids.length === 0 })
 /** Whoever has joined through the bot since the list was read stays in it. */
-export function changeChatIds(opened: string, typed: string) {
-  const written = writeOverLatest(opened, typed)
-  saving = written.catch(() => {})
-  return written
-}
+export const changeChatIds = (opened: string, typed: string) =>
+  writeRecord(chats, {
+    make(now) {
+      const known = knownBy(chats.key, { ids: idsIn(opened) }, now)
+      return { ids: mergedList(known.ids, idsIn(typed), now.ids) }
+    },
+    send: ({ ids }) => sendChats(ids.join() === idsIn(typed).join() ? typed.trim() : ids.join()),
+  })
 /** Its press leaves the field in which chats have just been typed: they are to get it too. */
-export const sendTestAlert = () => saving.then(() => sendJson('POST', '/api/notify/test'))
+export const sendTestAlert = () => untilWritten(TELEGRAM).then(() => sendJson('POST', '/api/notify/test'))

@@ -1,4 +1,5 @@
 import { mutate } from 'swr'
+import { unlessStored } from '@/core/api/freshReads'
 import { refreshKeys } from '@/core/api/reads'
 
 /** The writes to one address that overlap: the answer from before the first, and the changes that have not failed. */
@@ -55,7 +56,7 @@ export async function writeAtOnce<Known, Answer>(
   change: (known: Known) => Known,
   choice: Choice,
   send: () => Promise<Answer>,
-): Promise<Answer | null> {
+): Promise<Answer | null | undefined> {
   const overlap = (overlaps.get(address) as Overlap<Known> | undefined) ?? { changes: new Set(), unanswered: 0 }
   overlaps.set(address, overlap)
   overlap.changes.add(change)
@@ -66,7 +67,7 @@ export async function writeAtOnce<Known, Answer>(
     return known && change(known)
   })
   try {
-    return await sendInTurn(choice, send)
+    return await sendInTurn(choice, () => unlessStored(address, change, send))
   } catch (problem) {
     const { before, changes } = overlap
     changes.delete(change)

@@ -30,6 +30,7 @@ const sending = () => new Promise((done) => setTimeout(done, 5))
 test.each([
   ['nothing else is typed', undefined, 'кава', false],
   ['more is typed meanwhile', 'Кава мелена', 'Кава мелена', true],
+  ['it is typed back meanwhile', 'чай', 'чай', true],
 ])('after saving, where %s', async (_, typedSince, shown, isTyped) => {
   vi.stubGlobal('window', new EventTarget())
   now = opened
@@ -38,6 +39,7 @@ test.each([
   const saving = drawn().save()
   await sending()
   if (typedSince) drawn().change({ slug: typedSince })
+  expect(drawn().form.slug).toBe(typedSince ?? 'Кава')
   letGo()
   await saving
   expect([drawn().form.slug, drawn().isTyped]).toEqual([shown, isTyped])

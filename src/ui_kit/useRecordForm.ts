@@ -1,4 +1,4 @@
-import { type Typed, useWritten, type Written } from '@/core/api/ownWrites'
+import { isWriting, type Typed, useWritten, type Written } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { ownChanges } from '@/core/merged'
 import { onlyHere, useKept } from '@/core/unsaved'
@@ -46,9 +46,9 @@ export function useRecordForm<T extends object>(
   function change(part: Partial<T>) {
     setKept((was) => {
       const from = was?.opened ?? now
-      const nothing = writing.isBusy ? { opened: from, typed: {} } : null
+      const typed = { ...was?.typed, ...part }
       // What is typed back during a save differs from what that will have stored.
-      return keptOver(from, { ...from, ...was?.typed, ...part }) ?? nothing
+      return isWriting(record.key) ? { opened: from, typed } : keptOver(from, { ...from, ...typed })
     })
   }
   /** `part`: what a button adds to the form; `by` takes the place of `send`. */

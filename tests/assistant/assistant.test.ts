@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findOrder, openOrder } from '../orders/orderPage'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 
 const panelOf = (page: Page) => page.getByRole('dialog', { name: 'Помічник Блимаш' })
 const press = (page: Page, name: string | RegExp) => panelOf(page).getByRole('button', { name }).first().click()
@@ -108,6 +108,28 @@ test('a tip that has been followed is gone when the panel opens again', async ({
   await page.getByRole('button', { name: 'AI-асистент' }).click()
   await expect(panelOf(page).getByText('Зараз важливо')).toBeVisible()
   await expect(panelOf(page).getByText(tip.title)).toHaveCount(0)
+})
+
+test('an alert that was marked stays away, however late its mark arrives', async ({ page }) => {
+  await openPanel(page)
+  const alerts = panelOf(page).getByRole('article', { name: /без ТТН|відмов/ })
+  await expect(alerts).toHaveCount(2)
+  const arrive = await holdAnswers(page, '**/alerts/checked')
+  for (const left of [1, 0]) {
+    await alerts.first().getByRole('button', { name: '✓ Перевірено' }).click()
+    await expect(alerts).toHaveCount(left)
+  }
+  const reread = () => page.waitForResponse('**/onboarding/alerts')
+  await press(page, 'Згорнути')
+  const early = reread()
+  await page.getByRole('button', { name: 'AI-асистент' }).click()
+  expect((await (await early).json()).items).toContainEqual(expect.objectContaining({ id: 'no_ttn' }))
+  await expect(panelOf(page).getByText('Зараз важливо')).toBeVisible()
+  await expect(alerts).toHaveCount(0)
+  const late = reread()
+  arrive()
+  await late
+  await expect(alerts).toHaveCount(0)
 })
 
 test('in quiet mode a message of the operator waits in the chat', async ({ page }) => {

@@ -1,3 +1,4 @@
+import { settled } from '../../scripts/settled.mjs'
 import { expect, loseAnswer, test } from '../service'
 import { isTabHeld } from '../typedText'
 import { button, openSection } from './settingsPage'
@@ -176,3 +177,25 @@ test('preferences that could not be read are not shown as switched off', async (
   await button(page, 'Спробувати ще раз').dispatchEvent('click')
   await expect(page.getByText('Без копійок')).toBeVisible()
 })
+
+const SWITCHES = [
+  ['Інтерфейс', 'button', 'З копійками', '**/api/me/ui-prefs'],
+  ['Сповіщення', 'switch', 'Денний звіт', '**/api/notify/prefs'],
+  ['API для інтеграторів', 'checkbox', /^Віддавати замовлення/, '**/api/1c/settings'],
+] as const
+for (const [section, role, name, address] of SWITCHES)
+  test(`${section}: a choice that was stored, its answer being lost, is shown and not called a failure`, async ({
+    page,
+  }) => {
+    await openSection(page, section)
+    const choice = page.getByRole(role, { name, exact: true })
+    const shown = () => choice.evaluate((one: HTMLInputElement) => one.ariaPressed ?? one.ariaChecked ?? one.checked)
+    const before = await shown()
+    await loseAnswer(page, address, { times: 1 })
+    const written = page.waitForEvent('requestfailed')
+    await choice.click()
+    await written
+    await settled(page, 400)
+    expect(await shown()).not.toBe(before)
+    await expect(page.getByRole('alert')).toHaveCount(0)
+  })

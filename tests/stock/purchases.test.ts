@@ -62,8 +62,11 @@ test('a payment that a colleague has just booked is shown before another one can
   await fromMenu(page, 'Прихід від постачальника')
   await button(book, 'Постачальники й борги').click()
   await button(book, /Текстиль-Центр/).click()
-  await book.getByLabel('Дата оплати').fill('2026-01-10')
   await book.getByLabel('Сума, грн').fill('70')
+  await book.getByLabel('Дата оплати').fill('2999-01-10')
+  await button(book, 'Записати оплату').click()
+  await expect(book.getByRole('alert')).toHaveText('Дата не може бути пізнішою за сьогоднішню')
+  await book.getByLabel('Дата оплати').fill('2026-01-10')
   const { items } = await (await page.request.get('/api/accounting/suppliers', { headers })).json()
   const { id } = items.find(({ name }: { name: string }) => name.includes('Текстиль-Центр'))
   const data = { amount: 70, paid_at: '2026-01-10', note: 'Колега' }

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import type { BodyFor } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
@@ -16,13 +17,16 @@ const MINUTE = 60_000
 export const NARROW_PX = 768
 
 const NONE: never[] = []
+/** Alerts whose mark is on its way: a list that is read meanwhile still has them. */
+const beingHandled = new Set<string>()
 
 export function useAlerts() {
   const { data, error } = useRead(ALERTS, {
     refreshInterval: 4 * MINUTE,
     revalidateOnFocus: true,
   })
-  return { alerts: data?.items ?? NONE, areAlertsAwaited: !data && !error }
+  const alerts = useMemo(() => data?.items.filter(({ id }) => !beingHandled.has(id)) ?? NONE, [data])
+  return { alerts, areAlertsAwaited: !data && !error }
 }
 export const useTips = () =>
   useRead(TIPS, { refreshInterval: 30 * MINUTE, revalidateOnFocus: false }).data?.items ?? NONE
@@ -47,14 +51,15 @@ export function markAlertsSeen() {
 export const dropAlerts = (isGone: (alert: AssistantAlert) => boolean) =>
   setRead(ALERTS, (known) => known && { items: known.items.filter((one) => !isGone(one)) })
 
-let marksUnderWay = 0
 export async function markAlertHandled(id: string) {
+  const drop = () => dropAlerts((alert) => alert.id === id)
   report('alerts', `checked_${id}`)
-  void dropAlerts((alert) => alert.id === id)
-  marksUnderWay++
+  beingHandled.add(id)
+  void drop()
   await tell(sendJson('POST', '/api/onboarding/alerts/checked', { id }))
-  // Read before the last mark has arrived, its alert would come back for a moment.
-  if (--marksUnderWay === 0) void refreshAlerts()
+  beingHandled.delete(id)
+  void drop()
+  void refreshAlerts()
 }
 export function putOffTip(id: string) {
   report('tips', `off_${id}`)

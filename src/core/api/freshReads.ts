@@ -1,6 +1,8 @@
 import { mutate } from 'swr'
+import { isSameValue } from '../merged'
 import type { Addressed, AnswerTo } from './contract'
 import { apiFetcher, begunAmong, readingAnew, refreshKeys, setRead, UNLESS_KNOWN } from './reads'
+import { watchSending } from './useWrite'
 
 /** A record as it is now, past whatever is kept of it. Who shows it then shows this answer, without a request of his own. */
 export async function readNow<A extends Addressed<'GET'>>(address: A): Promise<AnswerTo<'GET', A>> {
@@ -32,6 +34,27 @@ export async function thenRefreshed<T>(
   })
   await refresh()
   return answer
+}
+
+/**
+ * For a switch that is sent alone: after a lost answer, what `address` says by now tells whether it was stored. Then it
+ * gives nothing, and else it fails.
+ */
+export async function unlessStored<Known, Answer>(
+  address: string,
+  change: (known: Known) => Known,
+  send: () => Promise<Answer>,
+): Promise<Answer | undefined> {
+  const mayHaveCounted = watchSending()
+  const isStored = async () => {
+    const now = await readingAnew(() => apiFetcher<Known>(address))
+    return isSameValue(change(now), now)
+  }
+  try {
+    return await send()
+  } catch (problem) {
+    if (!mayHaveCounted(problem) || !(await isStored().catch(() => false))) throw problem
+  }
 }
 
 /** As `refreshKeys`, but fails unless the screen then shows fresh answers: the `reread` of a write whose answer was lost. */

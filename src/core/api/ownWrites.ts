@@ -171,6 +171,8 @@ export function useWritten<T extends object>(key: string, listed: T): T {
   return { ...listed, ...useSyncExternalStore(hearers.listen, read, read) }
 }
 
+/** Whether something is on its way to this record. */
+export const isWriting = (key: string) => turns.has(key)
 /** Ends when nothing is on its way any more to the records whose keys begin like this. */
 export const untilWritten = (beginning: string) =>
   Promise.allSettled([...turns].flatMap(([key, turn]) => (beginsWith(key, [beginning]) ? [turn] : [])))

@@ -1,4 +1,5 @@
 import { at } from '@/core/api/contract'
+import { unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { UiPrefs } from '@/core/session'
@@ -8,9 +9,10 @@ const PREFS = '/api/me/ui-prefs'
 /** The same answer that the money formats follow. */
 export const useUiPrefs = () => useRead(PREFS, { revalidateOnFocus: false })
 
-export async function savePrefs(change: UiPrefs) {
-  await sendJson('PUT', PREFS, change)
-  await setRead(PREFS, (known) => ({ ...known, ...change }))
+export async function savePrefs(chosen: UiPrefs) {
+  const change = (known?: UiPrefs) => ({ ...known, ...chosen })
+  await unlessStored(PREFS, change, () => sendJson('PUT', PREFS, chosen))
+  await setRead(PREFS, change)
   // Any answer may depend on them: numbers of orders, the first day of the analytics.
   void refreshKeys('/api/')
 }

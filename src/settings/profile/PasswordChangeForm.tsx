@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -10,7 +10,7 @@ export function PasswordChangeForm() {
   const [current, setCurrent] = useState('')
   const [next, setNext] = useState('')
   const [isChanged, setChanged] = useState(false)
-  const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
+  const { write, isBusy, error, setError } = useWrite({ ...ONLY_ONCE, otherwise: 'Помилка' })
 
   async function handleSubmit() {
     setChanged(false)

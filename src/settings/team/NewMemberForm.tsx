@@ -9,7 +9,7 @@ import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { CancelButton, LineInput, SectionForm } from '../sectionParts'
 import { MemberRightsEditor } from './MemberRightsEditor'
 import { formToPermissions, type NamedShop, permissionsToForm } from './memberRights'
-import { addMember } from './teamData'
+import { addMember, rereadTeam } from './teamData'
 
 const NOBODY = { email: '', password: '', name: '', rights: permissionsToForm(undefined, 'manager') }
 const isBegun = ({ email, password, name }: typeof NOBODY) => `${email}${password}${name}` !== ''
@@ -24,7 +24,7 @@ export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
   /** What "Скасувати" has left in the fields: no way out asks about it. */
   const [aside, setAside] = useState(NOBODY)
   const [member, setMember, dropMember] = useKeptText(onlyHere('new-member'), aside, isBegun)
-  const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка' })
+  const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка', reread: rereadTeam })
 
   function close() {
     setError(null)

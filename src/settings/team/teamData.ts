@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { thenRefreshed } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
 import { recordIn } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -13,6 +13,7 @@ import { permissionsToForm } from './memberRights'
 const TEAM = '/api/team'
 
 export const useTeam = () => useRead(TEAM)
+export const rereadTeam = () => rereadKeys(TEAM)
 
 /** What the editor has of a member. */
 export const memberForm = ({ permissions }: Pick<TeamMemberRecord, 'permissions'>) => ({

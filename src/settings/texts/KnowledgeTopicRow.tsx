@@ -62,7 +62,7 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
   }
   function handleSave() {
     const text = form.text.trim()
-    void closeAfter(save({ text, isUsed: text !== '' }))
+    return closeAfter(save({ text, isUsed: text !== '' }))
   }
   async function remove({ id }: KnowledgeEntryRecord) {
     await deleteEntry(id)

@@ -101,7 +101,7 @@ function PaymentForm({ id, card, writing }: Pick<Props, 'id' | 'writing'> & { ca
     await writing.write(pay, { key })
   }
   return (
-    <form className="stk-box stk-stack" data-kept onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
+    <form className="stk-box stk-stack" data-kept noValidate onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <h4 className="stk-heading">Оплата постачальнику</h4>
       <div className="book-payment">
         <FigureInput
