@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/failures'
 import { saveForm } from './saveForm'
 
 const askWhichStays = vi.hoisted(() => vi.fn(async () => [true]))
@@ -53,6 +54,16 @@ test("a form goes on from a colleague's text that was chosen over its own, thoug
   const form = { opened: { name: 'Чай' }, typed: { name: 'мій' }, names: {} }
   expect(await saveForm(record, form, send)).toEqual({ whole: now() })
   expect(send).not.toHaveBeenCalled()
+})
+
+test('after a lost answer a login tells that the password beside it has arrived, which nobody can read', async () => {
+  const opened = { login: 'old', password: '' }
+  const { record, change } = stored(opened)
+  const form = { opened, typed: { login: 'new', password: 'secret' }, names: { login: 'Логін' } }
+  await saveForm(record, form, async ({ login }) => {
+    change({ login })
+    throw new ApiError(0, 'No answer')
+  })
 })
 
 test('what the user has saved himself is no colleague’s, though his next form began before it', async () => {

@@ -1,5 +1,5 @@
 import { isConflict, laidOver, type Typed, type Written, writeRecord } from '@/core/api/ownWrites'
-import { ownChanges } from '@/core/merged'
+import { asStored, isSameValue, ownChanges } from '@/core/merged'
 
 export interface FormWords<T> {
   /** How the fields are called in the form. */
@@ -35,11 +35,19 @@ export async function saveForm<T extends object, Answer>(
     const answer = await writeRecord(record, {
       make: (now) => (whole = laidOver(record.key, form, now)),
       send: (wanted, now) => send(wanted, ownChanges(now, wanted)),
+      isDone: (after, before) => hasArrived(after, ownChanges(before, whole), form.names),
     })
     return { whole, answer }
   } catch (problem) {
     return saveForm(record, { ...form, ...(await chosen(form, problem)) }, send)
   }
+}
+
+/** A key or a password is neither told back nor named in a question: the fields that were sent with it tell of it too. */
+function hasArrived<T extends object>(after: T, own: Partial<T>, names: FormWords<T>['names']): boolean {
+  const sent = Object.keys(own) as (keyof T)[]
+  const named = sent.filter((field) => field in names)
+  return (named.length > 0 ? named : sent).every((field) => isSameValue(after[field], own[field], asStored))
 }
 
 /**

@@ -1,4 +1,5 @@
-import { expect, signIn, test } from '../service'
+import { settled } from '../../scripts/settled.mjs'
+import { expect, loseAnswer, signIn, test } from '../service'
 import { cardOf, openCard, openShops } from '../shops/editorPage'
 
 test('a press on the tick box straight from the template ends the automatic SMS', async ({ page }) => {
@@ -69,6 +70,16 @@ test('a refused switch of Binotel flips back', async ({ page }) => {
   await alerts.click()
   await expect(card.getByRole('alert')).toHaveText('Збій')
   await expect(alerts).toBeChecked()
+
+  // One that is stored has not failed, though its answer is lost.
+  await page.unroute('**/api/binotel/shops/1')
+  await loseAnswer(page, '**/api/binotel/shops/1')
+  const reread = page.waitForResponse('**/api/binotel/shops/1')
+  await alerts.click()
+  await reread
+  await settled(page, 400)
+  await expect(card.getByRole('alert')).toHaveCount(0)
+  await expect(alerts).not.toBeChecked()
 })
 
 test('Stream Telecom is connected, and keeps the own line, also while the card is folded', async ({ page }) => {
@@ -82,8 +93,11 @@ test('Stream Telecom is connected, and keeps the own line, also while the card i
   await card.getByRole('button', { name: 'Згорнути' }).click()
   await card.getByRole('button', { name: 'Змінити' }).click()
   await line.focus()
+  await loseAnswer(page, '**/my-ext')
   await page.keyboard.press('Enter')
   await expect
     .poll(async () => (await page.request.get('/api/stream-telecom/shops/2', { headers })).json())
     .toMatchObject({ connected: true, my_ext: '80044123456' })
+  await settled(page, 400)
+  await expect(card.getByRole('alert')).toHaveCount(0)
 })

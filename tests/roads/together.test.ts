@@ -320,6 +320,16 @@ const FORMS: Record<string, Form> = {
     read: shop,
     stands: { liqpay_public: 'i11112222333', acquire_provider: 'wayforpay' },
   },
+  'the token of a register, whose tax group a colleague has just changed': {
+    async fill(page) {
+      await openShops(page, { shopId: 1 })
+      await (await openShopCard(page, 'Фіскальні чеки (ПРРО)')).getByLabel('Токен каси').fill('nova-kasa-0123456789')
+    },
+    theirs: (ask) => ask('POST /api/shops/1/vchasno/setup', { token: 'insha-kasa-0123456789', taxgrp: '5' }),
+    save: (page) => button(cardOf(page, 'Фіскальні чеки (ПРРО)'), 'Перепідключити').click(),
+    read: shop,
+    stands: { vchasno_rro_fn: '4000511277', vchasno_taxgrp: '5' },
+  },
   'the text of the automatic SMS, which a colleague has just ended': {
     async fill(page) {
       await openShops(page, { shopId: 1 })

@@ -1,4 +1,6 @@
-import { expect, signIn, test } from '../service'
+import { settled } from '../../scripts/settled.mjs'
+import { asking } from '../roads/requests'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { cardOf, editor, openCard, openShops } from './editorPage'
 
 test('a Meest branch is found while typing and saved alone', async ({ page }) => {
@@ -53,6 +55,37 @@ test('a choice that is saved at once comes back when it is refused', async ({ pa
   await requisites.getByRole('switch', { name: 'Платник ПДВ' }).click()
   await expect(requisites.getByText('Спершу закрийте місяць')).toBeVisible()
   await expect(requisites.getByRole('switch', { name: 'Платник ПДВ' })).not.toBeChecked()
+})
+
+test('a switch whose answer was lost stays where it is stored, and no failure is told', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const vat = (await openCard(page, 'Реквізити для оплати')).getByRole('switch', { name: 'Платник ПДВ' })
+  await loseAnswer(page, '**/api/shops/2')
+  const reread = page.waitForResponse('**/api/shops')
+  await vat.click()
+  await reread
+  await settled(page, 400)
+  await expect(vat).toBeChecked()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('keys are sent to no other site that a colleague has connected meanwhile', async ({ page }) => {
+  const ask = asking(page, await signIn(page))
+  await openShops(page, { shopId: 1 })
+  const card = await openCard(page, 'WooCommerce')
+  const keys = { consumer_key: 'ck_0123456789', consumer_secret: 'cs_0123456789' }
+  await card.getByLabel('Consumer Key').fill(keys.consumer_key)
+  await card.getByLabel('Consumer Secret').fill(keys.consumer_secret)
+  await ask('POST /api/shops/1/woocommerce', { store_url: 'https://nova.shop', ...keys })
+  const sent: string[] = []
+  page.on('request', (request) => request.method() !== 'GET' && sent.push(request.url()))
+  await card.getByRole('button', { name: 'Зберегти' }).click()
+  const question = page.getByRole('dialog', { name: 'Хтось щойно змінив те саме' })
+  await question.getByRole('radio', { name: /nova\.shop/ }).check()
+  await question.getByRole('button', { name: 'Зберегти вибране' }).click()
+  await expect(editor(page)).toBeHidden()
+  expect(sent.filter((url) => url.endsWith('/woocommerce'))).toEqual([])
 })
 
 test('LiqPay that is saved without its keys asks for them', async ({ page }) => {
@@ -114,9 +147,13 @@ test('a site is checked and saved again with its stored password', async ({ page
   await dialog.getByRole('button', { name: 'Перевірити' }).click()
   await expect(dialog.getByText('Доступ є')).toBeVisible()
   await dialog.getByLabel('Склад для залишків').fill('  ')
+  const answer = await holdAnswers(page, '**/horoshop')
   const saved = page.waitForRequest((request) => request.url().endsWith('/horoshop'))
   await dialog.getByRole('button', { name: 'Зберегти' }).click()
   const { password, warehouse } = (await saved).postDataJSON()
   expect({ password, warehouse }).toEqual({ password: null, warehouse: null })
+  // What somebody typed now would go with the dialog.
+  await expect(dialog.locator('[inert]').getByLabel('Пароль')).toHaveCount(1)
+  answer()
   await expect(editor(page)).toBeHidden()
 })

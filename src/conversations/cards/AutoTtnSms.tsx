@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
-import { writeRecord } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { useFollowed } from '@/core/useFollowed'
@@ -12,7 +11,7 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
-import { overKnown } from '@/ui_kit/saveForm'
+import { saveForm } from '@/ui_kit/saveForm'
 import { STANDARD_TTN_SMS } from '../connections'
 import { refuseGap } from '../templates'
 import { saveAutoTtnSms } from './connectionsData'
@@ -38,22 +37,24 @@ export function AutoTtnSms({ shop, onChanged }: ShopCardProps) {
   // Saving the template as its field is left would swallow the very press that ends the paid SMS.
   const isBoxPressed = useRef(false)
 
-  const save = (enabled: boolean) =>
-    write(async () => {
-      const template = spelledTemplate(texts.template.trim())
-      if (enabled) refuseGap(template.replace(/\{(ttn|name)\}/g, ''))
-      const opened = { enabled: isOn, template: saved.template.trim() }
-      await writeRecord(shopPart('ttn-sms', shop.id, partOf), {
-        async send(now) {
-          // Leaving the template must not start the paid SMS again that a colleague has just ended.
-          const whole = await overKnown({ opened, typed: { enabled, template }, names: NAMES }, now)
-          const { seeded } = await saveAutoTtnSms(shop.id, whole.enabled, whole.template || null)
-          setOn(whole.enabled)
-          setNote(noteOf(whole.enabled, seeded))
-          markSaved({ template: whole.template })
-        },
-      })
-    })
+  async function store(enabled: boolean) {
+    const template = spelledTemplate(texts.template.trim())
+    if (enabled) refuseGap(template.replace(/\{(ttn|name)\}/g, ''))
+    // Leaving the template must not start the paid SMS again that a colleague has just ended.
+    const form = {
+      opened: { enabled: isOn, template: saved.template.trim() },
+      typed: { enabled, template },
+      names: NAMES,
+    }
+    const { whole, answer } = await saveForm(shopPart('ttn-sms', shop.id, partOf), form, (now) =>
+      saveAutoTtnSms(shop.id, now.enabled, now.template || null),
+    )
+    setOn(whole.enabled)
+    setNote(noteOf(whole.enabled, answer?.seeded))
+    markSaved({ template: whole.template })
+  }
+  // A template that is typed on and left during a save is saved after it.
+  const save = (enabled: boolean) => write(() => store(enabled), { isChoice: true })
   const choose = async (enabled: boolean) => (await save(enabled)) && onChanged()
   /** Whoever goes on to another field or card must not lose the editor; the editor's own button waits for this save. */
   const leaveTemplate = async (next: Element | null) =>

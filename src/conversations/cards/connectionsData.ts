@@ -1,11 +1,12 @@
 import { at } from '@/core/api/contract'
+import { unlessStored } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { safeHref } from '@/core/safeLink'
 import { asNoConnection } from '@/shops/noConnection'
 import { refreshMissing } from '@/shops/shopsData'
-import type { BinotelChange, EchatChannel, SmsProvider } from '../connections'
+import type { BinotelChange, BinotelSettings, EchatChannel, SmsProvider, StreamTelecomStatus } from '../connections'
 import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
 
@@ -72,7 +73,14 @@ export const useStreamTelecom = (id: number) => useRead(stream(id))
 export const connectStreamTelecom = (id: number, api_key: string | null, number: string | null) =>
   ofGateway(sendJson('POST', at('/api/stream-telecom/shops/:id', { id }), { api_key, number }), stream(id))
 export const saveStreamLine = (id: number, line: string | null) =>
-  ofGateway(sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }), stream(id))
+  ofGateway(
+    unlessStored(
+      stream(id),
+      (known: StreamTelecomStatus) => ({ ...known, my_ext: line }),
+      () => sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }),
+    ),
+    stream(id),
+  )
 export const disconnectStreamTelecom = (id: number) =>
   ofGateway(sendJson('DELETE', at('/api/stream-telecom/shops/:id', { id })), stream(id))
 
@@ -86,9 +94,11 @@ export const disconnectBinotel = (id: number) =>
   changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
 export const binotelNumbers = (id: number) => recordAt(binotel(id), ({ user_ext }) => user_ext)
-export async function changeBinotel(id: number, change: BinotelChange) {
+export async function changeBinotel(id: number, chosen: BinotelChange) {
+  const change = (known: BinotelSettings): BinotelSettings => ({ ...known, ...chosen })
   try {
-    await setRead(binotel(id), await sendJson('PATCH', binotel(id), change))
+    const answer = await unlessStored(binotel(id), change, () => sendJson('PATCH', binotel(id), chosen))
+    await setRead(binotel(id), (known) => answer ?? (known && change(known)))
   } catch (problem) {
     // A change whose answer was lost may be stored.
     await refreshKeys(binotel(id))

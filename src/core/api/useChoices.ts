@@ -124,10 +124,15 @@ export function useChosen<T>(key: string, stored: T): T {
 /** One such choice. */
 export function useChoice<T>(key: string, stored: T, save: Save<T>, { show, ...rules }: Rules & { show?: Show } = {}) {
   const { shown, choose, isSaving, error } = useChoices(rules)
+  const [last, setLast] = useState(stored)
   return {
     value: shown(key, stored),
-    choose: (value: T) => choose(key, value, save, show),
+    choose(value: T) {
+      setLast(() => value)
+      return choose(key, value, save, show)
+    },
     isSaving: isSaving(key),
-    error,
+    // What is stored has not failed, though its answer was lost.
+    error: last === stored ? null : error,
   }
 }

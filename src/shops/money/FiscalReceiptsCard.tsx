@@ -4,11 +4,12 @@ import { CABINETS, shownAddress } from '@/core/outside'
 import type { ShopRecord } from '@/core/shop'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
+import { saveForm } from '@/ui_kit/saveForm'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
-import { connectCheckbox, connectVchasno, disconnectRegister } from '../shopsData'
+import { connectCheckbox, connectVchasno, disconnectRegister, shopPart } from '../shopsData'
 import { PromPayReceiptsChoice } from './PromPayReceiptsChoice'
 
 const PROVIDERS = { vchasno: 'Вчасно.Каса', checkbox: 'Checkbox' }
@@ -49,13 +50,19 @@ export function FiscalReceiptsCard({ shop, onChanged }: ShopCardProps) {
   )
 }
 
+const NO_KEYS = { token: '', license_key: '', pin_code: '' }
+const storedTexts = ({ vchasno_taxgrp }: ShopRecord) => ({ ...NO_KEYS, taxgrp: vchasno_taxgrp || '2' })
+const WORDS = {
+  names: { taxgrp: 'Податкова група' },
+  textOf: (_: string, value: unknown) => TAX_GROUPS.find(([key]) => key === value)?.[1],
+}
+
 interface FormProps extends ShopCardProps {
   provider: Provider
   onProvider: (provider: Provider) => void
 }
 function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
-  const taxgrp = shop.vchasno_taxgrp || '2'
-  const { texts, field, markSaved } = useCardTexts({ token: '', license_key: '', pin_code: '', taxgrp })
+  const { texts, saved, field, markSaved } = useCardTexts(storedTexts(shop))
   const write = useCardWrite()
 
   const connect = () => {
@@ -65,9 +72,11 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
     if (isVchasno && !token) return write.setError('Вкажи токен каси')
     if (!isVchasno && !(license_key && pin_code)) return write.setError('Вкажи License Key і PIN касира')
     void write.run('connect', async () => {
-      if (isVchasno) await connectVchasno(shop.id, { token, taxgrp: texts.taxgrp })
-      else await connectCheckbox(shop.id, { license_key, pin_code })
-      markSaved({ token: '', license_key: '', pin_code: '' })
+      const form = { opened: saved, typed: texts, ...WORDS }
+      const { whole } = await saveForm(shopPart('register', shop.id, storedTexts), form, ({ taxgrp }) =>
+        isVchasno ? connectVchasno(shop.id, { token, taxgrp }) : connectCheckbox(shop.id, { license_key, pin_code }),
+      )
+      markSaved({ ...whole, ...NO_KEYS })
       onChanged()
     })
   }
@@ -120,7 +129,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
               Каса: <code>{shop.vchasno_rro_fn}</code>
             </p>
           )}
-          <SelectField {...field('taxgrp')} label="Податкова група" options={TAX_GROUPS} />
+          <SelectField {...field('taxgrp')} label={WORDS.names.taxgrp} options={TAX_GROUPS} />
           <p className="shop-hint">Має збігатися з податковим режимом у твоєму ФОПі (інакше ризик штрафу від ДПС).</p>
         </>
       ) : (

@@ -86,11 +86,8 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
 
 /** Saves by itself, whatever stands in the fields. */
 function VatRow({ shop, onChanged }: ShopCardProps) {
-  const vat = useChoice(`vat:${shop.id}`, shop.vat_payer, async (vat_payer) => {
-    await saveShopFields(shop.id, { vat_payer })
-    await refreshShops()
-    onChanged()
-  })
+  const save = (vat_payer: boolean) => saveShopFields(shop.id, { vat_payer })
+  const vat = useChoice(`vat:${shop.id}`, shop.vat_payer, save, { show: refreshShops })
   return (
     <>
       <button
@@ -98,7 +95,7 @@ function VatRow({ shop, onChanged }: ShopCardProps) {
         role="switch"
         aria-checked={vat.value}
         className="shop-vat"
-        onClick={() => vat.choose(!vat.value)}
+        onClick={async () => (await vat.choose(!vat.value)) && onChanged()}
       >
         <span>
           <b>Платник ПДВ</b>

@@ -22,12 +22,8 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
   const issuer = useChoice<Issuer>(
     `prom-receipts:${shop.id}`,
     shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx',
-    async (chosen) => {
-      await savePromReceipts(shop.id, chosen === 'prom')
-      await refreshShops()
-      onChanged()
-    },
-    { otherwise: byStatus },
+    (chosen) => savePromReceipts(shop.id, chosen === 'prom'),
+    { otherwise: byStatus, show: refreshShops },
   )
   return (
     <div className="shop-box">
@@ -37,7 +33,7 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
         ariaLabel={TITLE}
         options={ISSUERS}
         value={issuer.value}
-        onChange={(chosen) => chosen !== issuer.value && issuer.choose(chosen)}
+        onChange={async (chosen) => chosen !== issuer.value && (await issuer.choose(chosen)) && onChanged()}
       />
       <p className="shop-hint">{EXPLAINED[issuer.value]}</p>
       <ErrorNote error={issuer.error} />

@@ -67,25 +67,32 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
       const { message } = await checkHoroshop(shop.id, access)
       setNote(message || 'Доступ є')
     })
-  const change = (action: string, request: () => Promise<unknown>) =>
-    act(action, async () => {
-      await request()
-      markSaved({ password: '' })
-      close()
-      onChanged()
-    })
+  const finish = (stored: Partial<typeof texts> = {}) => {
+    markSaved({ ...stored, password: '' })
+    close()
+    onChanged()
+  }
   const save = () =>
-    change('save', () =>
-      saveForm(shopPart('horoshop', shop.id, storedTexts), { opened: saved, typed: texts, names: NAMES }, (now) =>
+    act('save', async () => {
+      const form = { opened: saved, typed: texts, names: NAMES }
+      const { whole } = await saveForm(shopPart('horoshop', shop.id, storedTexts), form, (now) =>
         connectHoroshop(shop.id, accessOf(now)),
-      ),
-    )
+      )
+      finish(whole)
+    })
   const disconnect = () => {
     if (!confirm('Відключити Horoshop? Замовлення, що вже в Kordyx, лишаться.')) return
-    change('end', () => disconnectHoroshop(shop.id))
+    act('end', () => disconnectHoroshop(shop.id).then(() => finish()))
   }
   return (
-    <LiquidGlassModal open={isOpen} onClose={close} isDirty={isUnsaved} maxWidth={520} zIndex={1300}>
+    <LiquidGlassModal
+      open={isOpen}
+      onClose={close}
+      isDirty={isUnsaved}
+      isBusy={write.running !== null}
+      maxWidth={520}
+      zIndex={1300}
+    >
       <LGHeader
         icon={Store}
         title="Horoshop"
@@ -93,7 +100,7 @@ function HoroshopDialog({ shop, onChanged, onClosed }: DialogProps) {
         onClose={close}
       />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what bubbles up from the fields */}
-      <div className="shop-dialog kx-glass-scope" data-fields data-kept onKeyDown={pressMainButton}>
+      <div className="lg-body shop-dialog kx-glass-scope" data-fields data-kept onKeyDown={pressMainButton}>
         <p className="shop-hint">
           В адмінці сайту → «Налаштування» → «Адміни» створіть окремого адміністратора для Kordyx (не використовуйте
           свій основний вхід) і впишіть його логін і пароль нижче. Доступ до API дає тариф Horoshop PRO або вищий.

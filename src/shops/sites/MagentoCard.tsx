@@ -6,11 +6,12 @@ export function MagentoCard({ shop, onChanged }: ShopCardProps) {
   const isConnected = shop.has_magento
   return (
     <SiteCard
+      shop={shop}
       brand="magento"
       title="Magento"
       subtitle="Magento 1 — замовлення, товари, залишки"
       isConnected={isConnected}
-      storedAddress={shop.magento_url}
+      addressOf={({ magento_url }) => magento_url}
       storedText="Ключ збережено"
       addressLabel="Адреса сайту"
       first={{

@@ -1,21 +1,26 @@
 import type { ReactNode } from 'react'
+import type { ShopRecord } from '@/core/shop'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
+import { saveForm } from '@/ui_kit/saveForm'
 import { ConnectionCard } from '../ConnectionCard'
+import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { ActionButton, DisconnectButton, useCardWrite } from '../cardWrite'
+import { shopPart } from '../shopsData'
 
 interface KeyTexts {
   label: string
   placeholder: string
   problem?: (text: string) => string | null
 }
-interface Props {
+type Site = [address: string, first: string, second: string]
+interface Props extends ShopCardProps {
   brand: string
   title: string
   subtitle: string
   isConnected: boolean
-  storedAddress: string | null
+  addressOf: (shop: ShopRecord) => string | null
   storedText: string
   addressLabel: string
   first: KeyTexts
@@ -25,29 +30,38 @@ interface Props {
   /** What a refusal without words means. */
   otherwise: string
   confirmText: string
-  connect: (address: string, first: string, second: string) => Promise<unknown>
+  connect: (...site: Site) => Promise<unknown>
   disconnect: () => Promise<unknown>
-  onChanged: () => void
 }
 
 /** A shop engine that is reached by its address and two keys. */
-export function SiteCard({ brand, title, subtitle, isConnected, storedAddress, storedText, ...form }: Props) {
+export function SiteCard({ title, subtitle, storedText, ...form }: Props) {
+  const { brand, isConnected, addressOf, shop } = form
   return (
     <ConnectionCard
       brand={brand}
       title={title}
       subtitle={subtitle}
       isConnected={isConnected}
-      summary={isConnected ? storedAddress || storedText : 'Не налаштовано'}
+      summary={isConnected ? addressOf(shop) || storedText : 'Не налаштовано'}
     >
-      <SiteForm {...form} isConnected={isConnected} storedAddress={storedAddress} />
+      <SiteForm {...form} />
     </ConnectionCard>
   )
 }
 
+const NO_KEYS = { first: '', second: '' }
+/** Keys fit their own site alone: where a colleague has connected another one, all three of these stay, or none. */
+const siteOf = (address: string, { first, second } = NO_KEYS): { site: Site } => ({
+  site: [address.trim(), first.trim(), second.trim()],
+})
+const textOf = (_: string, site: unknown) => (site as string[])[0]
+
 function SiteForm({
+  brand,
+  shop,
   isConnected,
-  storedAddress,
+  addressOf,
   addressLabel,
   first,
   second,
@@ -58,21 +72,24 @@ function SiteForm({
   connect,
   disconnect,
   onChanged,
-}: Omit<Props, 'brand' | 'title' | 'subtitle' | 'storedText'>) {
-  const { texts, field, markSaved } = useCardTexts({ address: storedAddress ?? '', first: '', second: '' })
+}: Omit<Props, 'title' | 'subtitle' | 'storedText'>) {
+  const { texts, saved, field, markSaved } = useCardTexts({ address: addressOf(shop) ?? '', ...NO_KEYS })
   const write = useCardWrite()
   const isFilled = Object.values(texts).every((text) => text.trim())
 
-  const finish = () => {
-    markSaved({ first: '', second: '' })
+  const finish = (address = texts.address) => {
+    markSaved({ address, ...NO_KEYS })
     onChanged()
   }
   const save = () =>
     write.run(
       'save',
       async () => {
-        await connect(texts.address.trim(), texts.first.trim(), texts.second.trim())
-        finish()
+        const record = shopPart(brand, shop.id, (now) => siteOf(addressOf(now) ?? ''))
+        const typed = siteOf(texts.address, texts)
+        const form = { opened: siteOf(saved.address), typed, names: { site: addressLabel }, textOf }
+        const { whole } = await saveForm(record, form, ({ site }) => connect(...site))
+        finish(whole.site[0])
       },
       otherwise,
     )
@@ -112,7 +129,7 @@ function SiteForm({
             label="Відключити"
             busyLabel="Відключаю…"
             question={confirmText}
-            disconnect={() => disconnect().then(finish)}
+            disconnect={() => disconnect().then(() => finish())}
           />
         )}
       </div>

@@ -9,11 +9,12 @@ const { wooKey, wooSecret } = KEY_PREFIXES
 export function WooCommerceCard({ shop, onChanged }: ShopCardProps) {
   return (
     <SiteCard
+      shop={shop}
       brand="woocommerce"
       title="WooCommerce"
       subtitle="REST API ключі — замовлення + статуси"
       isConnected={shop.has_woocommerce}
-      storedAddress={shop.woo_store_url}
+      addressOf={({ woo_store_url }) => woo_store_url}
       storedText="Ключі збережено"
       addressLabel="Store URL"
       first={{
