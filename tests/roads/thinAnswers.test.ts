@@ -28,8 +28,7 @@ const KINDS = [
 const EXEMPT = new Set(['screen-crash', 'static-api'])
 const LONGEST = 20_000
 
-// In a page that tests share, steps that look for ever would go on in the next one, and some documents have stayed empty.
-test.use({ reuseContext: false, contextOptions: { reducedMotion: 'reduce' } })
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 for (const [index, screen] of screens.filter(({ key }) => !EXEMPT.has(key)).entries()) {
   const { name, ...kind } = KINDS[index % KINDS.length] ?? KINDS[0]
@@ -44,11 +43,13 @@ for (const [index, screen] of screens.filter(({ key }) => !EXEMPT.has(key)).entr
     page.setDefaultTimeout(3_000)
     // Its steps may look for ever for what is missing now.
     const played = playSteps(page, screen).catch(() => {})
-    await Promise.race([played, setTimeout(LONGEST)])
+    const isLost = await Promise.race([played, setTimeout(LONGEST, true)])
     // A crash may reload the page under the eyes of who reads it.
     problems.push(...(await programWords(page).catch(() => [])))
     const drawn = page.locator('#root > *, h1').first()
     await drawn.waitFor({ state: 'attached', timeout: LONGEST }).catch(() => problems.push('The page is blank'))
+    // They would go on in the next test's page.
+    if (isLost) await page.close()
     expect(problems).toEqual([])
   })
 }
