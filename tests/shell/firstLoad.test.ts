@@ -36,6 +36,14 @@ async function loadUntil(page: Page, address: string, selector: string) {
   }
 }
 
+/** What each further screen would still have to fetch. */
+const missingFiles = (page: Page) =>
+  page.evaluate(() => {
+    const here = new Set(performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname))
+    const screens = Object.entries(window.__kxBundles ?? {}).filter(([screen]) => screen.startsWith('page:'))
+    return Object.fromEntries(screens.map(([screen, files]) => [screen, files.filter((file) => !here.has(file))]))
+  })
+
 test('signing in stays within its sizes', async ({ page }) => {
   const { scripts, all, list } = await loadUntil(page, '/?auth=login', 'input[type=password]')
   expect(scripts, list).toBeLessThanOrEqual(110)
@@ -57,12 +65,14 @@ test('the orders, opened directly, stay within their sizes and requests; a furth
   expect(all, list).toBeLessThanOrEqual(260 + PRERENDERED_KB)
   expect(requests, list).toBeLessThanOrEqual(15)
 
-  const missing = await page.evaluate(() => {
-    const here = new Set(performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname))
-    return Object.entries(window.__kxBundles ?? {})
-      .filter(([screen]) => screen.startsWith('page:'))
-      .map(([screen, files]) => [screen, files.filter((file) => !here.has(file))] as const)
-  })
+  const missing = Object.entries(await missingFiles(page))
   expect(missing.length).toBeGreaterThan(20)
   for (const [screen, files] of missing) expect(files.length, `${screen} ${files}`).toBeLessThanOrEqual(12)
+})
+
+test('a screen that is often the next one is there before it is opened', async ({ page }) => {
+  await page.addInitScript(() => Object.assign(navigator.connection ?? {}, { saveData: false }))
+  await signIn(page)
+  await page.goto('/#orders/all')
+  await expect.poll(async () => (await missingFiles(page))['page:stock']).toEqual([])
 })
