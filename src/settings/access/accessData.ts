@@ -1,8 +1,9 @@
 import { at } from '@/core/api/contract'
 import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { ApiKeyRecord, OneCChoices, OneCExchangeSettings } from '../records'
+import { having } from '@/core/merged'
+import type { ApiKeyRecord, OneCChoices } from '../records'
 import '../settingsContract'
 
 const KEYS = '/api/api-keys'
@@ -16,12 +17,8 @@ export const createApiKey = (name: string, scopes: ApiKeyRecord['scopes']) =>
 export const revokeApiKey = (id: number) => thenRefreshed(sendJson('DELETE', at('/api/api-keys/:id', { id })), KEYS)
 
 export const useExchange = () => useRead(EXCHANGE)
-export async function changeExchange(chosen: Partial<OneCChoices>) {
-  const change = (known: OneCExchangeSettings) => ({ ...known, ...chosen })
-  await unlessStored(EXCHANGE, change, () => sendJson('POST', EXCHANGE, chosen))
-  await setRead(EXCHANGE, (known) => known && change(known))
-  void refreshKeys(EXCHANGE)
-}
+export const changeExchange = (chosen: Partial<OneCChoices>) =>
+  thenRefreshed(sendJson('POST', EXCHANGE, chosen).catch(unlessStored(EXCHANGE, having(chosen))), EXCHANGE)
 
 export const useConnections = () => useRead(CONNECTIONS)
 export const createPersonalKey = () =>
