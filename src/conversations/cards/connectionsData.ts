@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
-import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
+import { unlessStored } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { having } from '@/core/merged'
 import { safeHref } from '@/core/safeLink'
@@ -98,8 +98,11 @@ export const disconnectBinotel = (id: number) =>
   changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
 export const binotelNumbers = (id: number) => recordAt(binotel(id), ({ user_ext }) => user_ext)
-export const changeBinotel = (id: number, chosen: BinotelChange) =>
-  thenRefreshed(sendJson('PATCH', binotel(id), chosen).catch(unlessStored(binotel(id), having(chosen))), binotel(id))
+/** Not read again: with it would go the list of numbers, for which Binotel itself is asked. */
+export async function changeBinotel(id: number, chosen: BinotelChange) {
+  await sendJson('PATCH', binotel(id), chosen).catch(unlessStored(binotel(id), having(chosen)))
+  await setRead(binotel(id), (known) => known && { ...known, ...chosen })
+}
 
 export const connectSms = (id: number, account: { provider: SmsProvider; api_token: string; sender_name: string }) =>
   sendJson('POST', at('/api/shops/:id/sms/setup', { id }), account)

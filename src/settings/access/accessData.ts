@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { having } from '@/core/merged'
 import type { ApiKeyRecord, OneCChoices } from '../records'
@@ -17,8 +17,10 @@ export const createApiKey = (name: string, scopes: ApiKeyRecord['scopes']) =>
 export const revokeApiKey = (id: number) => thenRefreshed(sendJson('DELETE', at('/api/api-keys/:id', { id })), KEYS)
 
 export const useExchange = () => useRead(EXCHANGE)
-export const changeExchange = (chosen: Partial<OneCChoices>) =>
-  thenRefreshed(sendJson('POST', EXCHANGE, chosen).catch(unlessStored(EXCHANGE, having(chosen))), EXCHANGE)
+export async function changeExchange(chosen: Partial<OneCChoices>) {
+  await sendJson('POST', EXCHANGE, chosen).catch(unlessStored(EXCHANGE, having(chosen)))
+  await setRead(EXCHANGE, (known) => known && { ...known, ...chosen })
+}
 
 export const useConnections = () => useRead(CONNECTIONS)
 export const createPersonalKey = () =>
