@@ -122,6 +122,10 @@ export function useKordyxEvent<N extends KordyxEvent>(name: N, handle: (detail: 
 export const showToast = (toast: Toast) => sendEvent('toast', toast)
 
 declare global {
+  interface Navigator {
+    /** Of Chromium's browsers alone. */
+    connection?: { saveData: boolean }
+  }
   interface Window {
     /** Set once a root is on the page: the watchdog of the start page looks at it. */
     __kxMounted?: boolean

@@ -54,7 +54,8 @@ test('a text written off the page, its photos and a reload all end in one draft'
   await expect(photos(page)).toHaveCount(1)
   await page.getByLabel('Якість').selectOption('1K')
   await button(page, 'Зробити 6 фото').click()
-  await photos(page).filter({ hasText: 'оригінал' }).getByRole('button', { name: 'Збільшити' }).click()
+  // By key: each new photo moves the others under a mouse.
+  await photos(page).filter({ hasText: 'оригінал' }).getByRole('button', { name: 'Збільшити' }).press('Enter')
   const viewer = page.getByRole('dialog', { name: 'Фото' })
   await expect(viewer).toContainText('/ 7', { timeout: 30_000 })
   await expect(viewer, 'the new ones come before it, and not in its place').toContainText('оригінал з джерела')

@@ -88,7 +88,9 @@ export default function MainShell() {
     return () => page.classList.remove('kx-zoom')
   }, [])
   useEffect(() => {
-    if (isSettled) for (const next of LIKELY_NEXT.filter(mayOpen)) void fetchPage(next)
+    // Who saves data gets only what he opens.
+    if (isSettled && !navigator.connection?.saveData)
+      for (const next of LIKELY_NEXT.filter(mayOpen)) void fetchPage(next)
   }, [isSettled])
   useEffect(() => {
     if (isSettled && isPhone) void MenuDrawer.fetch()
