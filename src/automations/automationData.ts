@@ -87,22 +87,19 @@ export async function saveBlackBox(settings: { on: boolean; key?: string }) {
   await refreshKeys(BLACKBOX)
 }
 
-interface RuleList {
-  rules: AutomationRuleRecord[]
-}
 export const useRules = () => useRead(RULES)
 
 export const switchRule = ({ id = 0 }: AutomationRuleRecord, enabled: boolean) =>
   writeAtOnce(
     RULES,
-    ({ rules }: RuleList) => ({ rules: rules.map((rule) => (rule.id === id ? { ...rule, enabled } : rule)) }),
+    ({ rules }) => ({ rules: rules.map((rule) => (rule.id === id ? { ...rule, enabled } : rule)) }),
     { thing: `rule:${id}` },
     () => sendJson('PATCH', at('/api/automations/:id', { id }), { enabled }),
   )
 export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
   writeAtOnce(
     RULES,
-    ({ rules }: RuleList) => ({ rules: rules.filter((rule) => rule.id !== id) }),
+    ({ rules }) => ({ rules: rules.filter((rule) => rule.id !== id) }),
     { thing: `rule:${id}` },
     () => sendJson('DELETE', at('/api/automations/:id', { id })),
   )

@@ -5,7 +5,7 @@ import { sendJson } from '@/core/api/requests'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
-import type { NotifyKey, NotifyPrefs } from './records'
+import type { NotifyKey } from './records'
 import { writeAtOnce } from './writeAtOnce'
 
 const PREFS = '/api/notify/prefs'
@@ -15,7 +15,7 @@ export const useNotifyPrefs = () => useRead(PREFS)
 export const setNotifyPref = (key: NotifyKey, isOn: boolean) =>
   writeAtOnce(
     PREFS,
-    (known: NotifyPrefs) => ({ ...known, [key]: isOn }),
+    (known) => ({ ...known, [key]: isOn }),
     { thing: `alert:${key}` },
     () => sendJson('POST', PREFS, { [key]: isOn }),
   )

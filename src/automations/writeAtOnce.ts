@@ -1,6 +1,8 @@
 import { mutate } from 'swr'
+import type { Addressed, AnswerTo } from '@/core/api/contract'
 import { unlessStored } from '@/core/api/freshReads'
 import { refreshKeys } from '@/core/api/reads'
+import { isSameValue } from '@/core/merged'
 
 /** The writes to one address that overlap: the answer from before the first, and the changes that have not failed. */
 interface Overlap<Known> {
@@ -51,12 +53,13 @@ interface Choice {
  * Shows a change before the server has answered, and reads the address anew afterwards. A failure takes it back at
  * once, and it alone: without a connection the new read would not come either. Null: a later choice took its place.
  */
-export async function writeAtOnce<Known, Answer>(
-  address: string,
-  change: (known: Known) => Known,
+export async function writeAtOnce<A extends Addressed<'GET'>, Answer>(
+  address: A,
+  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
   choice: Choice,
   send: () => Promise<Answer>,
 ): Promise<Answer | null | undefined> {
+  type Known = AnswerTo<'GET', A>
   const overlap = (overlaps.get(address) as Overlap<Known> | undefined) ?? { changes: new Set(), unanswered: 0 }
   overlaps.set(address, overlap)
   overlap.changes.add(change)
@@ -67,7 +70,8 @@ export async function writeAtOnce<Known, Answer>(
     return known && change(known)
   })
   try {
-    return await sendInTurn(choice, () => unlessStored(address, change, send))
+    const isStored = (now: Known) => isSameValue(change(now), now)
+    return await sendInTurn(choice, () => send().catch(unlessStored(address, isStored)))
   } catch (problem) {
     const { before, changes } = overlap
     changes.delete(change)

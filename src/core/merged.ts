@@ -16,6 +16,12 @@ export function isSameValue(a: unknown, b: unknown, read = filled): boolean {
 /** A form may give 12 for what a server writes as "12.00". */
 const isNumberAsText = (a: unknown, b: unknown) => typeof a === 'number' && typeof b === 'string' && Number(b) === a
 
+/** Finds a record by what its fields hold: `shops.some(having({ id, vat_payer }))`. */
+export const having =
+  <T extends object>(fields: T) =>
+  (record: { [Name in keyof T]?: unknown }) =>
+    isSameValue({ ...record, ...fields }, record)
+
 /** Only the fields that somebody has changed; one that was taken away is `undefined`. */
 export function ownChanges<T extends object>(opened: T, typed: T): Partial<T> {
   const names = Object.keys({ ...opened, ...typed }) as (keyof T)[]

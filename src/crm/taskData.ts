@@ -1,9 +1,10 @@
 import { at } from '@/core/api/contract'
-import { patchReads, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { patchReads, rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
+import { having } from '@/core/merged'
 import { formatShortDateTime } from '@/core/time'
 import { keep } from '@/core/unsaved'
 import type { TaskFields } from './crmContract'
@@ -28,9 +29,10 @@ function listAddress(filter: TaskFilter | 'all') {
   return at('/api/tasks', { ...which, include_subtasks: true })
 }
 
+const taskAddress = (id: number) => at('/api/tasks/:id', { id })
 export const useTasks = (filter: TaskFilter | 'all') => useRead(listAddress(filter), { refreshInterval: 30_000 })
 export const useTaskCounts = () => useRead('/api/tasks/counts', { refreshInterval: 60_000 }).data
-export const useTask = (id: number) => useRead(at('/api/tasks/:id', { id }))
+export const useTask = (id: number) => useRead(taskAddress(id))
 export const useTeamMentions = () => useRead('/api/team/mentions').data?.items ?? []
 
 /** Ends when the screen shows the change: until then a second press would act on the old state. */
@@ -48,8 +50,8 @@ export const createTask = (task: TaskFields & Partial<TaskLink> & { parent_task_
 /** The tasks' page opens as a calendar, where a task without a due time is nowhere. */
 export const tellUndated = () =>
   showToast({ ok: true, title: 'Задачу додано', text: 'Без терміну вона є лише в «Задачах», у списку «Активні».' })
-export const taskAt = (id: number) => recordAt(at('/api/tasks/:id', { id }), taskFieldsOf, '/api/tasks')
-export const saveTask = (id: number, fields: TaskFields) => sendJson('PATCH', at('/api/tasks/:id', { id }), fields)
+export const taskAt = (id: number) => recordAt(taskAddress(id), taskFieldsOf, '/api/tasks')
+export const saveTask = (id: number, fields: TaskFields) => sendJson('PATCH', taskAddress(id), fields)
 export const TASK_FIELD_NAMES = { title: 'Заголовок', description: 'Опис', priority: 'Пріоритет', due_at: 'Дедлайн' }
 export const taskText = (field: string, value: unknown) => {
   if (field === 'priority') return TASK_PRIORITY_OPTIONS.find(([key]) => key === value)?.[1]
@@ -61,7 +63,8 @@ export const taskText = (field: string, value: unknown) => {
  */
 export async function completeTask(id: number, completed: boolean) {
   try {
-    await sendJson('PATCH', at('/api/tasks/:id', { id }), { completed })
+    const isStored = ({ completed_at }: TaskRecord) => Boolean(completed_at) === completed
+    await sendJson('PATCH', taskAddress(id), { completed }).catch(unlessStored(taskAddress(id), isStored))
   } catch (problem) {
     void refreshKeys('/api/tasks')
     throw problem
@@ -76,13 +79,16 @@ export async function completeTask(id: number, completed: boolean) {
 export const stepKey = (task: number) => `new-step:${task}`
 export const subtaskKey = (task: number) => `new-subtask:${task}`
 export async function deleteTask(id: number) {
-  await changeTasks(sendJson('DELETE', at('/api/tasks/:id', { id })))
+  await changeTasks(sendJson('DELETE', taskAddress(id)))
   for (const key of [stepKey(id), subtaskKey(id)]) keep(key, undefined)
 }
 
 export const addChecklistItem = (id: number, text: string) =>
   changeTasks(sendJson('POST', at('/api/tasks/:id/checklist/add', { id }), { text }))
-export const tickChecklistItem = (task: number, { id }: ChecklistItemRecord, done: boolean) =>
-  changeTasks(sendJson('POST', at('/api/tasks/:id/checklist/toggle', { id: task }), { item_id: id, done }))
+export function tickChecklistItem(task: number, { id }: ChecklistItemRecord, done: boolean) {
+  const write = sendJson('POST', at('/api/tasks/:id/checklist/toggle', { id: task }), { item_id: id, done })
+  const isStored = ({ checklist = [] }: TaskRecord) => checklist.some(having({ id, done }))
+  return changeTasks(write.catch(unlessStored(taskAddress(task), isStored)))
+}
 export const removeChecklistItem = (task: number, { id }: ChecklistItemRecord) =>
   changeTasks(sendJson('DELETE', at('/api/tasks/:id/checklist/:item', { id: task, item: id })))

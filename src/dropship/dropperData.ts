@@ -1,10 +1,11 @@
 // The seller's requests. The dropper's own are in page/dropData.ts.
 import { at } from '@/core/api/contract'
-import { rereadKeys } from '@/core/api/freshReads'
+import { rereadKeys, unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { fetchFile, saveBlob } from '@/core/files'
 import { dotted } from '@/core/format'
+import { having } from '@/core/merged'
 import { safeHref } from '@/core/safeLink'
 import type { Fact } from '@/core/seen'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
@@ -66,8 +67,13 @@ export async function removeDropperOrder(token: string, seen: DropperOrderRecord
   await checkOrder(token, seen)
   await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id })))
 }
-export const saveSupplierFault = (id: number, value: boolean) =>
-  change(sendJson('POST', at('/api/dropper-orders/:id/supplier-fault', { id }), { value }))
+export function saveSupplierFault(token: string, id: number, value: boolean) {
+  const write = sendJson('POST', at('/api/dropper-orders/:id/supplier-fault', { id }), { value })
+  const isStored = having({ id, supplier_fault: value })
+  return change(
+    write.catch(unlessStored(at('/api/drop/:token/orders', { token }), ({ orders }) => orders.some(isStored))),
+  )
+}
 export const trackDropperParcels = () => change(sendJson('POST', '/api/dropper-orders/track'))
 
 export const NO_PRINT_TEXT = 'Не вдалось надрукувати'

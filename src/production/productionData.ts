@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
-import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
@@ -8,6 +8,7 @@ import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
 import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
+import { having } from '@/core/merged'
 import { type Fact, readBefore } from '@/core/seen'
 import { keep } from '@/core/unsaved'
 import type { DocumentKind, ProductionDocumentRecord } from './documents'
@@ -27,6 +28,7 @@ import type {
   MaterialMovement,
   MaterialRecord,
   ProductionCompletion,
+  ProductionOrderRecord,
   ProductionSupplierRecord,
   PurchaseOrderRecord,
   SupplierContacts,
@@ -94,8 +96,12 @@ export const useAssignees = () => useRead('/api/production/team-members')
 export const createOrder = (order: OrderBody) => change(sendJson('POST', ORDERS, order), ORDERS, BOARD)
 /** Names the choice of an order's stage, on the board and in its dialog. */
 export const stageKey = (id: number) => `production-stage:${id}`
-export const placeOrder = (id: number, placement: Placement) =>
-  change(sendJson('PATCH', at('/api/production/orders/:id/stage', { id }), placement), ORDERS, BOARD)
+export function placeOrder(id: number, placement: Placement) {
+  const write = sendJson('PATCH', at('/api/production/orders/:id/stage', { id }), placement)
+  const isStored = ({ stage_id, assignee_id }: ProductionOrderRecord) =>
+    having(placement)({ stage_id, assignee_id: assignee_id ?? 0 })
+  return change(write.catch(unlessStored(at('/api/production/orders/:id', { id }), isStored)), ORDERS, BOARD)
+}
 export const completeOrder = (id: number, completion: ProductionCompletion) =>
   thenRefreshed(
     sendJson('POST', at('/api/production/orders/:id/complete', { id }), completion),

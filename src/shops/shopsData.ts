@@ -1,9 +1,10 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
-import { thenRefreshed } from '@/core/api/freshReads'
+import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { recordAt, recordIn } from '@/core/api/ownWrites'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { having } from '@/core/merged'
 import type { ShopRecord } from '@/core/shop'
 import type {
   CheckAnswer,
@@ -54,6 +55,15 @@ export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
   writeShop(sendJson('POST', '/api/shops', fields))
 export const saveShopFields = (id: number, fields: ShopFields) =>
   writeShop(sendJson('PATCH', at('/api/shops/:id', { id }), fields))
+/** A single choice, which the list of shops tells of. */
+const chooseInShop = (write: Promise<unknown>, chosen: Partial<ShopRecord>) =>
+  thenRefreshed(
+    write.catch(unlessStored('/api/shops', ({ shops }) => shops.some(having(chosen)))),
+    '/api/shops',
+    ...MISSING,
+  )
+export const saveVatPayer = (id: number, vat_payer: boolean) =>
+  chooseInShop(sendJson('PATCH', at('/api/shops/:id', { id }), { vat_payer }), { id, vat_payer })
 
 export async function deleteShop(id: number) {
   try {
@@ -131,7 +141,10 @@ export const connectCheckbox = (id: number, register: { license_key: string; pin
 /** Whichever of the two it is. */
 export const disconnectRegister = (id: number) => writeShop(sendJson('DELETE', at('/api/shops/:id/checkbox', { id })))
 export const savePromReceipts = (id: number, enabled: boolean) =>
-  writeShop(sendJson('PATCH', at('/api/shops/:id/automation/prom-pay-receipt', { id }), { enabled }))
+  chooseInShop(sendJson('PATCH', at('/api/shops/:id/automation/prom-pay-receipt', { id }), { enabled }), {
+    id,
+    prom_pay_receipt_by_prom: enabled,
+  })
 
 /** What deductions and profit are told by: the settings may be open over it. */
 const WITH_PROFIT = ['kpi', 'sales', 'products/top', 'products/decision', 'cross-marketplace', 'finance/pnl', 'orders']
@@ -143,15 +156,9 @@ export const saveFeeSettings = (id: number, settings: FeeSettings) =>
 
 const PROFIT_MODE = '/api/finance/profit-mode'
 export const useProfitMode = () => useRead(PROFIT_MODE)
-/** Shows at once wherever it is read; a refusal brings back the server's own. */
 export async function saveProfitMode(simple: boolean) {
-  void setRead(PROFIT_MODE, { simple })
-  try {
-    await setRead(PROFIT_MODE, await writeProfitRule(sendJson('POST', PROFIT_MODE, { simple })))
-  } catch (problem) {
-    void refreshKeys(PROFIT_MODE)
-    throw problem
-  }
+  const write = sendJson('POST', PROFIT_MODE, { simple }).catch(unlessStored(PROFIT_MODE, having({ simple })))
+  await thenRefreshed(writeProfitRule(write), PROFIT_MODE)
 }
 
 /** The permanent payment page of this shop, whichever shop is chosen in the workspace. */

@@ -1,7 +1,9 @@
 import { at } from '@/core/api/contract'
+import { unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
+import { having } from '@/core/merged'
 import type { NewBatch, SeedBatch } from './batches'
 import { type ExpirySettings, shownSku } from './stock'
 import './stockContract'
@@ -16,7 +18,7 @@ export const useExpirySettings = (sku: string) => useRead(expiryAddress(sku))
 export async function saveExpirySettings(sku: string, change: Partial<ExpirySettings>) {
   void setRead(expiryAddress(sku), (known) => known && { ...known, ...change })
   try {
-    await sendJson('PATCH', expiryAddress(sku), change)
+    await sendJson('PATCH', expiryAddress(sku), change).catch(unlessStored(expiryAddress(sku), having(change)))
   } finally {
     await refreshKeys('/api/master-stock')
   }

@@ -1,8 +1,10 @@
 import { at } from '@/core/api/contract'
+import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { writeRecord } from '@/core/api/ownWrites'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
+import { having } from '@/core/merged'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
@@ -126,9 +128,10 @@ export const askRzdWaybill = (request: RzdWaybillRequest) =>
   changeWaybill(sendJson('POST', '/api/rz-delivery/ttn/create', request, patient()))
 export const readRzdNumber = (id: number) => readOnce(at('/api/rz-delivery/ttn/poll/:id', { id }))
 /** Every new waybill of this ФОП starts insured, or no longer does. */
-export async function saveAlwaysInsure(id: number, enabled: boolean) {
-  await sendJson('POST', at('/api/shops/:id/rzd-insure', { id }), { enabled })
-  await refreshKeys('/api/shops')
+export function saveAlwaysInsure(id: number, enabled: boolean) {
+  const write = sendJson('POST', at('/api/shops/:id/rzd-insure', { id }), { enabled })
+  const isStored = having({ id, rzd_always_insure: enabled })
+  return thenRefreshed(write.catch(unlessStored('/api/shops', ({ shops }) => shops.some(isStored))), '/api/shops')
 }
 /** Nova Poshta's waybill, made by Rozetka. */
 export const makeWaybillByRozetka = (id: number) =>

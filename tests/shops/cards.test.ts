@@ -66,8 +66,25 @@ test('a switch whose answer was lost stays where it is stored, and no failure is
   await vat.click()
   await reread
   await settled(page, 400)
+  // It has ended as any saved card does.
+  await expect(editor(page)).toBeHidden()
+  await page.getByRole('button', { name: 'Редагувати ФОП Гнатюк А. М.' }).click()
+  await openCard(page, 'Реквізити для оплати')
   await expect(vat).toBeChecked()
   await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('a choice that never reached the server is taken back and told, also while nothing can be read', async ({
+  page,
+}) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2, focus: 'fees' })
+  const fees = cardOf(page, 'Тарифи для прибутку')
+  await expect(fees.getByRole('button', { name: 'З комісіями' })).toHaveAttribute('aria-current', 'page')
+  await page.route('**/api/finance/profit-mode', (route) => route.abort())
+  await fees.getByRole('button', { name: 'Ціна − собівартість' }).click()
+  await expect(fees.getByRole('alert')).toContainText('Сервер не відповідає')
+  await expect(fees.getByRole('button', { name: 'З комісіями' })).toHaveAttribute('aria-current', 'page')
 })
 
 test('keys are sent to no other site that a colleague has connected meanwhile', async ({ page }) => {

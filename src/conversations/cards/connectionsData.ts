@@ -3,10 +3,11 @@ import { unlessStored } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { having } from '@/core/merged'
 import { safeHref } from '@/core/safeLink'
 import { asNoConnection } from '@/shops/noConnection'
 import { refreshMissing } from '@/shops/shopsData'
-import type { BinotelChange, BinotelSettings, EchatChannel, SmsProvider, StreamTelecomStatus } from '../connections'
+import type { BinotelChange, EchatChannel, SmsProvider } from '../connections'
 import '../conversationsContract'
 import { leaveForConsent } from '../instagramData'
 
@@ -64,7 +65,12 @@ export const useEchatExtensions = (id: number) => useRead(at('/api/echat-voip/sh
 export const connectEchatTelephony = (id: number, api_key: string, number: string) =>
   ofGateway(sendJson('POST', at('/api/echat-voip/shops/:id', { id }), { api_key, number }), voip(id))
 export const chooseEchatExtension = (id: number, extension: string | null) =>
-  ofGateway(sendJson('PATCH', at('/api/echat-voip/shops/:id/my-ext', { id }), { extension }), voip(id))
+  ofGateway(
+    sendJson('PATCH', at('/api/echat-voip/shops/:id/my-ext', { id }), { extension }).catch(
+      unlessStored(voip(id), having({ my_ext: extension })),
+    ),
+    voip(id),
+  )
 export const disconnectEchatTelephony = (id: number) =>
   ofGateway(sendJson('DELETE', at('/api/echat-voip/shops/:id', { id })), voip(id))
 
@@ -74,10 +80,8 @@ export const connectStreamTelecom = (id: number, api_key: string | null, number:
   ofGateway(sendJson('POST', at('/api/stream-telecom/shops/:id', { id }), { api_key, number }), stream(id))
 export const saveStreamLine = (id: number, line: string | null) =>
   ofGateway(
-    unlessStored(
-      stream(id),
-      (known: StreamTelecomStatus) => ({ ...known, my_ext: line }),
-      () => sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }),
+    sendJson('PATCH', at('/api/stream-telecom/shops/:id/my-ext', { id }), { line }).catch(
+      unlessStored(stream(id), having({ my_ext: line })),
     ),
     stream(id),
   )
@@ -94,16 +98,10 @@ export const disconnectBinotel = (id: number) =>
   changing(sendJson('DELETE', at('/api/binotel/shops/:id', { id })), binotel(id))
 
 export const binotelNumbers = (id: number) => recordAt(binotel(id), ({ user_ext }) => user_ext)
+/** Not read again: with it would go the list of numbers, for which Binotel itself is asked. */
 export async function changeBinotel(id: number, chosen: BinotelChange) {
-  const change = (known: BinotelSettings): BinotelSettings => ({ ...known, ...chosen })
-  try {
-    const answer = await unlessStored(binotel(id), change, () => sendJson('PATCH', binotel(id), chosen))
-    await setRead(binotel(id), (known) => answer ?? (known && change(known)))
-  } catch (problem) {
-    // A change whose answer was lost may be stored.
-    await refreshKeys(binotel(id))
-    throw problem
-  }
+  await sendJson('PATCH', binotel(id), chosen).catch(unlessStored(binotel(id), having(chosen)))
+  await setRead(binotel(id), (known) => known && { ...known, ...chosen })
 }
 
 export const connectSms = (id: number, account: { provider: SmsProvider; api_token: string; sender_name: string }) =>

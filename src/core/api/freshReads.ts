@@ -1,5 +1,4 @@
 import { mutate } from 'swr'
-import { isSameValue } from '../merged'
 import type { Addressed, AnswerTo } from './contract'
 import { apiFetcher, begunAmong, readingAnew, refreshKeys, setRead, UNLESS_KNOWN } from './reads'
 import { watchSending } from './useWrite'
@@ -37,23 +36,15 @@ export async function thenRefreshed<T>(
 }
 
 /**
- * For a switch that is sent alone: after a lost answer, what `address` says by now tells whether it was stored. Then it
- * gives nothing, and else it fails.
+ * For what is sent as it is chosen: one that is stored has not failed, though its answer was lost. `address` tells it.
+ *
+ *     sendJson('PUT', PREFS, { kopecks }).catch(unlessStored(PREFS, having({ kopecks })))
  */
-export async function unlessStored<Known, Answer>(
-  address: string,
-  change: (known: Known) => Known,
-  send: () => Promise<Answer>,
-): Promise<Answer | undefined> {
+export function unlessStored<A extends Addressed<'GET'>>(address: A, isStored: (now: AnswerTo<'GET', A>) => boolean) {
   const mayHaveCounted = watchSending()
-  const isStored = async () => {
-    const now = await readingAnew(() => apiFetcher<Known>(address))
-    return isSameValue(change(now), now)
-  }
-  try {
-    return await send()
-  } catch (problem) {
-    if (!mayHaveCounted(problem) || !(await isStored().catch(() => false))) throw problem
+  const look = async () => isStored(await readingAnew(() => apiFetcher<AnswerTo<'GET', A>>(address)))
+  return async (problem: unknown): Promise<undefined> => {
+    if (!mayHaveCounted(problem) || !(await look().catch(() => false))) throw problem
   }
 }
 

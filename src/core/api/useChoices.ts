@@ -91,8 +91,8 @@ interface Rules {
 
 /**
  * For switches, steps and choices that are saved as they are made. They are never locked: the screen shows the last
- * choice all along, and the last choice is the last one sent. Either `save` ends once the screen's records are read again,
- * or `show` reads them. A refusal brings back what is stored.
+ * choice all along, and the last choice is the last one sent. `save` ends once the screen's records are read again. A
+ * refusal brings back what is stored; a lost answer counts as one unless `save` catches it with `unlessStored`.
  */
 export function useChoices({ otherwise, notice }: Rules = {}) {
   useSyncExternalStore(hearers.listen, () => version)
@@ -100,14 +100,14 @@ export function useChoices({ otherwise, notice }: Rules = {}) {
   const isGone = useIsGone()
   return {
     shown: chosenNow,
-    choose<T>(key: string, value: T, save: Save<T>, show?: Show): Promise<boolean> {
+    choose<T>(key: string, value: T, save: Save<T>): Promise<boolean> {
       setError(null)
       const report = (problem: unknown) => {
         const text = errorText(problem, otherwise)
         if (notice || isGone.current) showToast({ ok: false, title: notice ?? 'Не збережено', text })
         else setError(text)
       }
-      return chooseLast(key, value, save, report, show)
+      return chooseLast(key, value, save, report)
     },
     isSaving: (key: string) => running.has(key),
     error,
@@ -122,17 +122,12 @@ export function useChosen<T>(key: string, stored: T): T {
 }
 
 /** One such choice. */
-export function useChoice<T>(key: string, stored: T, save: Save<T>, { show, ...rules }: Rules & { show?: Show } = {}) {
+export function useChoice<T>(key: string, stored: T, save: Save<T>, rules?: Rules) {
   const { shown, choose, isSaving, error } = useChoices(rules)
-  const [last, setLast] = useState(stored)
   return {
     value: shown(key, stored),
-    choose(value: T) {
-      setLast(() => value)
-      return choose(key, value, save, show)
-    },
+    choose: (value: T) => choose(key, value, save),
     isSaving: isSaving(key),
-    // What is stored has not failed, though its answer was lost.
-    error: last === stored ? null : error,
+    error,
   }
 }

@@ -80,7 +80,7 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
   const fault = useChoice(
     `dropper-fault:${order.id}`,
     order.supplier_fault,
-    (value) => saveSupplierFault(order.id, value),
+    (value) => saveSupplierFault(token, order.id, value),
     rules,
   )
   const hasWaybill = order.status === 'ttn_created'

@@ -2,7 +2,8 @@ import { at } from '@/core/api/contract'
 import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import type { ApiKeyRecord, OneCChoices, OneCExchangeSettings } from '../records'
+import { having } from '@/core/merged'
+import type { ApiKeyRecord, OneCChoices } from '../records'
 import '../settingsContract'
 
 const KEYS = '/api/api-keys'
@@ -17,10 +18,8 @@ export const revokeApiKey = (id: number) => thenRefreshed(sendJson('DELETE', at(
 
 export const useExchange = () => useRead(EXCHANGE)
 export async function changeExchange(chosen: Partial<OneCChoices>) {
-  const change = (known: OneCExchangeSettings) => ({ ...known, ...chosen })
-  await unlessStored(EXCHANGE, change, () => sendJson('POST', EXCHANGE, chosen))
-  await setRead(EXCHANGE, (known) => known && change(known))
-  void refreshKeys(EXCHANGE)
+  await sendJson('POST', EXCHANGE, chosen).catch(unlessStored(EXCHANGE, having(chosen)))
+  await setRead(EXCHANGE, (known) => known && { ...known, ...chosen })
 }
 
 export const useConnections = () => useRead(CONNECTIONS)

@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { having } from '@/core/merged'
 import type { UiPrefs } from '@/core/session'
 
 const PREFS = '/api/me/ui-prefs'
@@ -10,9 +11,8 @@ const PREFS = '/api/me/ui-prefs'
 export const useUiPrefs = () => useRead(PREFS, { revalidateOnFocus: false })
 
 export async function savePrefs(chosen: UiPrefs) {
-  const change = (known?: UiPrefs) => ({ ...known, ...chosen })
-  await unlessStored(PREFS, change, () => sendJson('PUT', PREFS, chosen))
-  await setRead(PREFS, change)
+  await sendJson('PUT', PREFS, chosen).catch(unlessStored(PREFS, having(chosen)))
+  await setRead(PREFS, (known) => ({ ...known, ...chosen }))
   // Any answer may depend on them: numbers of orders, the first day of the analytics.
   void refreshKeys('/api/')
 }

@@ -10,7 +10,7 @@ import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
-import { refreshShops, saveShopFields, shopPart } from '../shopsData'
+import { saveShopFields, saveVatPayer, shopPart } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
 
 export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
@@ -86,8 +86,7 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
 
 /** Saves by itself, whatever stands in the fields. */
 function VatRow({ shop, onChanged }: ShopCardProps) {
-  const save = (vat_payer: boolean) => saveShopFields(shop.id, { vat_payer })
-  const vat = useChoice(`vat:${shop.id}`, shop.vat_payer, save, { show: refreshShops })
+  const vat = useChoice(`vat:${shop.id}`, shop.vat_payer, (isPayer) => saveVatPayer(shop.id, isPayer))
   return (
     <>
       <button

@@ -20,8 +20,8 @@ const feesOf = ({ cod_novapay_tariff, cod_novapay_bank, prom_payout }: FeeSettin
 /** Saved at once, each with the whole of the moment's settings; the editor stays open. */
 export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
   const { data: mode } = useProfitMode()
-  const isSimple = mode?.simple ?? false
-  const modeSave = useChoice('profit-mode', isSimple, saveProfitMode, { otherwise: byStatus })
+  const modeSave = useChoice('profit-mode', mode?.simple ?? false, saveProfitMode, { otherwise: byStatus })
+  const isSimple = modeSave.value
   const fees = useRecordChoice(
     shopPart('fees', shop.id, feesOf),
     feesOf(shop),
@@ -46,7 +46,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
         title="Як рахувати прибуток"
         note="Для всіх ФОПів і майданчиків акаунта"
         options={MODES}
-        value={mode && (modeSave.value ? 'simple' : 'full')}
+        value={mode && (isSimple ? 'simple' : 'full')}
         onChange={(value) => modeSave.choose(value === 'simple')}
       />
       {isSimple ? (

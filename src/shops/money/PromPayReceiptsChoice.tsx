@@ -3,7 +3,7 @@ import { useChoice } from '@/core/api/useChoices'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
-import { refreshShops, savePromReceipts } from '../shopsData'
+import { savePromReceipts } from '../shopsData'
 
 const TITLE = 'Хто пробиває чеки за Пром-оплату й «Оплату частинами»'
 const ISSUERS = [
@@ -23,7 +23,7 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
     `prom-receipts:${shop.id}`,
     shop.prom_pay_receipt_by_prom ? 'prom' : 'kordyx',
     (chosen) => savePromReceipts(shop.id, chosen === 'prom'),
-    { otherwise: byStatus, show: refreshShops },
+    { otherwise: byStatus },
   )
   return (
     <div className="shop-box">
