@@ -28,6 +28,8 @@ export function notePress(press: PointerEvent) {
   pressed = pressedBy(press)
 }
 
+export const wasLastPressIn = (element: Element) => element.contains(pressed ?? null)
+
 /**
  * Many double-click where a click would do. The second half was not meant for what the first one has brought under the
  * pointer (a confirmation, a dialog, the bin of the next row), so it presses nothing there.

@@ -47,10 +47,12 @@ const LastLook = memo(
 )
 
 export function LiquidGlassModal(props: LiquidGlassModalProps) {
-  const [isPresent, setPresent] = useState(props.open)
-  if (props.open && !isPresent) setPresent(true)
-  if (!isPresent && !props.open) return null
-  return <Dialog {...props} onGone={() => setPresent(false)} />
+  const { open } = props
+  const [last, setLast] = useState({ isOpen: open, isPresent: open, opening: 0 })
+  // Each opening begins anew, also while the last one is still leaving: it may have been about something else.
+  if (open !== last.isOpen) setLast({ isOpen: open, isPresent: true, opening: last.opening + Number(open) })
+  if (!last.isPresent) return null
+  return <Dialog key={last.opening} {...props} onGone={() => setLast({ ...last, isPresent: false })} />
 }
 
 function Dialog({

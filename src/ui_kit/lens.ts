@@ -1,4 +1,4 @@
-import { notePress, UNSEEN_MS } from '@/core/doublePress'
+import { notePress, UNSEEN_MS, wasLastPressIn } from '@/core/doublePress'
 
 /**
  * The glass lens that lies over a row or a grid of choices.
@@ -331,9 +331,9 @@ export function createLens(
     // When the parent keeps its old choice, the lens goes back to it.
     returnTimer = window.setTimeout(returnToActive, RETURN_AFTER)
     start()
-    notePress(event)
     // The second half of a double press would fold what the first one has unfolded.
-    const isRepeated = chosen === last.choice && event.timeStamp - last.at < UNSEEN_MS
+    const isRepeated = wasLastPressIn(bar) && chosen === last.choice && event.timeStamp - last.at < UNSEEN_MS
+    notePress(event)
     last = { choice: chosen, at: event.timeStamp }
     calls().onPressEnd?.()
     if (!isRepeated) calls().onSelect(chosen)

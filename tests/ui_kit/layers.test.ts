@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { ElementHandle, Page } from '@playwright/test'
 import { expect, test } from './gallery'
 
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
@@ -39,6 +39,21 @@ test('a press beside a dialog closes it, but not a double click that opened it, 
   await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
   await page.mouse.click(20, 20)
   await expect(box).toBeHidden()
+})
+
+test('a dialog that is opened again while it still leaves begins anew', async ({ page }) => {
+  await press(page, 'Картка')
+  await dialog(page, 'Новий магазин').getByLabel('Назва').fill('ФОП Гнатюк А. М.')
+  const [save, open] = [page.getByText('Зберегти'), page.getByText('Картка', { exact: true })]
+  await save.evaluate(
+    async (save: HTMLElement, open) => {
+      save.click()
+      await new Promise(requestAnimationFrame)
+      open?.click()
+    },
+    (await open.elementHandle()) as ElementHandle<HTMLElement>,
+  )
+  await expect(dialog(page, 'Новий магазин').getByLabel('Назва')).toHaveValue('')
 })
 
 test('behind a dialog the page is blurred in full, or only dimmed where blur is slow', async ({ page }) => {
