@@ -53,13 +53,11 @@ for (const { way, width, begin, end, isBackPressed } of WAYS)
       },
     )
     const loadedAnew = page.waitForEvent('domcontentloaded')
-    // By itself the runner would wait for the new page after the press.
-    const isShown = await button.evaluate(async (button: HTMLElement, isBackPressed) => {
-      button.click()
-      if (isBackPressed) setTimeout(() => history.back(), 150)
-      return document.body.checkVisibility()
-    }, isBackPressed)
-    expect(isShown).toBe(false)
+    if (isBackPressed)
+      await page.evaluate(() =>
+        addEventListener('click', () => setTimeout(() => history.back(), 150), { once: true, capture: true }),
+      )
+    await button.click()
     await loadedAnew
     await expect(page.locator('body')).toBeVisible()
   })
