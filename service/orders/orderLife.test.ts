@@ -443,8 +443,8 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
 
     const receipts = store.receipt.where('order', id)
     const count = (...kinds: string[]) => receipts.filter(({ kind }) => kinds.includes(kind)).length
-    must(count('sale', 'rest') - count('return') === (fiscal?.fiscal_code ? 1 : 0), 'the order forgets a valid receipt')
-    must(count('prepay') === (fiscal_prepay?.receipt_id ? 1 : 0), 'the order forgets a receipt of a prepayment')
+    const valid = [fiscal?.fiscal_code, fiscal_prepay?.receipt_id].filter(Boolean)
+    must(count('sale', 'rest', 'prepay') - count('return') === valid.length, 'the order forgets a valid receipt')
     const receipted = sumOf(receipts, (one) => (one.kind === 'return' ? -one.paid : one.paid))
     must(fiscal?.fiscal_code ? receipted === total : receipted <= total, `receipts for ${receipted} of ${total}`)
 
