@@ -515,6 +515,16 @@ test('what is cancelled after it was handed over without a parcel tells of none 
   expect(await runsOf(id)).toEqual([])
 })
 
+test('what is cancelled once the buyer has collected it comes back, though nobody had moved its status', async () => {
+  changeShop({ auto_complete_delivery_prom: false })
+  for (const event of ['canceled', 'returned']) await rule({ event, actions: [{ type: 'task' }] })
+  const id = await ship()
+  pass(10)
+  await runsOf(id)
+  await setStatus(id, 'canceled')
+  expect((await runsOf(id)).at(-1)?.event).toBe('returned')
+})
+
 test.each([
   ['that promise to send it are held back', {}, 'uncollected', 'skipped'],
   ["in the seller's own words are sent", { text: 'Дякуємо, {імʼя}!' }, 'uncollected', 'done'],
