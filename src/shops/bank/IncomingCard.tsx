@@ -79,7 +79,7 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
         Замовлення дропера №{order_id} оплачено
       </p>
     ) : (
-      <p className="bank-match">Оплата замовлення дропера №{order_id} — підтвердьте її в «Дропшипінгу»</p>
+      <p className="bank-match">{`Оплата замовлення дропера №${order_id}\u00a0— підтвердьте її в «Дропшипінгу»`}</p>
     )
   if (status === 'ambiguous')
     return <p className="bank-match">№{order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну</p>
