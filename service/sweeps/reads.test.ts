@@ -52,6 +52,7 @@ async function sellMarked() {
   const [sent] = keys
   for (const step of ['np-auto', 'mark-paid', 'fiscal-receipt', 'customer-return'])
     expect((await owner(`POST /api/orders/${sent}/${step}`, { now: true })).status, step).toBeLessThan(300)
+  await owner('POST /api/tasks', { title: 'Передзвонити', linked_type: 'customer', linked_id: keys[3] })
   return keys
 }
 
