@@ -18,10 +18,12 @@ export interface MoneyFormat {
 export function useMoneyFormat(): MoneyFormat {
   const { fmt, unit, currency, rate } = useCurrency()
   return useMemo(() => {
+    // What an answer leaves out may just have been hidden from this person: it is no zero.
+    const num = (sum: Sum) => (sum === undefined ? '—' : fmt(sum))
     const divisor = currency === 'USD' && rate > 0 ? rate : 1
     return {
-      money: (sum) => `${fmt(sum)}\u00a0${unit}`,
-      num: (sum) => fmt(sum),
+      money: (sum) => `${num(sum)}\u00a0${unit}`,
+      num,
       unit,
       compact: (sum) => formatCompact(typeof sum === 'number' ? sum / divisor : sum),
     }

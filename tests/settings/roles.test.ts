@@ -1,5 +1,5 @@
 import { settled } from '../../scripts/settled.mjs'
-import { PAGE_SECTIONS } from '../../src/core/access'
+import { DEFAULT_ACTIONS, FINANCE_FIELDS, MEMBER_SECTIONS, PAGE_SECTIONS } from '../../src/core/access'
 import { ROLE_PRESETS } from '../../src/core/roles'
 import type { PageKey } from '../../src/core/shell'
 import { PAGES } from '../../src/shell/pages'
@@ -31,6 +31,32 @@ for (const { key: role, rights } of ROLE_PRESETS) {
     expect(problems).toEqual([])
   })
 }
+
+for (const address of ['/#overview', '/#orders/all', '/#customers', '/#stock', '/#products', '/?native=1'])
+  test(`what the owner hides from a member at work is soon no figure of ${address}, nor 0`, async ({
+    page,
+    context,
+    clock,
+  }) => {
+    test.slow()
+    const { headers } = await signIn(await context.newPage())
+    const give = (hidden_fields: string[]) => {
+      const actions = [...DEFAULT_ACTIONS, 'finance']
+      const permissions = { sections: MEMBER_SECTIONS, actions, hidden_fields, bank: true, shops: [] }
+      return page.request.patch('/api/team/5', { headers, data: { permissions } })
+    }
+    await give([])
+    if (address.includes('native')) await page.setViewportSize({ width: 390, height: 844 })
+    await signIn(page, 'packer')
+    await page.clock.install()
+    await page.goto(address)
+    await settled(page)
+    await expect(page.locator('body')).toContainText(/\d\s(грн|₴)/)
+    await give(Object.keys(FINANCE_FIELDS))
+    await clock.pass(page, 20_000)
+    await settled(page)
+    await expect(page.locator('body')).not.toContainText(/(^|[^\d,.\s])\s*0\s(грн|₴)|Разом на сторінці.*\d\sгрн/)
+  })
 
 test('a right taken at work is told once, and the page is closed from the next step on', async ({
   page,

@@ -30,7 +30,7 @@ export function OverviewTab({ period, onPeriodChange }: { period: string; onPeri
       ) : (
         <Waiting error={kpi.error && 'Не вдалось завантажити огляд'} onRetry={kpi.mutate} />
       )}
-      {kpi.data && !perm.fin.has('revenue') && <Turnover daily={daily} />}
+      {kpi.data?.revenue !== undefined && !perm.fin.has('revenue') && <Turnover daily={daily} />}
     </>
   )
 }
@@ -43,8 +43,10 @@ function Turnover({ daily: { data, error, mutate } }: { daily: ReturnType<typeof
 const percent = (value: number | null | undefined) => (typeof value === 'number' ? formatPercent(value) : null)
 
 function KpiOverview({ kpi }: { kpi: KpiRecord }) {
-  const { fin } = usePhone().perm
-  const isShown = (...fields: string[]) => !fields.some((field) => fin.has(field))
+  const { fin, isSub } = usePhone().perm
+  /** Once the owner has hidden a figure, the next answer leaves it out. */
+  const isShown = (...fields: (keyof KpiRecord)[]) =>
+    !fields.some((field) => fin.has(field) || (isSub && kpi[field] === undefined))
   const hasProfit = typeof kpi.profit === 'number'
   const margin = percent(kpi.margin_pct)
   return (

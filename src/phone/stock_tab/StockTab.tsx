@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import type { MasterStockRecord, StockListResponse } from '@/stock/stock'
+import { canSeeCosts } from '@/core/rights'
+import { isFilterOffered, type MasterStockRecord, type StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
@@ -87,11 +88,13 @@ function StockFilters({ answer }: { answer: StockListResponse | undefined }) {
   return (
     <>
       <div className="kx-hscroll">
-        {FILTERS.map(([key, label, tone]) => (
-          <Chip key={key} data-tone={tone} isOn={key === asked.filter} onPress={() => setFilter(key)}>
-            {label} {known && (counts[key] ?? 0)}
-          </Chip>
-        ))}
+        {FILTERS.filter(([key]) => !known || isFilterOffered(key, known.counts, canSeeCosts())).map(
+          ([key, label, tone]) => (
+            <Chip key={key} data-tone={tone} isOn={key === asked.filter} onPress={() => setFilter(key)}>
+              {label} {known && (counts[key] ?? 0)}
+            </Chip>
+          ),
+        )}
       </div>
       {(categories.length > 0 || has_uncategorized || asked.category) && (
         <select

@@ -114,7 +114,7 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
 )
 
 export const RevenueCell = ({ item }: Of) => (
-  <FieldGuard field="revenue">{formatUah(item.revenue_30d ?? 0, { unit: 'грн', digits: 'whole' })}</FieldGuard>
+  <FieldGuard field="revenue">{formatUah(item.revenue_30d, { unit: 'грн', digits: 'whole' })}</FieldGuard>
 )
 
 export const VelocityCell = ({ item }: Of) => (

@@ -5,10 +5,13 @@ import { isShutOut, storedUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
 import { isUserBusy } from '../boot/newBuild'
 
+/** What the owner has just hidden from a member, answers leave out at once: the screens must not go on telling of it. */
+const intervalOf = (user: ReturnType<typeof storedUser>) => (user?.is_sub ? 15_000 : 60_000)
+
 /** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
 export default function AccountWatch() {
   const { data } = useRead('/api/auth/me', {
-    refreshInterval: 60_000,
+    refreshInterval: intervalOf(storedUser()),
     revalidateOnFocus: false,
     revalidateIfStale: false,
   })
