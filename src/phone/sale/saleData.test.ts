@@ -32,3 +32,13 @@ test.each([
   if (id) expect((await scanned).map(({ product_id }) => product_id)).toEqual([id])
   else await expect(scanned).rejects.toThrow('«Чашка» немає в каталозі')
 })
+
+test.each([
+  [undefined, [1, 4]],
+  [2, [4]],
+])('of the same goods at two ФОПи a scanned code sells, at ФОП %s, %j', async (shopId, ids) => {
+  vi.stubGlobal('fetch', async () => Response.json({ found: true, sku: 'a1', name: 'Чашка' }))
+  const both = [product(1, 'A1'), { ...product(4, 'A1'), shop_id: 2 }]
+  const scanned = await readScanned('4820000000017', both, shopId)
+  expect(scanned.map(({ product_id }) => product_id)).toEqual(ids)
+})
