@@ -11,7 +11,7 @@ import { freeStock } from '../dropship/offeredGoods'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { retailPrice } from '../stock/rowViews'
+import { soldAs } from '../stock/rowViews'
 import { rowNow, type StockFacts } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
@@ -88,8 +88,8 @@ export default [
     const offered = offeredTo(store, shop).filter(({ sku }) => !asked || sku === asked)
     const free = freeStock(store)
     const items = offered.map(({ sku, row }) => {
-      const price = retailPrice(store, row, call.now, { shopId: shop.id })
-      return { sku, name: row.name, price, qty: free.qtyOf(row) }
+      const { name, price } = soldAs(store, row, call.now, { shopId: shop.id })
+      return { sku, name, price, qty: free.qtyOf(row) }
     })
     return { items }
   }),
@@ -107,12 +107,14 @@ export default [
     const lines = items.map(({ sku: channel_sku, name, qty, price }) => {
       const sku = rowNow(store, channel_sku) ? channel_sku : readArticle(channel_sku)
       const row = rowNow(store, sku)
+      const goods = row && soldAs(store, row, call.now, { shopId: shop.id })
       return {
         sku,
         channel_sku,
-        name: name || row?.name || sku || 'Товар',
+        name: name || goods?.name || sku || 'Товар',
         quantity: qty ?? 1,
-        price: price ?? (row ? retailPrice(store, row, call.now, { shopId: shop.id }) : 0),
+        price: price ?? goods?.price ?? 0,
+        ...(goods && { image_url: goods.image_url }),
       }
     })
     for (const { sku, name, price } of lines) {

@@ -1,4 +1,4 @@
-import { mayUseShop } from '@/core/access'
+import { type Holder, mayUseShop } from '@/core/access'
 import { dotted, normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
@@ -131,6 +131,26 @@ export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRow
 /** The cards of a row; `sku` as the row spells it. */
 export const cardsOf = (store: Store, sku: string): ListingFacts[] =>
   [...store.listing.where('sku', sku)].sort((a, b) => a.id.localeCompare(b.id))
+
+/** The ФОП that sells, where one is chosen, and who sells for it: of other ФОПи he may not know. */
+export interface Seller {
+  shopId?: number | null
+  user?: Holder
+}
+/**
+ * The card that answers for an article when this ФОП sells it. The pieces are the article's; name, picture and price are
+ * this card's: the ФОП's own product, else its card at Prom, else wherever it offers the goods, and another's only where
+ * it has none. One without a price answers last.
+ */
+export function sellingCard(store: Store, sku: string, { shopId, user = {} }: Seller = {}): ListingFacts | undefined {
+  const rank = (card: ListingFacts) =>
+    (card.price > 0 ? 0 : 6) +
+    (card.shop_id === shopId ? 0 : 3) +
+    (isOwnCard(card) ? 0 : card.marketplace === 'prom' ? 1 : 2)
+  return cardsOf(store, sku)
+    .filter(({ shop_id }) => mayUseShop(user, shop_id))
+    .sort((a, b) => rank(a) - rank(b))[0]
+}
 
 /** The most that any marketplace holds of a row; null when none of them counts it. */
 export function heldByCards(cards: readonly ListingFacts[]): number | null {

@@ -1,4 +1,3 @@
-import { type Holder, mayUseShop } from '@/core/access'
 import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import type { MarketKey } from '@/core/vocab/channels'
@@ -7,7 +6,7 @@ import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
-import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from './cardFacts'
+import { cardPrice, cardsOf, isOwnCard, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
 import { isStockShared, kitBehind, rowOf, type StockFacts } from './stockFacts'
 
@@ -22,23 +21,23 @@ export function stockValue(store: Store, { id, qty, batches, cost_price }: Stock
   return rounded(valueIn(priced) + Math.max(0, (qty ?? 0) - piecesIn(priced)) * (cost_price ?? 0))
 }
 
-/** Who asks for a price, and for which ФОП. */
-interface Seller {
-  shopId?: number | null
-  user?: Holder
+/** What goods are called, how they look and what a piece costs at the ФОП that sells them. */
+export function soldAs(
+  store: Store,
+  row: StockFacts,
+  now: Date,
+  seller?: Seller,
+  card = sellingCard(store, row.id, seller),
+) {
+  const isPriced = cardsOf(store, row.id).some(({ price }) => price > 0)
+  return {
+    name: card?.name || row.name,
+    image_url: card?.image_url || row.image_url,
+    // 0 when only others offer it, whom this person may not see.
+    price: isPriced ? (card ? cardPrice(card, now).price : 0) : row.price,
+  }
 }
-/**
- * What a piece sells for: at the ФОП that sells it, else at another that this person may see; there as an own product,
- * else at Prom, else wherever it is offered. 0 when only others offer it.
- */
-export function retailPrice(store: Store, row: StockFacts, now: Date, { shopId, user = {} }: Seller = {}): number {
-  const cards = cardsOf(store, row.id).filter(({ price }) => price > 0)
-  if (cards.length === 0) return row.price
-  const rank = (card: ListingFacts) =>
-    (card.shop_id === shopId ? 0 : 3) + (isOwnCard(card) ? 0 : card.marketplace === 'prom' ? 1 : 2)
-  const [card] = cards.filter(({ shop_id }) => mayUseShop(user, shop_id)).sort((a, b) => rank(a) - rank(b))
-  return card ? cardPrice(card, now).price : 0
-}
+export const retailPrice = (...goods: Parameters<typeof soldAs>): number => soldAs(...goods).price
 
 /**
  * What these cards of one article can sell: the pieces of its row, or where each card counts by itself, theirs together.
