@@ -4,6 +4,7 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { carrierOf } from '@/core/vocab/carriers'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { commonOf, type Store, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
 import { newSession } from '../core/sessions'
 import { changeStatus } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
@@ -429,7 +430,7 @@ test("another ФОП's product keeps its name and price when a member who is kep
 test('two ФОПи sell one article, each by its own card and at its own price', async () => {
   const asShop = (id: number) => ({ 'x-active-shop-id': String(id) })
   const first = await addProduct({ sku: 'TWICE', qty: 4, price: 100, shop_id: 1 })
-  const second = await addProduct({ sku: 'TWICE', price: 130, shop_id: 2 })
+  const second = await addProduct({ sku: 'TWICE', price: 130, shop_id: 2, qty: 9 })
   expect([second.qty, qtyOf('TWICE')]).toEqual([4, [4]])
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Ще одна', sku: 'TWICE', shop_id: 2 })).status).toBe(409)
 
@@ -451,6 +452,42 @@ test('two ФОПи sell one article, each by its own card and at its own price',
   await importFor(1)
   expect((await listed(1)).some(({ sku }) => sku === theirs.sku)).toBe(true)
   expect((await productOf(theirs.id)).name_uk).toBe('Власна назва')
+})
+
+const sizesOf = (sku: string, ...counts: number[]) =>
+  counts.map((qty, place) => ({ size: `${36 + place}`, sku: `${sku}-${36 + place}`, qty, price: null }))
+const ofSizes = (...sizes: object[]) => ({ variations: sizes })
+
+test.each([
+  ['a new article', {}, { sku: 'LOZ-2' }, { sku: 'LOZ-2', qty: 20 }],
+  ['no article any more', {}, { sku: null }, { sku: null, qty: 20 }],
+  ['an article with pieces left', {}, { sku: 'LOZ-LEFT' }, { sku: 'LOZ-LEFT', qty: 23 }],
+  ["a third ФОП's article", {}, { sku: 'LOZ-THIRD' }, { sku: 'LOZ-THIRD', qty: 24 }],
+  ['sizes', {}, ofSizes(...sizesOf('LOZ-A', 15, 5)), { qty: 20, ...ofSizes({ qty: 15 }, { qty: 5 }) }],
+  [
+    'other articles of the sizes',
+    ofSizes(...sizesOf('LOZ-B', 16, 5)),
+    ofSizes(...sizesOf('LOZ-C', 15, 5)),
+    { qty: 20, ...ofSizes({ sku: 'LOZ-C-36', qty: 15 }, { sku: 'LOZ-C-37', qty: 5 }) },
+  ],
+  ['no sizes any more', ofSizes(...sizesOf('LOZ-D', 16, 5)), { sku: 'LOZ-D', variations: [] }, { qty: 20 }],
+])('goods that two ФОПи sell get %s at both, and their pieces lie there once', async (what, shape, changes, has) => {
+  const sku = `LOZ ${what}`
+  const left = await addProduct({ sku: 'LOZ-LEFT', qty: 4 })
+  await sell('LOZ-LEFT', 1)
+  await owner(`DELETE ${PRODUCTS}/${left.id}`)
+  const third = await addProduct({ sku: 'LOZ-THIRD', qty: 4, shop_id: 3 })
+  const first = await addProduct({ sku, qty: 21, ...shape })
+  const second = await addProduct({ name_uk: 'Ложка', sku, price: 70, shop_id: 2, ...shape })
+  await sell(first.variations[0]?.sku ?? sku, 1)
+  const pieces = () => inStore((store) => sumOf(store.stock.all(), ({ qty }) => Math.max(0, qty ?? 0)))
+  const before = pieces()
+  expect((await change(await productOf(first.id), changes)).status).toBe(200)
+  for (const { id, name_uk, price } of [first, second])
+    expect(await productOf(id)).toMatchObject({ name_uk, price, ...has })
+  expect(pieces()).toBe(before)
+  for (const { id } of [first, second, third]) await owner(`DELETE ${PRODUCTS}/${id}`)
+  for (const used of ['LOZ-LEFT', 'LOZ-THIRD']) await owner('POST /api/master-stock/set', { sku: used, qty: 0 })
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {
