@@ -27,10 +27,10 @@ export interface OwnProduct {
   cards: ListingFacts[]
 }
 
-export function figuresOf(store: Store, card: ListingFacts) {
-  const row = store.stock.get(card.sku)
-  return { qty: Math.max(0, row?.qty ?? 0), cost_price: row?.cost_price ?? null }
-}
+export const figuresOf = (store: Store, { sku, qty }: ListingFacts) => ({
+  qty: qty ?? 0,
+  cost_price: store.stock.get(sku)?.cost_price ?? null,
+})
 
 function plainProduct(store: Store, card: ListingFacts): OwnProduct {
   const images = card.images ?? (card.image_url ? [card.image_url] : [])

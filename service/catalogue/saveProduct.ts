@@ -17,7 +17,7 @@ import {
   sharingArticle,
 } from '../stock/cardLinks'
 import { refuseCost } from '../stock/costFacts'
-import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
+import { countsItself, kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 
 export interface Saver {
@@ -76,9 +76,9 @@ function saveFigures(
   if (qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
-    if (differingCards(store, card.sku).length > 0)
-      refuse(409, `${card.sku}: на картках маркетплейсів різна кількість — змініть залишок на Складі`)
-    setStock(store, card.sku, qty, { at, source: 'manual_edit', note: 'Каталог' })
+    const why = { at, source: 'manual_edit', note: 'Каталог' } as const
+    if (countsItself(store, card)) setCardQty(store, card, qty, why)
+    else setStock(store, card.sku, qty, why)
   }
   if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
     need('stock_edit')

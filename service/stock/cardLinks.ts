@@ -16,6 +16,7 @@ import {
 } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
+  countsItself,
   ensureRow,
   followCards,
   isStockShared,
@@ -153,7 +154,8 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
   const isLast = cardsOf(store, card.sku).length === 1
   if (row && row.id !== card.sku && isLast && there.every(isOwnCard))
     beginAgain(store, row, card, at, there.length > 0 ? {} : goods)
-  const renamed = sendHome(store, isLast ? card : { ...card, qty: card.qty && 0 }, article, at, goods)
+  const takesPieces = isLast || countsItself(store, card)
+  const renamed = sendHome(store, takesPieces ? card : { ...card, qty: card.qty && 0 }, article, at, goods)
   for (const { orig_sku: _article, ...other } of others)
     placeUnder(store, other, rowFor(store, renamed, renamed.sku, at), at)
   return renamed
@@ -218,7 +220,7 @@ const homeOf = (card: ListingFacts) => articleOf(card).trim() || noSkuKey(card)
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))
   const placed = store.listing.put({ ...card, sku: row.id })
-  if (row.qty !== null && (isStockShared(store) || isOwnCard(placed))) pushQty(store, [placed], Math.max(0, row.qty))
+  if (row.qty !== null && !countsItself(store, placed)) pushQty(store, [placed], Math.max(0, row.qty))
   else followCards(store, row.id, regrouped(at))
   return store.listing.get(placed.id) ?? placed
 }

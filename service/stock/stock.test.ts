@@ -839,7 +839,15 @@ test('without a shared stock one card changes alone, and a number for all has to
   await ask('POST /api/stock/card-qty', { ...card, qty: 500 })
   expect(await cardQtys(sku)).toHaveLength(2)
   expect((await ask('POST /api/master-stock/set', { sku, qty: 4 })).body.detail.code).toBe('cards_differ')
-  expect((await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 4 })).status).toBe(409)
+  const before = await cardQtys(sku)
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 7 })).body
+  const own = async () => (await rowOf(sku)).variations.find(({ product_id }) => product_id === id)?.qty
+  await ask('POST /api/manual/orders', { shop_id: 1, items: [{ sku, qty: 2, price: 90 }], pos: true, instant: true })
+  expect([await own(), await cardQtys(sku)]).toEqual([5, [...before, 5]])
+  const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
+  await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
+  expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])
+  await ask(`DELETE /api/manual/products/${id}`)
   const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
   expect(imported.json()).toMatchObject({ pushed: 0, differing: 1 })
   expect(await cardQtys(sku)).toHaveLength(2)
