@@ -344,7 +344,9 @@ test("a hidden product is not moved, and comes back with the least of its cards'
 
 test('the storefront shows no cost, takes no price from the buyer and sells the last piece once', async () => {
   const { id } = await addProduct({ name_uk: 'Остання ваза', sku: 'VASE', qty: 1, cost_price: 77 })
-  expect((await askAsStranger('GET /api/storefront/DIM-kovalchuk')).text).not.toContain('cost')
+  const unpriced = await addProduct({ name_uk: 'Без ціни', sku: 'UNPRICED', qty: 3, price: null })
+  const shown = (await askAsStranger('GET /api/storefront/DIM-kovalchuk')).text
+  expect(shown).not.toMatch(/cost|Без ціни/)
   const item = { product_id: id, qty: 1, price: 1 }
   const order = (...items: object[]) =>
     askAsStranger('POST /api/storefront/dim-kovalchuk/order', {
@@ -352,7 +354,8 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
       address: 'Львів, відділення №3',
       items,
     })
-  expect((await order(item, item)).status).toBe(409)
+  for (const items of [[item, item], [{ product_id: unpriced.id, qty: 1 }]])
+    expect((await order(...items)).status).toBe(409)
   const { pay_url } = (await order(item)).body
   const made = inStore((store) => store.order.where('delivery_address', 'Львів, відділення №3'))
   expect(made.map(carrierOf)).toEqual(['nova_poshta'])

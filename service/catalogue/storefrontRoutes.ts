@@ -25,7 +25,10 @@ const ORDER = {
 function askedStorefront({ openCode, params }: PublicCall) {
   const { store, target } = openCode('storefront', params.slug?.toLowerCase()) ?? refuse(404, NOT_FOUND)
   const shop = store.shop.get(target) ?? refuse(404, NOT_FOUND)
-  const products = ownProducts(store).filter(({ record }) => record.shop_id === shop.id)
+  // A file of goods may name no price: until the seller does, they could be ordered for nothing.
+  const isOffered = ({ record, cards }: OwnProduct) =>
+    record.shop_id === shop.id && cards.every(({ price }) => price > 0)
+  const products = ownProducts(store).filter(isOffered)
   return { store, shop, products, settings: storefrontOf(store, shop.id) }
 }
 
@@ -47,7 +50,7 @@ function linesOf(store: Store, products: readonly OwnProduct[], items: Input<typ
     const card =
       cardToSell(product, variation_sku) ?? refuse(409, `«${product.record.name_uk}»: цього розміру вже немає`)
     const parts = partsOf(store, card.sku)
-    const left = Math.min(...parts.map((part) => Math.floor(leftOf(part.sku) / part.qty)))
+    const left = Math.min(card.qty ?? 0, ...parts.map((part) => Math.floor(leftOf(part.sku) / part.qty)))
     if (qty > left) refuse(409, `«${card.name}» — ${left > 0 ? `лишилось тільки ${left} шт` : 'вже немає в наявності'}`)
     for (const part of parts) wanted.set(part.sku, (wanted.get(part.sku) ?? 0) + part.qty * qty)
     return lineOfCard(card, qty)
@@ -70,8 +73,7 @@ export default [
     // One field asks for the whole name, and browsers fill it in so.
     const { first_name, last_name } = splitName(body.customer.first_name)
     const lines = linesOf(store, products, body.items)
-    // What has no price yet is agreed with the seller first.
-    const provider = shop.acquire_provider && lines.every(({ price }) => price > 0) ? acquirerOf(shop) : null
+    const provider = shop.acquire_provider ? acquirerOf(shop) : null
     const order = arriveOrder(
       store,
       {

@@ -333,6 +333,8 @@ export interface ProductImportPreview {
   > & {
     /** Goods in stock that get another quantity, at the marketplaces too. */
     new_qty?: number
+    /** Articles without a name that the stock doesn't know. */
+    no_name?: number
   }
   sample: {
     image: string | null
