@@ -3,6 +3,7 @@ import { mayUseShop } from '@/core/access'
 import { orderNoLabel } from '@/core/format'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
@@ -12,8 +13,9 @@ import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/
 import { meantShop, permittedShops } from '../shops/shopFacts'
 import { askedGoods, piecesField } from '../stock/asked'
 import { cardsOf } from '../stock/cardFacts'
-import { retailPrice } from '../stock/rowViews'
-import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
+import { articleOf } from '../stock/cardLinks'
+import { soldAs } from '../stock/rowViews'
+import { cardToSell, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
 
 const TEXT = field.text().default('')
@@ -39,29 +41,26 @@ const ORDER = {
   pos: field.flag().default(false),
 }
 type Sent = Input<typeof ORDER>
-type Lines = NewOrder['lines']
 
-function linesOf(
-  { store, now, user, shopId, body }: RouteCall<Sent>,
-  items: Sent['items'],
-  products: readonly OwnProduct[],
-): Lines {
-  const seller = { shopId: body.shop_id || shopId, user }
-  return items.map(({ sku, product_id, variation_sku, qty, price }) => {
-    if (!product_id) {
-      const row = askedGoods(store, sku)
-      return { sku: row.id, name: row.name, quantity: qty, price: price ?? retailPrice(store, row, now, seller) }
-    }
-    const product =
-      products.find(({ record }) => record.id === product_id) ?? refuse(404, 'Товар не знайдено в каталозі')
-    const card = cardToSell(product, variation_sku) ?? refuse(400, `Оберіть розмір товару «${product.record.name_uk}»`)
-    return { ...lineOfCard(card, qty), price: price ?? card.price }
-  })
+/** The row of an item, and the card where a product of the catalogue was picked. */
+function goodsOf(store: Store, { sku, product_id, variation_sku }: Sent['items'][number], products: OwnProduct[]) {
+  if (!product_id) return { row: askedGoods(store, sku) }
+  const product = products.find(({ record }) => record.id === product_id) ?? refuse(404, 'Товар не знайдено в каталозі')
+  const card = cardToSell(product, variation_sku) ?? refuse(400, `Оберіть розмір товару «${product.record.name_uk}»`)
+  return { row: askedGoods(store, card.sku), card }
+}
+type Goods = ReturnType<typeof goodsOf>
+
+/** Of another ФОП's product only the article counts: this one's has its own name, picture and price. */
+function lineOf({ store, now, user }: RouteCall, { row, card }: Goods, shopId: number) {
+  const picked = card?.shop_id === shopId ? card : undefined
+  const goods = soldAs(store, row, now, { shopId, user }, picked)
+  return { ...goods, sku: row.id, channel_sku: picked && articleOf(picked) }
 }
 
-const listingShop = (call: RouteCall, lines: Lines) =>
+const listingShop = (call: RouteCall, goods: readonly Goods[]) =>
   permittedShops(call).find(({ id }) =>
-    lines.every(({ sku }) => cardsOf(call.store, sku ?? '').some(({ shop_id }) => shop_id === id)),
+    goods.every(({ row }) => cardsOf(call.store, row.id).some(({ shop_id }) => shop_id === id)),
   )
 
 function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
@@ -83,10 +82,14 @@ export default [
     const { customer, instant, pos, prepaid, payment_option } = body
     const products = ownProducts(store).filter(({ record }) => mayUseShop(user, record.shop_id))
     const records = products.map(({ record }) => record)
-    const lines = linesOf(call, body.items, products)
+    const goods = body.items.map((item) => goodsOf(store, item, products))
     // Where none is named, the sale belongs to the one whose goods they are.
     const named = body.shop_id || sellingShopId(body.items, records) || call.shopId
-    const shop = meantShop(call, named || listingShop(call, lines)?.id)
+    const shop = meantShop(call, named || listingShop(call, goods)?.id)
+    const lines = body.items.map(({ qty, price }, place) => {
+      const line = lineOf(call, goods[place] as Goods, shop.id)
+      return { ...line, quantity: qty, price: price ?? line.price }
+    })
     const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
     // The sum to pay is rounded, never the discount: the counter has told the buyer that one.
     const amount_total = rounded(Math.max(0, sum - body.discount))
@@ -98,6 +101,7 @@ export default [
       entered_by: user.id,
       // What is handed over at once has been paid to this ФОП: no rule gives its receipt to another.
       fulfill_manual: instant,
+      is_handed_over: instant,
       status: pos ? 'paid' : instant ? 'delivered' : 'pending',
       client_first_name: customer?.first_name ?? '',
       client_last_name: customer?.last_name ?? '',

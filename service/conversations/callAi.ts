@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { customerByPhone } from '../crm/customerFacts'
 import type { OrderFacts } from '../orders/orderFacts'
-import { retailPrice } from '../stock/rowViews'
+import { soldAs } from '../stock/rowViews'
 import type { CallFacts } from './callFacts'
 
 /** Shorter talks say nothing, longer ones cost too much. */
@@ -52,6 +52,7 @@ function newOrder(store: Store, call: CallFacts): CallAiAnalysis {
     const next_action = 'Надіслати перелік товарів'
     return { intent: 'питання про асортимент', summary: 'Покупець питав, що є.', order: null, next_action, transcript }
   }
+  const { name, price } = soldAs(store, good, new Date(call.started_at), { shopId: call.shop_id })
   const buyer = customerByPhone(store, call.phone)
   const customer_name = buyer ? fullName(buyer.first_name, buyer.last_name) : NAMES[call.id % NAMES.length]
   const city = CITIES[call.id % CITIES.length]
@@ -59,20 +60,20 @@ function newOrder(store: Store, call: CallFacts): CallAiAnalysis {
   const qty = 1 + (call.id % 2)
   return {
     intent: 'нове замовлення',
-    summary: `Покупець замовляє «${good.name}», доставка Новою поштою.`,
+    summary: `Покупець замовляє «${name}», доставка Новою поштою.`,
     order: {
       customer_name,
       phone: call.phone.slice(3),
       city,
       np_branch,
-      items: [{ name: good.name, qty }],
+      items: [{ name: name, qty }],
       payment: 'при отриманні',
     },
     next_action: 'Оформити замовлення',
     transcript: talk(
       'Добрий день, слухаю вас.',
-      `Добрий день! Чи є у вас «${good.name}»?`,
-      `Так, є, ціна ${shownSum(retailPrice(store, good, new Date(call.started_at)))}. Оформити?`,
+      `Добрий день! Чи є у вас «${name}»?`,
+      `Так, є, ціна ${shownSum(price)}. Оформити?`,
       `Так, ${qty} шт. ${city}, відділення ${np_branch}, отримувач ${customer_name}. Оплачу при отриманні.`,
       'Записали, відправимо найближчим часом. Дякуємо!',
     ),

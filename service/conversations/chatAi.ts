@@ -6,7 +6,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import { knownAnswer } from '../settings/knowledgeFacts'
 import { dueOf } from '../shops/bankFacts'
 import { cardPrice, soldCard } from '../stock/cardFacts'
-import { retailPrice } from '../stock/rowViews'
+import { soldAs } from '../stock/rowViews'
 import { rowNow, type StockFacts } from '../stock/stockFacts'
 import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
 import { orderOfThread } from './chatViews'
@@ -93,10 +93,8 @@ function goodOf(store: Store, thread: ChatThreadFacts, text: string, at: string)
   // The buyer has the price of that marketplace before him.
   const card = soldCard(store, thread, { sku: row.id, channel_sku: row.id })
   const now = new Date(at)
-  return {
-    ...row,
-    retail: card?.price ? cardPrice(card, now).price : retailPrice(store, row, now, { shopId: thread.shop_id }),
-  }
+  const { name, price } = soldAs(store, row, now, { shopId: thread.shop_id })
+  return card?.price ? { ...row, name: card.name, retail: cardPrice(card, now).price } : { ...row, name, retail: price }
 }
 
 export function suggestReply(store: Store, thread: ChatThreadFacts, at: string): string {

@@ -95,6 +95,8 @@ export interface OrderFacts {
   ttn_printed: boolean
   parcel: ParcelNews | null
   packed_at: string | null
+  /** Sold over the counter: the buyer has the goods in his hands. */
+  is_handed_over?: boolean
   waybill_printed_at: string | null
   /** The date of its sales waybill: that of the first copy. */
   waybill_day?: string
@@ -337,7 +339,12 @@ function moveLine(
   at: string,
 ) {
   if (!line.sku || (order.loaded_at && at < order.loaded_at)) return line
-  const moved = moveStock(store, articleNow(store, line.sku), delta, { at, source, order: ledgerOrder(order) })
+  const moved = moveStock(store, articleNow(store, line.sku), delta, {
+    at,
+    source,
+    order: ledgerOrder(order),
+    isHandedOver: order.is_handed_over || order.marketplace === 'pos',
+  })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
 }
 /** What a piece has cost: that of its batch; without one, as the stock has it until the goods are sent. */

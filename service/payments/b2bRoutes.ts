@@ -1,5 +1,4 @@
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/search'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import {
   type B2bInvoiceDraft,
@@ -18,8 +17,7 @@ import { route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { askedShop, inForce, type ShopFacts, shopOf } from '../shops/shopFacts'
-import { retailPrice } from '../stock/rowViews'
-import { visibleRows } from '../stock/stockFacts'
+import { goodsToSell } from '../stock/goodsToSell'
 import { b2bInvoiceFile, issueB2bInvoice, sellerProblem } from './b2bFacts'
 import { b2bInvoiceOf, invoiceStatus, isStillOwed } from './invoiceFacts'
 import { lookUpFirm } from './registry'
@@ -106,14 +104,12 @@ export default [
   }),
 
   route('GET /api/b2b-invoice/products', { right: EITHER, query: { q: field.text(400).default('') } }, (call) => {
-    const { store, query, now } = call
-    const found = visibleRows(store).filter(({ id, name }) => matches(query.q, name, id))
-    const items = found.slice(0, MOST_PRODUCTS).map(
-      (row): B2bProduct => ({
-        name: row.name,
+    const items = goodsToSell(call, call.query.q, MOST_PRODUCTS).map(
+      ({ row, name, price, image_url }): B2bProduct => ({
+        name,
         sku: isNoSkuKey(row.id) ? null : row.id,
-        price: retailPrice(store, row, now, call) || null,
-        image: row.image_url || null,
+        price: price || null,
+        image: image_url || null,
       }),
     )
     return { items }

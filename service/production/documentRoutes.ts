@@ -1,5 +1,4 @@
 import { mayUseShop } from '@/core/access'
-import { matches } from '@/core/search'
 import type { DocumentItemSuggestion, VchasnoStatusRecord } from '@/production/documents'
 import { documentTexts } from '@/production/documentTexts'
 import { file } from '../core/answers'
@@ -8,9 +7,8 @@ import { field, type Input } from '../core/fields'
 import { playedAnswer, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop, secretOf, shopOf } from '../shops/shopFacts'
-import { retailPrice } from '../stock/rowViews'
-import { visibleRows } from '../stock/stockFacts'
-import { byName, newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
+import { goodsToSell } from '../stock/goodsToSell'
+import { newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
 import { type DocumentFacts, nextNumber, saveDocument } from './documentFacts'
 import { documentPdf } from './documentPdf'
 
@@ -68,17 +66,9 @@ export default [
   route(
     'GET /api/production/documents/item-search',
     { ...RIGHT, query: { q: field.cut(200) } },
-    ({ store, user, shopId, query, now }): { items: DocumentItemSuggestion[] } => {
-      const found = visibleRows(store).filter(({ id, name }) => matches(query.q, id, name))
-      const rows = byName(found).slice(0, MOST_SUGGESTIONS)
-      return {
-        items: rows.map((row) => ({
-          name: row.name,
-          sku: row.id,
-          qty: row.qty ?? 0,
-          price: retailPrice(store, row, now, { shopId, user }),
-        })),
-      }
+    (call): { items: DocumentItemSuggestion[] } => {
+      const found = goodsToSell(call, call.query.q, MOST_SUGGESTIONS)
+      return { items: found.map(({ row, name, price }) => ({ name, sku: row.id, qty: row.qty ?? 0, price })) }
     },
   ),
   route('POST /api/production/documents', { ...RIGHT, body: DOCUMENT }, (call) => save(call)),

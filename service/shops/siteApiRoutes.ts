@@ -10,7 +10,7 @@ import { phoneToKeep } from '../crm/customerFacts'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { retailPrice } from '../stock/rowViews'
+import { soldAs } from '../stock/rowViews'
 import { rowNow, type StockFacts, UNCOUNTED } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
@@ -88,7 +88,8 @@ export default [
     const items = offered.map(({ sku, row }) => {
       // A site sells what is counted here, and goes on selling what nobody counts.
       const qty = Math.max(0, row.qty ?? UNCOUNTED)
-      return { sku, name: row.name, price: retailPrice(store, row, call.now, { shopId: shop.id }), qty }
+      const { name, price } = soldAs(store, row, call.now, { shopId: shop.id })
+      return { sku, name, price, qty }
     })
     return { items }
   }),
@@ -106,12 +107,14 @@ export default [
     const lines = items.map(({ sku: channel_sku, name, qty, price }) => {
       const sku = rowNow(store, channel_sku) ? channel_sku : readArticle(channel_sku)
       const row = rowNow(store, sku)
+      const goods = row && soldAs(store, row, call.now, { shopId: shop.id })
       return {
         sku,
         channel_sku,
-        name: name || row?.name || sku || 'Товар',
+        name: name || goods?.name || sku || 'Товар',
         quantity: qty ?? 1,
-        price: price ?? (row ? retailPrice(store, row, call.now, { shopId: shop.id }) : 0),
+        price: price ?? goods?.price ?? 0,
+        ...(goods && { image_url: goods.image_url }),
       }
     })
     for (const { sku, name, price } of lines) {

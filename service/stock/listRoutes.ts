@@ -1,12 +1,9 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
-import { matches } from '@/core/search'
 import {
   DISCOUNT_ENDING_DAYS,
-  isNoSkuKey,
   type MasterStockRecord,
   NO_CATEGORY,
-  ownSku,
   type SellableItem,
   STOCK_FILTER_KEYS,
   STOCK_SORT_KEYS,
@@ -23,12 +20,12 @@ import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { scarcestSupply } from '../finance/supply'
-import { articleNow, cardsOf, codedArticle } from './cardFacts'
+import { cardsOf } from './cardFacts'
+import { articleMeant, goodsToSell, isFound, isInStock, isNamed, isPresent } from './goodsToSell'
 import { dailyPace } from './pace'
-import { retailPrice, rowRecord } from './rowViews'
+import { rowRecord } from './rowViews'
 import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
 
-const isInStock = ({ qty }: Pick<MasterStockRecord, 'qty'>) => qty === null || qty > 0
 const hasNoCost = (row: MasterStockRecord) => row.cost_price === null && !row.no_sku
 const cardAt = (row: MasterStockRecord, marketplace: string) =>
   row.variations?.find((card) => card.marketplace === marketplace)
@@ -89,24 +86,6 @@ function isWithdrawn(store: Store, row: StockFacts): boolean {
   const cards = cardsOf(store, row.id)
   return cards.length > 0 && cards.every(({ status }) => status)
 }
-/** False for an article whose goods count under another by now. */
-const isPresent = (store: Store, { id }: StockFacts) => articleNow(store, id) === id
-/** What a scanned code or a whole article stands for today. */
-const articleMeant = (store: Store, text: string) => normKey(articleNow(store, codedArticle(store, text) ?? text))
-const isNamed = (store: Store, row: StockFacts, search: string) => articleMeant(store, search) === normKey(row.id)
-/** A part of the key that goods without an article have here finds nothing: a scanned number would sell them. */
-const isFound = (store: Store, row: StockFacts, search: string) =>
-  isNamed(store, row, search) ||
-  matches(
-    search,
-    ownSku(row.id),
-    row.name,
-    row.name_ru,
-    row.ttn_name,
-    // An order calls them what its marketplace does.
-    ...cardsOf(store, row.id).flatMap(({ orig_sku, name, name_ru }) => [orig_sku, name, name_ru]),
-  )
-
 export default [
   /** The counts and sums are those of the whole stock; `total` follows the query. */
   route(
@@ -163,28 +142,22 @@ export default [
     },
   ),
 
-  /** A scanned code or a whole article comes first, then what is in stock; goods without an article come last. */
   route(
     'GET /api/master-stock/sellable',
     {
       right: ['stock', 'pos', 'chats', 'calls', 'orders', 'catalog', 'products', 'suppliers', 'production', 'invoices'],
       query: { q: field.text().default(''), limit: field.whole(1, 200).default(30) },
     },
-    ({ store, user, shopId, now, query: { q, limit } }): { items: SellableItem[] } => {
-      const exact = articleMeant(store, q)
-      const rank = (row: StockFacts) =>
-        normKey(row.id) === exact ? 0 : isNoSkuKey(row.id) ? 3 : isInStock(row) ? 1 : 2
-      const found = visibleRows(store)
-        .filter((row) => isPresent(store, row) && (!q || isFound(store, row, q)))
-        .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
+    (call): { items: SellableItem[] } => {
+      const found = goodsToSell(call, call.query.q, call.query.limit)
       return {
-        items: found.slice(0, limit).map((row) => ({
+        items: found.map(({ row, name, image_url, price }) => ({
           sku: row.id,
-          name: row.name,
-          image: row.image_url || null,
+          name,
+          image: image_url || null,
           qty: row.qty,
-          price: retailPrice(store, row, now, { shopId, user }),
-          ...(maySeeCosts(user) && { cost_price: row.cost_price }),
+          price,
+          ...(maySeeCosts(call.user) && { cost_price: row.cost_price }),
         })),
       }
     },

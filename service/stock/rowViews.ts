@@ -22,8 +22,13 @@ export function stockValue(store: Store, { id, qty, batches, cost_price }: Stock
 }
 
 /** What goods are called, how they look and what a piece costs at the ФОП that sells them. */
-export function soldAs(store: Store, row: StockFacts, now: Date, seller?: Seller) {
-  const card = sellingCard(store, row.id, seller)
+export function soldAs(
+  store: Store,
+  row: StockFacts,
+  now: Date,
+  seller?: Seller,
+  card = sellingCard(store, row.id, seller),
+) {
   const isPriced = cardsOf(store, row.id).some(({ price }) => price > 0)
   return {
     name: card?.name || row.name,

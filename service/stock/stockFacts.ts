@@ -126,6 +126,8 @@ export interface Movement {
   source: LedgerSource
   note?: string
   order?: LedgerOrder
+  /** The buyer at the counter has his pieces in his hands: elsewhere orders wait for some that are yet to come. */
+  isHandedOver?: boolean
   /** Names what takes the pieces where that is no order ("dropship 12"), so that they can come back to their batches. */
   ref?: string
   /** Without shared stock only this card changes; an order names its card by its channel. */
@@ -201,9 +203,7 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
   const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
-  // Elsewhere orders wait for pieces that are yet to come; the buyer at the counter has his in his hands.
-  const isAtTill = why.order?.marketplace === 'pos'
-  if (!card && !isAtTill) return settle(store, row, { qty: row.qty + delta }, why)
+  if (!card && !why.isHandedOver) return settle(store, row, { qty: row.qty + delta }, why)
   const here = card ? (card.qty ?? countedHere(store, row)) : row.qty
   const upTo = (most: number) => Math.max(0, Math.min(Math.abs(delta), most))
   const moved = delta < 0 ? -upTo(here) : upTo(takenFrom(store, row, why, card))

@@ -2,6 +2,7 @@ import { Package, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { tellIfHidden } from '@/core/tellIfHidden'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -10,7 +11,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { hasListedProducts, useManualProducts } from './catalogueData'
-import type { ManualProductRecord } from './manualProduct'
+import { type ManualProductRecord, ownerMarks } from './manualProduct'
 import { ManualProductEditor } from './own/ManualProductEditor'
 import { ProductGrid } from './own/ProductGrid'
 import { PublishToTelegramDialog } from './own/PublishToTelegramDialog'
@@ -22,6 +23,7 @@ const newOrderDialog = loadable(() => import('./NewManualOrderDialog'))
 /** The goods that the seller sells outside the marketplaces. */
 export default function ManualCatalogScreen() {
   const products = useManualProducts()
+  const ownerOf = ownerMarks(products.data?.items ?? [], useShops().shops)
   const isPhone = useIsMobile()
   const [edited, setEdited] = useState<Partial<ManualProductRecord> | null>(null)
   /** Whoever enters one product after another does so for one ФОП, and it can't be changed later. */
@@ -77,12 +79,13 @@ export default function ManualCatalogScreen() {
           </EmptyState>
         }
       >
-        {({ items }) => <ProductGrid products={items} onOpen={edit} />}
+        {({ items }) => <ProductGrid products={items} ownerOf={ownerOf} onOpen={edit} />}
       </Loaded>
 
       {edited && (
         <ManualProductEditor
           product={edited}
+          owner={edited.id === undefined ? undefined : ownerOf(edited)}
           onClose={() => setEdited(null)}
           onSaved={handleSaved}
           onPublish={publish}

@@ -10,17 +10,22 @@ import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { useNewOrder } from '@/payments/newOrder'
+import { useTtnNames } from '@/stock/parcelData'
+import { useSellerGoods } from '@/stock/soldGoods'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
 import { refreshAfterOrder } from './catalogueData'
 import {
+  catalogueOptions,
   HALF_ADDRESS_TEXT,
+  linesSoldAs,
   type ManualOrderLine,
   type ManualOrderPrefill,
   type ManualOrderRequest,
   notAddedText,
+  offerOf,
   orderItems,
   orderPieces,
   orderTotal,
@@ -61,7 +66,16 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const { isBusy, error, setError } = writing
   const { shops = [] } = useShops()
   const [chosenShop, setChosenShop] = useState<number>()
-  const shopId = chosenShop || sellingShopId(lines, products) || prefill?.shop_id || Number(getActiveShopId())
+  // Only where nobody else tells it, it is the one whose goods they are.
+  const toldShop = chosenShop || prefill?.shop_id || Number(getActiveShopId())
+  const shopId = toldShop || sellingShopId(lines, products) || 0
+  const names = useTtnNames().data?.items ?? {}
+  const offer = offerOf(shopId, catalogueOptions(products, names), names)
+  const isAsking = useSellerGoods(
+    shopId,
+    lines.flatMap(({ sku }) => sku ?? []),
+    (items) => setLines((known) => linesSoldAs(known, offer.ofStock(items))),
+  )
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
@@ -102,7 +116,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       zIndex={1400}
       submitLabel="Створити"
       busyLabel="Створення…"
-      canSubmit={lines.length > 0}
+      canSubmit={lines.length > 0 && !isAsking}
       isBusy={isBusy}
       isDirty={lines.length > 0 || !isSameValue(delivery, known.delivery)}
       error={error}
@@ -123,11 +137,11 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
         </Note>
       )}
       <ItemAdder
-        products={products}
+        offer={offer}
         shopId={shopId}
         text={nextItem}
         onText={setNextItem}
-        onAdd={(line) => setLines([...lines, line])}
+        onAdd={(line) => setLines((known) => [...known, line])}
       />
       <OrderLines lines={lines} onChange={setLines} />
       <FieldRow>

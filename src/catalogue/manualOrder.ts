@@ -18,6 +18,8 @@ export interface ManualOrderPrefill {
 /** One suggestion of the item search: a product of the catalogue, one of its sizes, or a stock row. */
 export interface OrderItemOption {
   key: string
+  /** Whose product it is; null for a stock row, which whoever sells it has. */
+  shop_id: number | null
   product_id: number | null
   variation_sku: string | null
   stock_sku: string | null
@@ -29,7 +31,7 @@ export interface OrderItemOption {
 }
 
 export interface ManualOrderLine
-  extends Pick<OrderItemOption, 'product_id' | 'variation_sku' | 'stock_sku' | 'label' | 'catalogPrice'> {
+  extends Pick<OrderItemOption, 'product_id' | 'variation_sku' | 'stock_sku' | 'sku' | 'label' | 'catalogPrice'> {
   price: number
   qty: number
 }
@@ -65,7 +67,7 @@ const waybillName = (names: WaybillNames, sku: string | null) =>
 
 export function catalogueOptions(products: readonly ManualProductRecord[], names: WaybillNames): OrderItemOption[] {
   return products.flatMap((product): OrderItemOption[] => {
-    const ofProduct = { product_id: product.id, stock_sku: null }
+    const ofProduct = { shop_id: product.shop_id, product_id: product.id, stock_sku: null }
     if (product.variations.length > 0)
       return product.variations.map(({ size, sku, price, qty }) => ({
         ...ofProduct,
@@ -102,6 +104,7 @@ export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): Or
     .filter(({ sku }) => !isNoSkuKey(sku))
     .map(({ sku, name, price, qty }) => ({
       key: `s:${sku}`,
+      shop_id: null,
       product_id: null,
       variation_sku: null,
       stock_sku: sku,
@@ -110,6 +113,26 @@ export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): Or
       catalogPrice: price ?? 0,
       qtyAvail: qty,
     }))
+
+/**
+ * What can be sold by this ФОП. Of the catalogue it offers its own products, and those without an article; all other goods
+ * it sells as the stock tells. With none chosen, there are the products of all.
+ */
+export function offerOf(shopId: number | undefined, products: readonly OrderItemOption[], names: WaybillNames) {
+  const catalogue = products.filter(({ shop_id, sku }) => !shopId || shop_id === shopId || !sku)
+  return { catalogue, ofStock: (rows: readonly StockRow[]) => asCatalogued(stockOptions(rows, names), catalogue) }
+}
+export type Offer = ReturnType<typeof offerOf>
+
+/** Goods that the stock has found stand as the products that the catalogue has for them. */
+function asCatalogued(stock: readonly OrderItemOption[], catalogue: readonly OrderItemOption[]) {
+  const found = new Set(stock.map(({ sku }) => normKey(sku)))
+  const known = catalogue.filter(({ sku }) => found.has(normKey(sku)))
+  return stock.flatMap((option) => {
+    const products = known.filter(({ sku }) => normKey(sku) === normKey(option.sku))
+    return products.length > 0 ? products : [option]
+  })
+}
 
 const USUAL_LIMITS = { ofCatalogue: 30, inAll: 50 }
 
@@ -130,11 +153,25 @@ export function suggestItems(
   return [...new Set([...named, ...found.slice(0, limits.ofCatalogue), ...others])].slice(0, limits.inAll)
 }
 
+const goodsOf = ({ product_id, variation_sku, stock_sku, sku, label, catalogPrice }: OrderItemOption) => ({
+  product_id,
+  variation_sku,
+  stock_sku,
+  sku,
+  label,
+  catalogPrice,
+})
 export function orderLine(option: OrderItemOption, priceText: string, qtyText: string): ManualOrderLine {
-  const { product_id, variation_sku, stock_sku, label, catalogPrice } = option
   const qty = Math.max(1, Math.trunc(parseAmount(qtyText) ?? 1))
-  return { product_id, variation_sku, stock_sku, label, catalogPrice, price: parseAmount(priceText) ?? 0, qty }
+  return { ...goodsOf(option), price: parseAmount(priceText) ?? 0, qty }
 }
+/** The lines as another ФОП sells them, whose goods these are; a price that somebody has typed stays. */
+export const linesSoldAs = (lines: readonly ManualOrderLine[], options: readonly OrderItemOption[]) =>
+  lines.map((line) => {
+    const option = line.sku && options.find(({ sku }) => normKey(sku) === normKey(line.sku))
+    if (!option) return line
+    return { ...line, ...goodsOf(option), price: line.price === line.catalogPrice ? option.catalogPrice : line.price }
+  })
 
 export const orderTotal = (lines: readonly ManualOrderLine[]) =>
   toHundredths(lines.reduce((sum, { qty, price }) => sum + qty * price, 0))

@@ -1,3 +1,6 @@
+import { normKey } from '@/core/format'
+import { shortFop } from '@/core/shopNames'
+
 export interface ProductVariation {
   size: string
   /** The size's own article. */
@@ -26,6 +29,24 @@ export interface ManualProductRecord {
   variations: ProductVariation[]
 }
 export type ManualProductBody = Omit<ManualProductRecord, 'id' | 'image_url'>
+
+interface Owned {
+  shop_id?: number | null
+  sku?: string | null
+  variations?: readonly { sku: string }[]
+}
+const articlesOf = ({ sku, variations = [] }: Owned) =>
+  (variations.length > 0 ? variations : [{ sku }]).map((one) => normKey(one.sku)).filter(Boolean)
+/** Names the ФОП of goods whose article stands in the list for another one too: they look alike. */
+export function ownerMarks(list: readonly Owned[], shops: readonly { id: number; name: string }[] = []) {
+  const owners = new Map<string, Set<Owned['shop_id']>>()
+  for (const goods of list)
+    for (const sku of articlesOf(goods)) owners.set(sku, (owners.get(sku) ?? new Set()).add(goods.shop_id))
+  return (goods: Owned): string | undefined => {
+    if (!articlesOf(goods).some((sku) => (owners.get(sku)?.size ?? 0) > 1)) return undefined
+    return shortFop(shops.find(({ id }) => id === goods.shop_id)?.name ?? `ФОП #${goods.shop_id}`)
+  }
+}
 
 export const productName = ({ name_uk, name_ru }: Pick<ManualProductRecord, 'name_uk' | 'name_ru'>) =>
   name_uk || name_ru || ''

@@ -198,7 +198,9 @@ export const useDocument = (id: number) => useRead(documentUrl(id))
 /** Past the cache, which would still hold the number that was just used. */
 export const readNextNumber = (doc_type: DocumentKind, shop_id: string) =>
   readOnce(at('/api/production/documents/next-number', { doc_type, shop_id }))
-export const useItemSearch = (q: string) => useRead(q ? at('/api/production/documents/item-search', { q }) : null)
+/** As the ФОП that sells calls and prices them. */
+export const useItemSearch = (q: string, shopId: number | undefined) =>
+  useRead(q ? at('/api/production/documents/item-search', { q }) : null, { shopId })
 
 export const documentAt = <T extends object>(id: number, formOf: (document: ProductionDocumentRecord) => T) =>
   recordAt(documentUrl(id), formOf, ROOT)

@@ -92,11 +92,11 @@ export const cardIn = <T extends object>(
   },
   refresh: () => refreshKeys(...STOCK_KEYS, '/api/products', '/api/competitors/watch-list'),
 })
-/** The own product that counts in this row, under whichever article the catalogue has it. */
-export const readOwnCard = (sku: string) =>
-  findRow(sku, (row) =>
-    row.sku === sku ? row.variations.find(({ marketplace }) => marketplace === 'manual') : undefined,
-  )
+/** The own products that count in this row, under whichever article the catalogue has them. */
+export const readOwnCards = async (sku: string) =>
+  (await findRow(sku, (row) => (row.sku === sku ? row.variations : undefined)))?.filter(
+    ({ marketplace }) => marketplace === 'manual',
+  ) ?? []
 
 /** Whoever may not see costs gets none to any screen, whatever the server tells. */
 export const withoutHiddenCosts = <Row extends { unit_cost?: unknown }, Read extends { data: Row[] | undefined }>(

@@ -1,31 +1,23 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
-import { decimalComma, normKey } from '@/core/format'
+import { normKey } from '@/core/format'
+import { useShops } from '@/core/shop'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { useTtnNames } from '@/stock/parcelData'
 import { useSellable } from '@/stock/sellableData'
 import { Button } from '@/ui_kit/Button'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
-import {
-  catalogueOptions,
-  type ManualOrderLine,
-  type OrderItemOption,
-  orderLine,
-  stockOptions,
-  suggestItems,
-} from '../manualOrder'
-import type { ManualProductRecord } from '../manualProduct'
+import { type ManualOrderLine, type Offer, type OrderItemOption, suggestItems } from '../manualOrder'
+import { ownerMarks } from '../manualProduct'
+import { usePickedItem } from '../usePickedItem'
 
 const STOCK_ROWS = 30
 
-function useItemSuggestions(products: readonly ManualProductRecord[], text: string, shopId: number | undefined) {
-  const names = useTtnNames().data?.items ?? {}
+function useItemSuggestions({ catalogue, ofStock }: Offer, text: string, shopId: number | undefined) {
   const asked = useDebounced(text.trim(), 250)
   const { data, error, isLoading } = useSellable(asked, STOCK_ROWS, { shopId })
-  const stock = error ? [] : (data?.items ?? [])
   return {
-    suggestions: suggestItems(text, catalogueOptions(products, names), stockOptions(stock, names)),
+    suggestions: suggestItems(text, catalogue, ofStock(error ? [] : (data?.items ?? []))),
     /** The stock's rows are still those of an earlier text. */
     isStockStale: isLoading || asked !== text.trim(),
   }
@@ -38,8 +30,8 @@ function isPartOfArticle(text: string, { sku }: OrderItemOption) {
 }
 
 interface Props {
-  products: readonly ManualProductRecord[]
-  /** Who sells them. */
+  offer: Offer
+  /** Who sells. */
   shopId: number | undefined
   /** What is searched or picked, and not added yet. */
   text: string
@@ -48,40 +40,37 @@ interface Props {
 }
 
 /** Finds goods and makes a line of them. */
-export function ItemAdder({ products, shopId, text, onText, onAdd }: Props) {
+export function ItemAdder({ offer, shopId, text, onText, onAdd }: Props) {
   const id = useId()
   const row = useRef<HTMLDivElement>(null)
   const search = useRef<HTMLInputElement>(null)
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
-  const [price, setPrice] = useState('')
-  const [qty, setQty] = useState('1')
+  const picked = usePickedItem({ shopId, offer, onText, onAdd })
+  const { chosen, price, qty } = picked
   const [isOpen, setOpen] = useState(false)
   /** By the arrow keys: the goods, not their position, where a late answer puts others. */
   const [reached, setReached] = useState<string>()
-  const { suggestions, isStockStale } = useItemSuggestions(products, text, shopId)
-  const marked = reached === undefined ? 0 : suggestions.findIndex(({ key }) => key === reached)
+  const { suggestions, isStockStale } = useItemSuggestions(offer, text, shopId)
+  const ownerOf = ownerMarks(suggestions, useShops().shops)
+  // Between the products of two ФОПи Enter doesn't choose by itself.
+  const first = suggestions[0] && ownerOf(suggestions[0]) ? -1 : 0
+  const marked = reached === undefined ? first : suggestions.findIndex(({ key }) => key === reached)
+  const canAdd = chosen !== null && !picked.isAsking && !isUnreadable(price)
   const isListed = isOpen && suggestions.length > 0
 
   function handleType(typed: string) {
     onText(typed)
-    setChosen(null)
+    picked.forget()
     setReached(undefined)
     setOpen(true)
   }
   function handleChoose(option: OrderItemOption) {
-    if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
-    setChosen(option)
-    onText(option.label)
+    picked.choose(option)
     setReached(undefined)
     setOpen(false)
   }
   function handleAdd() {
-    if (!chosen || isUnreadable(price)) return
-    onAdd(orderLine(chosen, price, qty))
-    setChosen(null)
-    onText('')
-    setPrice('')
-    setQty('1')
+    if (!canAdd) return
+    picked.add()
     // The next goods are typed at once: they must not end up in the quantity.
     if (!NO_AUTO_KEYBOARD) search.current?.focus()
     setOpen(false)
@@ -115,7 +104,7 @@ export function ItemAdder({ products, shopId, text, onText, onAdd }: Props) {
           role="combobox"
           aria-expanded={isListed}
           aria-controls={`${id}-list`}
-          aria-activedescendant={isListed ? `${id}-${marked}` : undefined}
+          aria-activedescendant={isListed && marked >= 0 ? `${id}-${marked}` : undefined}
           value={text}
           onChange={({ target }) => handleType(target.value)}
           onFocus={() => setOpen(true)}
@@ -134,7 +123,7 @@ export function ItemAdder({ products, shopId, text, onText, onAdd }: Props) {
           aria-label="Ціна"
           aria-invalid={isUnreadable(price)}
           value={price}
-          onChange={({ target }) => setPrice(target.value)}
+          onChange={({ target }) => picked.setPrice(target.value)}
           onKeyDown={handleKey}
         />
         <input
@@ -143,10 +132,10 @@ export function ItemAdder({ products, shopId, text, onText, onAdd }: Props) {
           min={1}
           aria-label="Кількість"
           value={qty}
-          onChange={({ target }) => setQty(target.value)}
+          onChange={({ target }) => picked.setQty(target.value)}
           onKeyDown={handleKey}
         />
-        <Button size="lg" disabled={!chosen || isUnreadable(price)} onClick={handleAdd}>
+        <Button size="lg" disabled={!canAdd} onClick={handleAdd}>
           Додати
         </Button>
       </div>
@@ -167,6 +156,7 @@ export function ItemAdder({ products, shopId, text, onText, onAdd }: Props) {
               key={option.key}
               id={`${id}-${place}`}
               option={option}
+              owner={ownerOf(option)}
               isMarked={place === marked}
               onChoose={() => handleChoose(option)}
             />
@@ -182,10 +172,12 @@ const keepInSight = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'n
 interface SuggestionProps {
   id: string
   option: OrderItemOption
+  /** Whose product it is, beside another ФОП's. */
+  owner: string | undefined
   isMarked: boolean
   onChoose: () => void
 }
-const Suggestion = ({ id, option, isMarked, onChoose }: SuggestionProps) => (
+const Suggestion = ({ id, option, owner, isMarked, onChoose }: SuggestionProps) => (
   <button
     type="button"
     id={id}
@@ -201,6 +193,7 @@ const Suggestion = ({ id, option, isMarked, onChoose }: SuggestionProps) => (
     <small>
       {option.sku && `· ${option.sku}`}
       {option.stock_sku && ' · Склад'} · {option.qtyAvail === null ? 'під замовлення' : `залишок ${option.qtyAvail}`}
+      {owner && ` · ${owner}`}
     </small>
   </button>
 )

@@ -2,6 +2,7 @@ import { Package, Send } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
+import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
 import { canSeeCosts } from '@/core/rights'
@@ -42,6 +43,8 @@ import { fieldLock, mustKeepPieces, SizeRows } from './SizeRows'
 interface Props {
   /** Empty for a new product. */
   product: Partial<ManualProductRecord>
+  /** Its ФОП, where another has the same goods. */
+  owner?: string
   onClose: () => void
   /** Told of the ФОП whose product it is. */
   onSaved: (shopId: number) => void
@@ -55,7 +58,7 @@ const isStored = (product: Partial<ManualProductRecord>): product is ManualProdu
 const piecesOf = ({ qty, variations }: ManualProductRecord) =>
   Math.max(qty ?? 0, ...variations.map((size) => size.qty ?? 0))
 
-export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Props) {
+export function ManualProductEditor({ product, owner, onClose, onSaved, onPublish }: Props) {
   const { shops = [] } = useShops()
   const [chosenShop, setChosenShop] = useState(product.shop_id ?? Number(getActiveShopId()))
   const shopId = chosenShop || startingShop(shops)?.id || 0
@@ -115,7 +118,7 @@ export function ManualProductEditor({ product, onClose, onSaved, onPublish }: Pr
       isFinal={!isStored(product)}
       icon={Package}
       title={isStored(product) ? 'Редагувати товар' : 'Новий товар'}
-      subtitle="Ручний товар каталогу"
+      subtitle={dotted('Ручний товар каталогу', owner)}
       zIndex={1400}
       maxWidth={580}
       busyLabel="Збереження…"

@@ -9,10 +9,12 @@ const LONGEST_NAME = 44
 
 interface Props {
   products: readonly ManualProductRecord[]
+  /** Names the ФОП where another has the same goods. */
+  ownerOf: (product: ManualProductRecord) => string | undefined
   onOpen: (product: ManualProductRecord) => void
 }
 
-export const ProductGrid = ({ products, onOpen }: Props) => (
+export const ProductGrid = ({ products, ownerOf, onOpen }: Props) => (
   <ul className="own-grid" aria-label="Товари">
     {products.map((product) => (
       <li key={product.id}>
@@ -21,6 +23,7 @@ export const ProductGrid = ({ products, onOpen }: Props) => (
           <span className="kx-two-lines own-card-name" title={productName(product)}>
             {bothEnds(productName(product), LONGEST_NAME)}
           </span>
+          {ownerOf(product) && <span className="own-card-owner">{ownerOf(product)}</span>}
           <span className="own-card-figures">
             <b>{product.price === null ? '—' : formatUah(product.price, { digits: 'exact' })}</b>
             <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>

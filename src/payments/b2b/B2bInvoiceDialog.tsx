@@ -5,6 +5,7 @@ import { isoToDmy } from '@/core/time'
 import { useMayLeave } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
+import { filledAnew, pickedArticles, useSellerGoods } from '@/stock/soldGoods'
 import { Button } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { DateField } from '@/ui_kit/DateField'
@@ -15,7 +16,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { type B2bInvoiceDraft, b2bTotals, invoicePurpose } from '../invoice'
 import { readB2bDraft, useB2bDraft } from './b2bData'
-import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf } from './b2bForm'
+import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf, withProduct } from './b2bForm'
 import { InvoiceRows } from './InvoiceRows'
 import { PayerFields } from './PayerFields'
 import { SellerLine } from './SellerLine'
@@ -73,7 +74,13 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   const { seller, problem } = sellerOf(draft, form, Boolean(order))
   const { total, vat } = b2bTotals(contentOf(form))
   const sellers = draft.sellers ?? []
-  const isBlocked = actions.isBusy || Boolean(problem)
+  const isAsking = useSellerGoods(form.shopId ?? undefined, pickedArticles(form.rows), (items) =>
+    setFilled((known) => ({
+      ...known,
+      form: { ...known.form, rows: filledAnew(known.form.rows, items, withProduct) },
+    })),
+  )
+  const isBlocked = actions.isBusy || isAsking || Boolean(problem)
 
   function change(part: Partial<B2bForm>, isFilledIn = false) {
     const next = { ...form, ...part }

@@ -1,13 +1,15 @@
 import { decimalComma, formatUah, parseAmount } from '@/core/format'
 import { matches } from '@/core/search'
 import { startingShop } from '@/core/shop'
-import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, B2bProduct, SavedPayer } from '../invoice'
+import type { PickedGoods } from '@/stock/soldGoods'
+import type { B2bInvoiceContent, B2bInvoiceDraft, B2bItem, B2bPayer, SavedPayer } from '../invoice'
 
 export interface TypedRow {
   key: number
   name: string
   qty: string
   price: string
+  goods?: PickedGoods
 }
 export interface B2bForm {
   shopId: number | null
@@ -78,8 +80,9 @@ export function sellerOf(draft: B2bInvoiceDraft, { shopId }: B2bForm, isOfOrder:
   return { seller, problem: seller ? seller.error : 'Додайте ФОП у Налаштуваннях' }
 }
 
-export const withProduct = (row: TypedRow, { name, sku, price }: B2bProduct): TypedRow => ({
+export const withProduct = (row: TypedRow, { name, sku, price }: PickedGoods): TypedRow => ({
   ...row,
+  goods: { name, sku, price },
   name: sku ? `${name} (арт. ${sku})` : name,
   price: price ? decimalComma(price) : row.price,
 })

@@ -1,16 +1,8 @@
 import { expect, test } from 'vitest'
 import { matches } from '@/core/search'
+import { findScanned } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
-import {
-  checkPrices,
-  findScanned,
-  type PosCartLine,
-  priceOf,
-  totalsOf,
-  typedPrice,
-  withItem,
-  withPricesOf,
-} from './cart'
+import { checkPrices, type PosCartLine, priceOf, totalsOf, typedPrice, withGoods, withItem } from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -66,7 +58,7 @@ test.each([
 ])('a price %s', async (_, change, now, told, price) => {
   const item = { sku: 'A', name: 'Чашка', price: 549 } as SellableItem
   let cart = withItem([], item).map((line) => ({ ...line, ...change }))
-  const show = (items: readonly SellableItem[]) => (cart = [...withPricesOf(cart, items)] as typeof cart)
+  const show = (items: readonly SellableItem[]) => (cart = [...withGoods(cart, items)] as typeof cart)
   const problem = await checkPrices(cart, async () => [{ ...item, price: now }], show).catch(String)
   expect(problem?.replace(/\s/g, ' ').match(/було.*?», тепер «.*?»/)?.[0]).toBe(told)
   expect(cart.map(priceOf)).toEqual([price])

@@ -1,7 +1,7 @@
 import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
+import { askGoods } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
-import { latinKeys } from '@/ui_kit/latinKeys'
 
 export interface PosCartLine {
   sku: string
@@ -27,11 +27,13 @@ export function withItem(cart: Cart, { sku, name, image, price, qty }: SellableI
 const isAsListed = ({ price, listed }: PosCartLine) => price === listed
 export const withChange = (cart: Cart, sku: string, change: Partial<PosCartLine>): Cart =>
   cart.map((line) => (line.sku === sku ? { ...line, ...change } : line))
-/** What nobody has typed a price for costs what the stock asks now. */
-export const withPricesOf = (cart: Cart, items: readonly SellableItem[]): Cart =>
+/** The goods as they are sold now; what somebody has typed a price for keeps it. */
+export const withGoods = (cart: Cart, items: readonly SellableItem[]): Cart =>
   cart.map((line) => {
-    const price = isAsListed(line) && items.find(({ sku }) => sku === line.sku)?.price
-    return price ? { ...line, price: String(price), listed: String(price) } : line
+    const item = items.find(({ sku }) => sku === line.sku)
+    if (!item) return line
+    const listed = item.price && isAsListed(line) ? { price: String(item.price), listed: String(item.price) } : {}
+    return { ...line, name: item.name, image: item.image, ...listed }
   })
 export const withoutLine = (cart: Cart, sku: string): Cart => cart.filter((line) => line.sku !== sku)
 
@@ -48,10 +50,6 @@ export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(
 export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
 export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
 
-/** What the stock asks now for the goods whose price nobody has typed, as far as it can be read. */
-export const askPrices = async (cart: Cart, find: (text: string) => Promise<readonly SellableItem[]>) =>
-  (await Promise.all(cart.filter(isAsListed).map(({ sku }) => find(sku).catch(() => [])))).flat()
-
 /**
  * Fails where the stock asks another price by now than the receipt shows; `show` gets the goods as they are now. What
  * can't be read in time is sold as it stands: a buyer waits.
@@ -61,10 +59,13 @@ export async function checkPrices(
   find: (text: string) => Promise<readonly SellableItem[]>,
   show: (items: readonly SellableItem[]) => void,
 ) {
-  const items = await askPrices(cart, find)
+  const items = await askGoods(
+    cart.filter(isAsListed).map(({ sku }) => sku),
+    find,
+  )
   const priceAt = (index: number) => (lines: Cart) =>
     formatUah(priceOf(lines[index] as PosCartLine), { digits: 'exact' })
-  const now = withPricesOf(cart, items)
+  const now = withGoods(cart, items)
   const found = differences(
     cart.map(({ name }, index): Fact<Cart> => [name, priceAt(index)]),
     cart,
@@ -88,21 +89,6 @@ export function totalsOf(cart: Cart, typedDiscount: string): Totals {
   const asked = typedDiscount.trim().endsWith('%') ? (subtotal * number) / 100 : number
   const discount = Math.min(Math.max(asked, 0), subtotal)
   return { subtotal, discount, total: toHundredths(subtotal - discount) }
-}
-
-const itemNamed = (items: readonly SellableItem[], code: string) =>
-  items.find(({ sku }) => sku.toLowerCase() === code.toLowerCase())
-
-/** The goods that a scanned code means: by their article, or as the only ones that the search found. */
-export async function findScanned(
-  code: string,
-  find: (text: string) => Promise<readonly SellableItem[]>,
-): Promise<SellableItem | undefined> {
-  const items = await find(code)
-  const latin = latinKeys(code)
-  // The search also finds what only looks the same: "B-12" for the label "D-12", which arrives as "В-12".
-  const item = itemNamed(items, code) ?? (latin === code ? undefined : itemNamed(await find(latin), latin))
-  return item ?? (items.length === 1 ? items[0] : undefined)
 }
 
 export function shortageText(cart: Cart): string | null {

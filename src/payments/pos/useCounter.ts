@@ -10,21 +10,12 @@ import { useShops } from '@/core/shop'
 import { keep, keptAt, onlyHere, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
 import { findSellable } from '@/stock/sellableData'
+import { findScanned, useSellerGoods } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
 import { untilLongestLook } from '../useMadeOnce'
-import {
-  askPrices,
-  type Cart,
-  checkPrices,
-  findScanned,
-  hasPrice,
-  totalsOf,
-  withItem,
-  withoutSold,
-  withPricesOf,
-} from './cart'
+import { type Cart, checkPrices, hasPrice, totalsOf, withGoods, withItem, withoutSold } from './cart'
 import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type PosSaleResult, type SaleFields, saleBody } from './sale'
 
 interface Terms {
@@ -68,6 +59,11 @@ export function useCounter(onSold: () => void) {
   /** Goods that are still asked for. The same code may be scanned twice. */
   const sought = useRef(new Set<Promise<unknown>>())
   const untilAnswered = useUntilAnswered(() => writing.setError(CODE_WAITS))
+  useSellerGoods(
+    chosenId,
+    cart.map(({ sku }) => sku),
+    (items) => setCart((lines) => withGoods(lines, items)),
+  )
   const totals = totalsOf(cart, fields.discount)
   const change = changeOf(method, fields.received, totals.total)
 
@@ -77,14 +73,6 @@ export function useCounter(onSold: () => void) {
     setCart((lines) => withItem(lines, item))
     setAdded({ sku: item.sku })
     navigator.vibrate?.(25)
-  }
-
-  /** The goods in the receipt cost what this ФОП asks for them. */
-  async function chooseShop(shopId: number) {
-    choose({ shopId })
-    const items = await askPrices(cart, (text) => findSellable(text, 5, shopId))
-    // Another may have been chosen meanwhile.
-    if (keptAt<Terms>(TERMS)?.shopId === shopId) setCart((lines) => withPricesOf(lines, items))
   }
 
   async function find(code: string): Promise<SellableItem | undefined> {
@@ -117,7 +105,7 @@ export function useCounter(onSold: () => void) {
     setSelling(true)
     const findNow = (text: string) => findSellable(text, 5, shopId, untilLongestLook())
     function showNow(items: readonly SellableItem[]) {
-      setCart((lines) => withPricesOf(lines, items))
+      setCart((lines) => withGoods(lines, items))
       void refreshKeys('/api/master-stock/sellable')
     }
     const check = () => checkPrices(cart, findNow, showNow)
@@ -154,7 +142,7 @@ export function useCounter(onSold: () => void) {
   return {
     shops,
     shop,
-    chooseShop,
+    chooseShop: (shopId: number) => choose({ shopId }),
     cart,
     setCart,
     /** The goods of the last scan or press. */

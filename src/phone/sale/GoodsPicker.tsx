@@ -1,16 +1,17 @@
 import { ScanLine } from 'lucide-react'
 import { useState } from 'react'
 import {
-  catalogueOptions,
   type ManualOrderLine,
+  type Offer,
   type OrderItemOption,
   orderLine,
   suggestItems,
 } from '@/catalogue/manualOrder'
-import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { type ManualProductRecord, ownerMarks } from '@/catalogue/manualProduct'
+import { usePickedItem } from '@/catalogue/usePickedItem'
 import { errorText } from '@/core/api/failures'
 import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
-import { decimalComma } from '@/core/format'
+import { useShops } from '@/core/shop'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
@@ -24,7 +25,8 @@ const LIMITS = { ofCatalogue: 50, inAll: 60 }
 
 interface Props {
   products: readonly ManualProductRecord[]
-  /** Who sells them. */
+  offer: Offer
+  /** Who sells. */
   shopId: number | undefined
   /** What is searched or picked, and not added yet. */
   text: string
@@ -37,40 +39,36 @@ interface Props {
 }
 
 /** Adds lines to a sale: by name or article, or with the camera. */
-export function GoodsPicker({ products, shopId, text, onText, onLines, onAwaiting, isClosed }: Props) {
-  const [chosen, setChosen] = useState<OrderItemOption | null>(null)
+export function GoodsPicker({ products, offer, shopId, text, onText, onLines, onAwaiting, isClosed }: Props) {
+  const onAdd = (line: ManualOrderLine) => onLines((lines) => [...lines, line])
+  const picked = usePickedItem({ shopId, offer, onText, onAdd })
+  const { chosen, price, qty } = picked
   const [isListOpen, setListOpen] = useState(false)
-  const [price, setPrice] = useState('')
-  const [qty, setQty] = useState('1')
   const [isScanning, setScanning] = useState(false)
   const [flash, setFlash] = useState<Flash | null>(null)
   // Here, since a code goes on waiting for the network after the camera is closed.
   const untilAnswered = useUntilAnswered(() => setFlash({ isOk: false, text: CODE_WAITS }))
-  const catalogue = catalogueOptions(products, {})
-  const offered = suggestItems(text, catalogue, useStockChoices(chosen ? null : text.trim(), shopId), LIMITS)
+  const inStock = offer.ofStock(useStockChoices(chosen ? null : text.trim(), shopId))
+  const offered = suggestItems(text, offer.catalogue, inStock, LIMITS)
+  const ownerOf = ownerMarks(offered, useShops().shops)
 
   function handleText(typed: string) {
     onText(typed)
-    setChosen(null)
+    picked.forget()
     setListOpen(true)
   }
   function choose(option: OrderItemOption) {
-    // The same goods picked once more keep the price that was typed for them.
-    if (option.key !== chosen?.key) setPrice(decimalComma(option.catalogPrice))
-    setChosen(option)
-    onText(option.label)
+    picked.choose(option)
     setListOpen(false)
-  }
-  function add() {
-    if (chosen) onLines((lines) => [...lines, orderLine(chosen, price, qty)])
-    setChosen(null)
-    onText('')
-    setPrice('')
-    setQty('1')
   }
   async function take(code: string) {
     try {
-      const option = await untilAnswered(() => readScanned(code, catalogue))
+      const [option, ...others] = await untilAnswered(() => readScanned(code, products, shopId))
+      if (!option) return
+      if (others.length > 0) {
+        handleText(option.sku ?? option.label)
+        return setFlash({ isOk: false, text: `«${option.label}» є в кількох ФОПів — оберіть зі списку` })
+      }
       onLines((lines) => withScanned(lines, option))
       haptic()
       setFlash({ isOk: true, text: `+1 · ${option.label}` })
@@ -130,6 +128,7 @@ export function GoodsPicker({ products, shopId, text, onText, onLines, onAwaitin
                 <small>
                   {option.sku && `${option.sku} · `}
                   {option.qtyAvail == null ? 'під замовлення' : `залишок ${option.qtyAvail}`}
+                  {ownerOf(option) && ` · ${ownerOf(option)}`}
                 </small>
               </button>
             ))}
@@ -142,10 +141,10 @@ export function GoodsPicker({ products, shopId, text, onText, onLines, onAwaitin
           inputMode="decimal"
           aria-invalid={isUnreadable(price)}
           value={price}
-          onChange={setPrice}
+          onChange={picked.setPrice}
         />
-        <TextInput placeholder="К-сть" inputMode="numeric" value={qty} onChange={setQty} />
-        <GlassButton isAccent disabled={!chosen || isUnreadable(price)} onClick={tap(add)}>
+        <TextInput placeholder="К-сть" inputMode="numeric" value={qty} onChange={picked.setQty} />
+        <GlassButton isAccent disabled={!chosen || picked.isAsking || isUnreadable(price)} onClick={tap(picked.add)}>
           Додати
         </GlassButton>
       </div>
@@ -155,7 +154,8 @@ export function GoodsPicker({ products, shopId, text, onText, onLines, onAwaitin
 
 function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualOrderLine[] {
   const same = lines.find(
-    ({ product_id, variation_sku }) => product_id === option.product_id && variation_sku === option.variation_sku,
+    ({ product_id, variation_sku, stock_sku }) =>
+      product_id === option.product_id && variation_sku === option.variation_sku && stock_sku === option.stock_sku,
   )
   if (!same) return [...lines, orderLine(option, String(option.catalogPrice), '1')]
   return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))

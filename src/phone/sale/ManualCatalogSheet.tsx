@@ -1,6 +1,8 @@
 import { Zap } from 'lucide-react'
 import { useState } from 'react'
-import { formatUah } from '@/core/format'
+import { ownerMarks } from '@/catalogue/manualProduct'
+import { dotted, formatUah } from '@/core/format'
+import { useShops } from '@/core/shop'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, OrderPlaceholderIcon, StateNote, Waiting } from '../controls'
 import { Presence } from '../Presence'
@@ -13,6 +15,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
   const { data, error, mutate } = useOwnProducts()
   const [opened, setOpened] = useState<'instant' | 'delivery' | 'product' | null>(null)
   const products = data?.items ?? []
+  const ownerOf = ownerMarks(products, useShops().shops)
   const close = () => setOpened(null)
   return (
     <BottomSheet title="Каталог · ручні продажі" isTall onClose={onClose}>
@@ -26,15 +29,15 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
       <div className="ph-stack">
         {!data && <Waiting error={error} onRetry={mutate} />}
         {data && products.length === 0 && <StateNote>Товарів ще нема — додайте перший</StateNote>}
-        {products.map(({ id, name_uk, sku, qty, price, image_url }) => (
-          <article key={id} className="ph-row pw-wrapping" aria-label={name_uk}>
-            <Picture src={image_url} size={40}>
+        {products.map((product) => (
+          <article key={product.id} className="ph-row pw-wrapping" aria-label={product.name_uk}>
+            <Picture src={product.image_url} size={40}>
               <OrderPlaceholderIcon />
             </Picture>
-            <Caption title={name_uk}>
-              {sku && `Арт. ${sku} · `}залишок {qty}
+            <Caption title={product.name_uk}>
+              {dotted(product.sku && `Арт. ${product.sku}`, `залишок ${product.qty}`, ownerOf(product))}
             </Caption>
-            <b className="pw-sum">{formatUah(price, { digits: 'exact' })}</b>
+            <b className="pw-sum">{formatUah(product.price, { digits: 'exact' })}</b>
           </article>
         ))}
       </div>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import {
   HALF_ADDRESS_TEXT,
+  linesSoldAs,
   type ManualOrderLine,
   type ManualOrderPrefill,
   notAddedText,
@@ -18,6 +19,7 @@ import { formatUah } from '@/core/format'
 import { withOneCode } from '@/core/phoneEntry'
 import { useIsGone } from '@/core/useIsGone'
 import { useNewOrder } from '@/payments/newOrder'
+import { useSellerGoods } from '@/stock/soldGoods'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
@@ -28,7 +30,7 @@ import { ShopPicker, useMakingShop } from '../screen_kit/ShopPicker'
 import { useAwaited } from '../screen_kit/useAwaited'
 import { GoodsPicker } from './GoodsPicker'
 import { saleAddress } from './saleAddress'
-import { refreshSales } from './saleData'
+import { refreshSales, useOffer } from './saleData'
 import './sale.css'
 
 interface Props {
@@ -51,8 +53,14 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const { isBusy, error, setError } = writing
   const shownId = usePhone().entry.id
   // With all ФОПи in view it belongs to the one whose goods they are: the server knows.
-  const shop = useMakingShop(sellingShopId(lines, products) || prefill?.shop_id || shownId || 0)
+  const shop = useMakingShop(prefill?.shop_id || shownId || sellingShopId(lines, products) || 0)
   const shop_id = shop.shopId || undefined
+  const offer = useOffer(shop_id, products)
+  const isAsking = useSellerGoods(
+    shop_id,
+    lines.flatMap(({ sku }) => sku ?? []),
+    (items) => setLines((known) => linesSoldAs(known, offer.ofStock(items))),
+  )
   const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
@@ -89,7 +97,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
-      <PrimaryButton disabled={isBusy || isAwaiting || lines.length === 0} onClick={tap(submit)}>
+      <PrimaryButton disabled={isBusy || isAwaiting || isAsking || lines.length === 0} onClick={tap(submit)}>
         {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
       </PrimaryButton>
     </div>
@@ -106,6 +114,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       <div className="pw-stack" inert={isBusy}>
         <GoodsPicker
           products={products}
+          offer={offer}
           shopId={shop_id}
           text={nextItem}
           onText={setNextItem}

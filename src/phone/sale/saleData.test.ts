@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { catalogueOptions } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { readScanned } from './saleData'
 
@@ -7,7 +6,7 @@ vi.stubGlobal('window', {})
 vi.stubGlobal('localStorage', { getItem: () => null })
 
 const product = (id: number, sku: string | null) => ({ id, sku, variations: [] }) as unknown as ManualProductRecord
-const catalogue = catalogueOptions([product(1, 'A1'), product(2, null), product(3, 'OLD')], {})
+const products = [product(1, 'A1'), product(2, null), product(3, 'OLD')]
 
 /** The own product that each row of the stock counts, beside a card of a marketplace. */
 const ROWS = { 'A1-XL': 3, a1: 1, '#manual-2': 2, 'PROM-3': 3, 'PROM-4': null }
@@ -29,7 +28,7 @@ test.each([
     })
     return Response.json({ items, total: items.length })
   })
-  const scanned = readScanned('4820000000017', catalogue)
-  if (id) expect((await scanned).product_id).toBe(id)
+  const scanned = readScanned('4820000000017', products, undefined)
+  if (id) expect((await scanned).map(({ product_id }) => product_id)).toEqual([id])
   else await expect(scanned).rejects.toThrow('«Чашка» немає в каталозі')
 })

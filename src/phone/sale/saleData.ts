@@ -1,5 +1,6 @@
 import '@/catalogue/catalogueContract'
-import { type OrderItemOption, stockOptions } from '@/catalogue/manualOrder'
+import { catalogueOptions, type OrderItemOption, offerOf, stockOptions } from '@/catalogue/manualOrder'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { type BodyFor, searchedAt } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -7,7 +8,10 @@ import { normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { resolveCode } from '@/stock/scanData'
 import '@/stock/stockContract'
-import { readOwnCard } from '@/stock/stockData'
+import { findSellable } from '@/stock/sellableData'
+import { askGoods } from '@/stock/soldGoods'
+import type { SellableItem } from '@/stock/stock'
+import { readOwnCards } from '@/stock/stockData'
 import { apiGet } from '../api'
 import { currentPermissions } from '../permissions'
 import { refreshGoods, rereadAfter } from '../screen_kit/workData'
@@ -19,29 +23,48 @@ export const readOwnProducts = async () => (await apiGet(PRODUCTS)).items
 
 const useGoodsNames = () => useRead('/api/product-dims/names').data?.items ?? {}
 
+/** What a ФОП can sell: of the catalogue, and of the stock. */
+export const useOffer = (shopId: number | undefined, products: readonly ManualProductRecord[]) =>
+  offerOf(shopId, catalogueOptions(products, {}), useGoodsNames())
+
 /** The rows of the stock that fit a text; null asks nothing. */
-export function useStockChoices(text: string | null, shopId: number | undefined): OrderItemOption[] {
+export function useStockChoices(text: string | null, shopId: number | undefined): readonly SellableItem[] {
   const settled = useDebounced(text)
   const address = settled === null ? null : searchedAt('/api/master-stock/sellable', { q: settled, limit: 30 })
   const { data, error } = useRead(address, { keepPreviousData: true, shopId })
-  return stockOptions((!error && data?.items) || [], useGoodsNames())
+  return (!error && data?.items) || []
 }
 
 /** Goods that the stock counts without an article, or under another than the catalogue's. */
 async function countedIn(row: string, catalogue: readonly OrderItemOption[]) {
-  const card = currentPermissions.can('stock') ? await readOwnCard(row) : undefined
-  return catalogue.find(({ product_id, variation_sku }) => !variation_sku && product_id === card?.product_id)
+  const cards = currentPermissions.can('stock') ? await readOwnCards(row) : []
+  return catalogue.filter(
+    ({ product_id, variation_sku }) => !variation_sku && cards.some((card) => card.product_id === product_id),
+  )
 }
 
-/** What a scanned code sells out of the catalogue; fails with the reason why it sells nothing. */
-export async function readScanned(code: string, catalogue: readonly OrderItemOption[]): Promise<OrderItemOption> {
+/**
+ * What a scanned code sells out of the catalogue: one product, or with no ФОП chosen those of several. Fails with the
+ * reason why it sells nothing.
+ */
+export async function readScanned(
+  code: string,
+  products: readonly ManualProductRecord[],
+  shopId: number | undefined,
+): Promise<OrderItemOption[]> {
+  const catalogue = catalogueOptions(products, {})
   const goods = await resolveCode(code)
   if (!goods.found) throw new Error(`Код ${code} не привʼязано до товару — привʼяжіть у «Сканері приймання»`)
-  const called = (article: string) => catalogue.find(({ sku }) => normKey(sku) === normKey(article))
+  const called = (article: string) => catalogue.filter(({ sku }) => normKey(sku) === normKey(article))
   // A label may carry the article of a product whose pieces count under another by now.
-  const option = called(goods.sku) ?? called(code) ?? (await countedIn(goods.sku, catalogue))
-  if (!option) throw new Error(`«${goods.name || goods.sku}» немає в каталозі`)
-  return option
+  const known = [called(goods.sku), called(code)].find(({ length }) => length > 0)
+  const found = known ?? (await countedIn(goods.sku, catalogue))
+  if (found.length === 0) throw new Error(`«${goods.name || goods.sku}» немає в каталозі`)
+  const own = found.filter(({ shop_id }) => !shopId || shop_id === shopId)
+  if (own.length > 0) return own
+  // Another ФОП's goods are sold as at the till.
+  const items = await askGoods([goods.sku], (text) => findSellable(text, 5, shopId))
+  return items.length > 0 ? stockOptions(items, {}) : found.slice(0, 1)
 }
 
 export const refreshSales = () =>

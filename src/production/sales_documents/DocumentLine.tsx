@@ -3,23 +3,24 @@ import { formatUah } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
 import type { DocumentItemSuggestion } from '../documents'
-import { fieldText } from '../figures'
 import { LineInput } from '../LineEditor'
 import { useItemSearch } from '../productionData'
-import type { BLANK_LINE } from './documentDraft'
+import { type BLANK_LINE, withGoods } from './documentDraft'
 
 interface Props {
   line: typeof BLANK_LINE
+  /** Who sells. */
+  shopId: number | undefined
   onChange: (part: Partial<typeof BLANK_LINE>) => void
 }
 /** Any name may be typed; goods of the stock are offered while the field has the focus. */
-export function DocumentLine({ line, onChange }: Props) {
+export function DocumentLine({ line, shopId, onChange }: Props) {
   const [isSearching, setSearching] = useState(false)
   const wanted = isSearching ? line.name.trim() : ''
-  const found = useItemSearch(useDebounced(wanted)).data?.items
+  const found = useItemSearch(useDebounced(wanted), shopId).data?.items
 
-  function pick({ name, price }: DocumentItemSuggestion) {
-    onChange({ name, ...(price !== 0 && { price: fieldText(price) }) })
+  function pick(goods: DocumentItemSuggestion) {
+    onChange(withGoods(line, goods))
     setSearching(false)
   }
   return (

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { startingShop, useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { filledAnew, pickedArticles, useSellerGoods } from '@/stock/soldGoods'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -19,7 +20,7 @@ import type { DocumentBody, Made } from '../productionContract'
 import { addDocument, documentAt, readNextNumber, saveDocument, useProductionWrite } from '../productionData'
 import { useDraft } from '../useDraft'
 import { DocumentLine } from './DocumentLine'
-import { BLANK_LINE, contentOf, documentDraft, totalOf } from './documentDraft'
+import { BLANK_LINE, contentOf, documentDraft, totalOf, withGoods } from './documentDraft'
 
 const BUYER_LABELS: Record<DocumentKind, string> = { invoice: 'Платник', waybill: 'Одержувач', act: 'Замовник' }
 
@@ -65,6 +66,10 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   const { draft, first, bind, change, isDirty } = useDraft(() => documentDraft(document))
   const { shops = [], error: shopsError } = useShops()
   const shopId = draft.shop ?? String(startingShop(shops)?.id ?? '')
+  const sellerId = Number(shopId) || undefined
+  const isAsking = useSellerGoods(sellerId, pickedArticles(draft.lines), (items) =>
+    change({ lines: filledAnew(draft.lines, items, withGoods) }),
+  )
   const proposedNumber = useProposedNumber(document ? null : kind, shopId)
   const { write, error, setError } = useProductionWrite()
 
@@ -108,6 +113,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
       maxWidth={620}
       submitLabel={document ? 'Зберегти' : 'Створити'}
       busyLabel="…"
+      canSubmit={!isAsking}
       {...{ isDirty, error, onClose }}
       onSubmit={save}
     >
@@ -154,7 +160,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
         addLabel="Додати позицію"
         onChange={(lines) => change({ lines })}
       >
-        {(line, changeLine) => <DocumentLine line={line} onChange={changeLine} />}
+        {(line, changeLine) => <DocumentLine line={line} shopId={sellerId} onChange={changeLine} />}
       </LineEditor>
       <div className="prod-fields">
         <AmountField label="ПДВ, %" placeholder="0" {...bind('vat')} />

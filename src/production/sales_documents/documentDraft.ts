@@ -1,17 +1,33 @@
 import { localToday } from '@/core/time'
 import { keyed } from '@/stock/keyedRows'
+import type { PickedGoods } from '@/stock/soldGoods'
 import type { ProductionDocumentRecord } from '../documents'
 import { decimalOrZero, fieldText, textOrNull } from '../figures'
 
-export const BLANK_LINE = { name: '', qty: '1', unit: 'шт', price: '' }
+interface DocumentLine {
+  name: string
+  qty: string
+  unit: string
+  price: string
+  goods?: PickedGoods
+}
+export const BLANK_LINE: DocumentLine = { name: '', qty: '1', unit: 'шт', price: '' }
+export const withGoods = <Line extends DocumentLine>(line: Line, { name, sku, price }: PickedGoods): Line => ({
+  ...line,
+  goods: { name, sku, price },
+  name,
+  price: price ? fieldText(price) : line.price,
+})
 
 export function documentDraft(document?: ProductionDocumentRecord) {
-  const lines = document?.items?.map(({ name, qty, unit, price }) => ({
-    name,
-    unit,
-    qty: fieldText(qty),
-    price: fieldText(price),
-  }))
+  const lines = document?.items?.map(
+    ({ name, qty, unit, price }): DocumentLine => ({
+      name,
+      unit,
+      qty: fieldText(qty),
+      price: fieldText(price),
+    }),
+  )
   return {
     /** Shop and number are `null` until they are chosen: what is proposed for them stands in. */
     shop: document ? String(document.seller?.shop_id ?? '') : null,
