@@ -224,10 +224,12 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
   if (hasSizes) store.sizedProduct.put({ id, shop_id, name_uk, name_ru, sku, price, description, images, sizes })
   else store.sizedProduct.remove(id)
   openOwnChannel(store, shop_id)
-  const variations = body.variations.map((size) => ({ ...size, price: null }))
-  for (const other of others) {
-    const own = { ...other.record, price: other.record.price ?? other.cards[0]?.price ?? null }
-    saveProduct(saver, { ...own, sku, variations }, other)
+  // Their pieces lie under the new articles by now; name, pictures and price stay those of each ФОП.
+  const untold = { qty: 0, cost_price: null }
+  const variations = body.variations.map((size) => ({ ...size, ...untold, price: null }))
+  for (const { record, cards } of others) {
+    const same = { ...record, ...untold, sku, variations }
+    saveProduct(saver, { ...same, price: record.price ?? cards[0]?.price ?? null }, { record: same, cards: [] })
   }
   return id
 }
