@@ -148,9 +148,12 @@ export interface Moved extends Pushes {
 export const isStockShared = (store: Store): boolean =>
   commonBeside(store).account.get(accountOf(store))?.stock_sync_enabled === true
 
-/** An own product shows what its row holds, unless a marketplace counts the goods too and each card has its own number. */
+/** Without shared stock a marketplace has a number of its own for these goods. */
+export const isCountedApart = (store: Store, { id }: Pick<StockFacts, 'id'>): boolean =>
+  !isStockShared(store) && heldByCards(cardsOf(store, id)) !== null
+/** An own product shows what its row holds, unless the marketplaces count apart: then it does too. */
 export const countsItself = (store: Store, card: ListingFacts): boolean =>
-  !isStockShared(store) && (!isOwnCard(card) || heldByCards(cardsOf(store, card.sku)) !== null)
+  isOwnCard(card) ? isCountedApart(store, { id: card.sku }) : !isStockShared(store)
 
 /** The row of an article, however its letters are cased. */
 export function rowOf(store: Store, sku: string): StockFacts | undefined {

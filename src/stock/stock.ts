@@ -136,6 +136,8 @@ export interface SellableItem {
   qty: number | null
   price: number
   cost_price?: number | null
+  /** Its marketplaces' cards have numbers of their own, and so will an own product. */
+  is_counted_apart?: boolean
 }
 
 /** What a write has made of a row. */
