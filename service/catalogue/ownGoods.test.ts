@@ -237,6 +237,15 @@ test('a member who sees no costs gets none and erases none', async () => {
   expect((await change(seen, { price: 1 }, askAs('clerk'))).status).toBe(403)
 })
 
+test('whoever buys more over the counter than was counted has them all: nothing is owed to him', async () => {
+  await addProduct({ sku: 'FOUND', qty: 5 })
+  const sold = await sell('FOUND', 8, { instant: true })
+  expect(qtyOf('FOUND')).toEqual([0])
+  await owner('POST /api/scan/intake', { items: [{ sku: 'FOUND', qty: 10 }] })
+  cancel(sold)
+  expect(qtyOf('FOUND')).toEqual([15])
+})
+
 test.each([
   [{ payment_option: 'Передоплата' }, { payment_status: 'paid', status: 'pending' }],
   [{ prepaid: 50 }, { prepaid: 50, payment_status: '' }],
