@@ -209,10 +209,13 @@ test('a kit keeps its article: under another it would have pieces that nobody ha
   expect(qtyOf('SPOONS', 'SPOONS-6')).toEqual([1, undefined])
 })
 
-test("a product under a marketplace's article leaves that stock and its cost alone", async () => {
+test("a product under a marketplace's article leaves that stock and its cost alone, also when it goes", async () => {
   const { qty, cost_price } = inStore((store) => store.stock.get('PZL-UA')) ?? {}
   // The first and the last letter are Cyrillic.
-  expect(await addProduct({ sku: 'рzl-uа', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
+  const puzzle = await addProduct({ sku: 'рzl-uа', qty: 0, cost_price: null })
+  expect(puzzle).toMatchObject({ qty, cost_price, is_on_marketplaces: true })
+  await change(puzzle, { sku: 'PZL-GONE' })
+  expect(qtyOf('PZL-UA', 'PZL-GONE')).toEqual([qty, 0])
 })
 
 test('goods that get sizes keep their cost where a size has none of its own, and cost as much together again', async () => {

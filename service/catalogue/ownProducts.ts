@@ -1,7 +1,8 @@
 import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualProduct'
 import type { Store } from '../core/facts'
-import type { ListingFacts } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf, sharingArticle } from '../stock/cardLinks'
+import { isStockShared } from '../stock/stockFacts'
 
 /**
  * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
@@ -32,9 +33,10 @@ export const figuresOf = (store: Store, { sku, qty }: ListingFacts) => ({
   cost_price: store.stock.get(sku)?.cost_price ?? null,
 })
 
-const sharedWith = (store: Store, cards: readonly ListingFacts[]) => [
-  ...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id)),
-]
+const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({
+  shared_with: [...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id))],
+  is_on_marketplaces: isStockShared(store) && cards.some(({ sku }) => !cardsOf(store, sku).every(isOwnCard)),
+})
 
 function plainProduct(store: Store, card: ListingFacts): OwnProduct {
   const images = card.images ?? (card.image_url ? [card.image_url] : [])
@@ -50,7 +52,7 @@ function plainProduct(store: Store, card: ListingFacts): OwnProduct {
     images,
     image_url: images[0] ?? null,
     variations: [],
-    shared_with: sharedWith(store, [card]),
+    ...sharingOf(store, [card]),
   }
   return { record, cards: [card] }
 }
@@ -66,7 +68,7 @@ function sizedProduct(store: Store, { sizes, ...shared }: SizedProductFacts): Ow
     variations.push({ size, sku: articleOf(card), price, ...figuresOf(store, card) })
   }
   const qty = variations.reduce((sum, one) => sum + one.qty, 0)
-  const known = { qty, cost_price: null, image_url: shared.images[0] ?? null, shared_with: sharedWith(store, cards) }
+  const known = { qty, cost_price: null, image_url: shared.images[0] ?? null, ...sharingOf(store, cards) }
   return { record: { ...shared, ...known, variations }, cards }
 }
 

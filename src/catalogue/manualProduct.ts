@@ -29,8 +29,10 @@ export interface ManualProductRecord {
   variations: ProductVariation[]
   /** Other ФОПи whose products are the same goods: these get another article, or sizes, together. */
   shared_with?: number[]
+  /** Marketplaces sell the same pieces, and go on with them under the old article. */
+  is_on_marketplaces?: boolean
 }
-export type ManualProductBody = Omit<ManualProductRecord, 'id' | 'image_url' | 'shared_with'>
+export type ManualProductBody = Omit<ManualProductRecord, 'id' | 'image_url' | 'shared_with' | 'is_on_marketplaces'>
 
 interface Owned {
   shop_id?: number | null

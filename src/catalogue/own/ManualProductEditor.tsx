@@ -178,9 +178,14 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
           Товар з розмірами (одяг/взуття)
         </CheckLine>
       )}
-      {known && <Note isNews>Товар із цим артикулом уже на Складі: {known.qty} шт. Залишок у нього один на всіх.</Note>}
+      {known && <Note isNews>Товар із цим артикулом уже на Складі. Залишок у нього спільний: {known.qty} шт.</Note>}
       {form.hasSizes && (
         <SizeRows rows={form.sizes} ownArticles={articlesOf(product)} onChange={(sizes) => change({ sizes })} />
+      )}
+      {product.is_on_marketplaces && isRenamed(form, opened) && (
+        <Note tone="warning" isNews>
+          Залишок ({product.qty} шт) лишиться за теперішнім артикулом: під ним ці товари продають маркетплейси.
+        </Note>
       )}
       {others.length > 0 && isRenamed(form, opened) && (
         <Note tone="warning" isNews>
