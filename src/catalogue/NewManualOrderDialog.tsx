@@ -18,6 +18,7 @@ import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
 import { refreshAfterOrder } from './catalogueData'
 import {
+  articlesToAsk,
   catalogueOptions,
   HALF_ADDRESS_TEXT,
   linesSoldAs,
@@ -71,10 +72,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const shopId = toldShop || sellingShopId(lines, products) || 0
   const names = useTtnNames().data?.items ?? {}
   const offer = offerOf(shopId, catalogueOptions(products, names), names)
-  const isAsking = useSellerGoods(
-    shopId,
-    lines.flatMap(({ sku }) => sku ?? []),
-    (items) => setLines((known) => linesSoldAs(known, offer.ofStock(items))),
+  const isAsking = useSellerGoods(shopId, articlesToAsk(lines, offer), (items) =>
+    setLines((known) => linesSoldAs(known, offer.ofStock(items))),
   )
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()

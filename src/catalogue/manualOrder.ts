@@ -165,6 +165,11 @@ export function orderLine(option: OrderItemOption, priceText: string, qtyText: s
   const qty = Math.max(1, Math.trunc(parseAmount(qtyText) ?? 1))
   return { ...goodsOf(option), price: parseAmount(priceText) ?? 0, qty }
 }
+/** The articles of lines that are no products of the ФОП that sells. */
+export const articlesToAsk = (lines: readonly ManualOrderLine[], { catalogue }: Offer) =>
+  lines.flatMap(({ sku, product_id }) =>
+    sku && !(product_id && catalogue.some((option) => option.product_id === product_id)) ? [sku] : [],
+  )
 /** The lines as another ФОП sells them, whose goods these are; a price that somebody has typed stays. */
 export const linesSoldAs = (lines: readonly ManualOrderLine[], options: readonly OrderItemOption[]) =>
   lines.map((line) => {

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import {
+  articlesToAsk,
   HALF_ADDRESS_TEXT,
   linesSoldAs,
   type ManualOrderLine,
@@ -56,10 +57,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const shop = useMakingShop(prefill?.shop_id || shownId || sellingShopId(lines, products) || 0)
   const shop_id = shop.shopId || undefined
   const offer = useOffer(shop_id, products)
-  const isAsking = useSellerGoods(
-    shop_id,
-    lines.flatMap(({ sku }) => sku ?? []),
-    (items) => setLines((known) => linesSoldAs(known, offer.ofStock(items))),
+  const isAsking = useSellerGoods(shop_id, articlesToAsk(lines, offer), (items) =>
+    setLines((known) => linesSoldAs(known, offer.ofStock(items))),
   )
   const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
   const isGone = useIsGone()
