@@ -29,6 +29,9 @@ const change = (product: ManualProductRecord, changes: object, ask = owner) =>
 const sell = async (sku: string, qty: number, more = {}): Promise<number> =>
   (await owner('POST /api/manual/orders', { items: [{ sku, qty, price: 100 }], ...more })).body.id
 
+const sizesOf = (sku: string, ...counts: number[]) =>
+  counts.map((qty, place) => ({ size: `${36 + place}`, sku: `${sku}-${36 + place}`, qty, price: null }))
+
 test('a product keeps its id and counts its pieces once through a new article and sizes', async () => {
   const product = await addProduct({ sku: 'BAG', qty: 5 })
   await sell('BAG', 1)
@@ -449,7 +452,9 @@ test('two ФОПи sell one article, each by its own card and at its own price',
   expect([second.qty, qtyOf('TWICE')]).toEqual([4, [4]])
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Ще одна', sku: 'TWICE', shop_id: 2 })).status).toBe(409)
 
-  addMember('of-first', { sections: ['pos'], actions: [], shops: [1] })
+  addMember('of-first', { sections: ['pos', 'catalog'], actions: ['stock_edit'], shops: [1] })
+  for (const changes of [{ sku: 'TWICE-2' }, { variations: sizesOf('TWICE', 4) }])
+    expect((await change(first, changes, askAs('of-first'))).status).toBe(403)
   const priceAt = async (ask: typeof owner, headers = {}) =>
     (await ask('GET /api/master-stock/sellable?q=TWICE', undefined, headers)).body.items[0].price
   expect([await priceAt(owner, asShop(1)), await priceAt(owner, asShop(2))]).toEqual([100, 130])
@@ -469,8 +474,6 @@ test('two ФОПи sell one article, each by its own card and at its own price',
   expect((await productOf(theirs.id)).name_uk).toBe('Власна назва')
 })
 
-const sizesOf = (sku: string, ...counts: number[]) =>
-  counts.map((qty, place) => ({ size: `${36 + place}`, sku: `${sku}-${36 + place}`, qty, price: null }))
 const ofSizes = (...sizes: object[]) => ({ variations: sizes })
 
 test.each([

@@ -26,6 +26,7 @@ export interface Saver {
   /** Who sees no costs sends none: an empty one then erases nothing. */
   seesCosts: boolean
   need: (right: Right) => void
+  mayUse: (shopId: number) => boolean
 }
 
 /** The product, or one of its sizes, as it is to be. */
@@ -96,8 +97,15 @@ function refuseTaken(store: Store, sku: string, shopId: number, by?: ListingFact
   if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
 }
 
+/** Whoever is kept to some ФОПи changes no product of another. */
+function needShops({ mayUse }: Saver, products: readonly { shop_id: number }[]) {
+  if (!products.every(({ shop_id }) => mayUse(shop_id)))
+    refuse(403, 'Ці самі товари продає інший ФОП, до якого у вас немає доступу: артикул і розміри в них спільні')
+}
+
 function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingFacts {
   const others = sharingArticle(saver.store, card)
+  needShops(saver, others)
   needToLeave(saver, card, others)
   for (const one of [card, ...others]) refuseTaken(saver.store, sku, one.shop_id, one)
   // Under another article it would have pieces of its own, which nobody has.
@@ -194,7 +202,9 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
   const oldCards = before?.cards ?? []
   // The goods get or lose their sizes as a whole: left behind at another ФОП, they would be counted there once more.
   const others = before && !isSameKind ? soldElsewhere(store, before) : []
-  for (const { id } of others.flatMap(({ cards }) => cards)) store.listing.remove(id)
+  const otherCards = others.flatMap(({ cards }) => cards)
+  needShops(saver, otherCards)
+  for (const { id } of otherCards) store.listing.remove(id)
   const keptCards = articles.map((article) =>
     isSameKind ? oldCards.find((card) => hasArticle(card, article)) : undefined,
   )

@@ -141,8 +141,8 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
 
 /**
  * The goods have another article from now on, at every ФОП that has them as an own product; they take along all that the
- * stock knows of them. Cards under that article are the same goods, counted there already; without any, the pieces come
- * to what is left there. What a marketplace goes on selling stays here.
+ * stock knows of them. What a marketplace sells under that article is the same, counted there already; else the pieces
+ * come to those that lie there. What a marketplace goes on selling stays here.
  */
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
