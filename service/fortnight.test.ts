@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import type { SetupHint } from '@/core/hints'
 import { isSentBack } from '@/core/vocab/delivery'
@@ -157,6 +158,59 @@ async function keepStock(day: number, dropper: string) {
     const buyer = { recipient_name: 'Мельник Ольга', recipient_phone: '380671234567', cod_amount: 900 }
     const { id } = await done(`POST /api/drop/${dropper}/orders`, { sku: DROPPED, qty: 2, ...PLACE, ...buyer })
     await done(`POST /api/dropper-orders/${id}/confirm`)
+  }
+}
+
+/** Both ФОПи sell it, each at its own price. */
+const SHARED = { name: 'Підставка', pieces: 90, prices: { 1: 200, 2: 240 } as Record<number, number> }
+const sharedProducts = async (): Promise<ManualProductRecord[]> =>
+  (await done('GET /api/manual/products')).items.filter(({ name_uk }: ManualProductRecord) => name_uk === SHARED.name)
+
+/** It gets other articles, sizes and a file of counts, first from one of them and then from the other. */
+async function reshapeShared(day: number) {
+  const products = await sharedProducts()
+  const product = products[day % 2]
+  if (!product) {
+    for (const [shop_id, price] of Object.entries(SHARED.prices))
+      await done('POST /api/manual/products', { name_uk: SHARED.name, sku: 'STAND', qty: 90, price, shop_id })
+    return
+  }
+  const change = (changes: object) => done(`PATCH /api/manual/products/${product.id}`, { ...product, ...changes })
+  const small = Math.floor(product.qty / 2)
+  const sizes = { S: small, M: product.qty - small }
+  const variations = Object.entries(sizes).map(([size, qty]) => ({ size, sku: `STAND-${size}${day}`, qty }))
+  if (day % 4 === 1) await change({ sku: `STAND-${day}` })
+  else if (day % 4 === 2) await change({ variations })
+  else if (day % 4 === 0) await change({ sku: `STAND-${day}`, variations: [] })
+  else {
+    const form = new FormData()
+    const lines = product.variations.map(({ sku, qty }) => `${sku};${SHARED.name};${qty}`)
+    form.set('file', new File([['Артикул;Назва;Кількість', ...lines].join('\n')], 'counts.csv'))
+    for (const shop of [1, 2])
+      await ownerAsks('POST /api/manual/import-file', form, { 'x-active-shop-id': String(shop) })
+  }
+}
+
+async function sellShared() {
+  for (const { id, shop_id, variations } of await sharedProducts()) {
+    const item = { product_id: id, variation_sku: variations[0]?.sku, qty: 1 }
+    await done('POST /api/manual/orders', { shop_id, items: [item], instant: true, pos: true })
+    SHARED.pieces--
+  }
+}
+
+async function sharedFigures(): Promise<Figures> {
+  const products = await sharedProducts()
+  const rows: StockListResponse = await done(`GET /api/master-stock?search=STAND`)
+  const of = (shop: number) => products.find(({ shop_id }) => shop_id === shop)
+  return {
+    'pieces that two ФОПи sell': {
+      shelf: SHARED.pieces,
+      'ФОП 1': of(1)?.qty,
+      'ФОП 2': of(2)?.qty,
+      stock: sumOf(rows.items, ({ qty }) => qty ?? 0),
+    },
+    'price at ФОП 2': { agreed: SHARED.prices[2], catalogue: of(2)?.price },
   }
 }
 
@@ -327,6 +381,7 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   Object.assign(table, await cardFigures(read, chosen))
   if (!chosen) Object.assign(table, await phoneFigures(ask))
   if (name !== 'owner') return table
+  Object.assign(table, await sharedFigures())
 
   // One stock for all.
   const { items: stock, stock_sync_enabled: isShared }: StockListResponse = await read('master-stock?page_size=500')
@@ -452,6 +507,7 @@ test.each([
     service.records.rewind()
     restart()
     life.clear()
+    SHARED.pieces = 90
     await done('POST /api/master-stock/sync-confirm', { enable })
     const actions = [...DEFAULT_ACTIONS, 'settings', 'finance']
     service.addMember('second', { sections: [...MEMBER_SECTIONS], actions, bank: true, shops: [2] })
@@ -476,6 +532,8 @@ test.each([
       bringOrders(day)
       await sellHere(day)
       await keepStock(day, token)
+      await reshapeShared(day)
+      await sellShared()
       if (day % 5 === 0) await takeAndDrop()
       await workOff(day)
       const isLate = ({ id }: OrderFacts) => (life.get(id)?.born ?? day) <= day - 2 && life.get(id)?.ending !== 'left'

@@ -62,8 +62,9 @@ export function startTestService() {
 
   const send = async (address: string, body: unknown, headers: Record<string, string>) => {
     const [method = 'GET', url = ''] = address.split(' ')
-    const json = body === undefined ? {} : { 'content-type': 'application/json' }
-    const payload = JSON.stringify(body)
+    const isForm = body instanceof FormData
+    const json = body === undefined || isForm ? {} : { 'content-type': 'application/json' }
+    const payload = isForm ? body : JSON.stringify(body)
     const answer = await app.inject({ method: method as 'GET', url, headers: { ...json, ...headers }, payload })
     const isJson = String(answer.headers['content-type']).includes('json')
     return { status: answer.statusCode, text: answer.body, body: isJson ? JSON.parse(answer.body) : null }
@@ -72,7 +73,7 @@ export function startTestService() {
     records,
     /** What the next start does to the demo accounts. */
     seedAgain: () => seed(records, SEEDS, 'kordyx-demo', clock.now()),
-    /** For what `ask` cannot send: forms and files. */
+    /** For what `ask` cannot tell: files and headers of the answer. */
     app,
     /** Nobody is signed in. */
     askAsStranger: ((address, body, headers = {}) => send(address, body, headers)) as Ask,

@@ -4,6 +4,7 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { carrierOf } from '@/core/vocab/carriers'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { commonOf, type Store, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
 import { newSession } from '../core/sessions'
 import { changeStatus } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
@@ -27,6 +28,9 @@ const change = (product: ManualProductRecord, changes: object, ask = owner) =>
   ask(`PATCH ${PRODUCTS}/${product.id}`, { ...product, ...changes })
 const sell = async (sku: string, qty: number, more = {}): Promise<number> =>
   (await owner('POST /api/manual/orders', { items: [{ sku, qty, price: 100 }], ...more })).body.id
+
+const sizesOf = (sku: string, ...counts: number[]) =>
+  counts.map((qty, place) => ({ size: `${36 + place}`, sku: `${sku}-${36 + place}`, qty, price: null }))
 
 test('a product keeps its id and counts its pieces once through a new article and sizes', async () => {
   const product = await addProduct({ sku: 'BAG', qty: 5 })
@@ -208,10 +212,13 @@ test('a kit keeps its article: under another it would have pieces that nobody ha
   expect(qtyOf('SPOONS', 'SPOONS-6')).toEqual([1, undefined])
 })
 
-test("a product under a marketplace's article leaves that stock and its cost alone", async () => {
+test("a product under a marketplace's article leaves that stock and its cost alone, also when it goes", async () => {
   const { qty, cost_price } = inStore((store) => store.stock.get('PZL-UA')) ?? {}
   // The first and the last letter are Cyrillic.
-  expect(await addProduct({ sku: 'рzl-uа', qty: 0, cost_price: null })).toMatchObject({ qty, cost_price })
+  const puzzle = await addProduct({ sku: 'рzl-uа', qty: 0, cost_price: null })
+  expect(puzzle).toMatchObject({ qty, cost_price, is_on_marketplaces: true })
+  await change(puzzle, { sku: 'PZL-GONE' })
+  expect(qtyOf('PZL-UA', 'PZL-GONE')).toEqual([qty, 0])
 })
 
 test('goods that get sizes keep their cost where a size has none of its own, and cost as much together again', async () => {
@@ -352,7 +359,9 @@ test("a hidden product is not moved, and comes back with the least of its cards'
 
 test('the storefront shows no cost, takes no price from the buyer and sells the last piece once', async () => {
   const { id } = await addProduct({ name_uk: 'Остання ваза', sku: 'VASE', qty: 1, cost_price: 77 })
-  expect((await askAsStranger('GET /api/storefront/DIM-kovalchuk')).text).not.toContain('cost')
+  const unpriced = await addProduct({ name_uk: 'Без ціни', sku: 'UNPRICED', qty: 3, price: null })
+  const shown = (await askAsStranger('GET /api/storefront/DIM-kovalchuk')).text
+  expect(shown).not.toMatch(/cost|Без ціни/)
   const item = { product_id: id, qty: 1, price: 1 }
   const order = (...items: object[]) =>
     askAsStranger('POST /api/storefront/dim-kovalchuk/order', {
@@ -360,7 +369,8 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
       address: 'Львів, відділення №3',
       items,
     })
-  expect((await order(item, item)).status).toBe(409)
+  for (const items of [[item, item], [{ product_id: unpriced.id, qty: 1 }]])
+    expect((await order(...items)).status).toBe(409)
   const { pay_url } = (await order(item)).body
   const made = inStore((store) => store.order.where('delivery_address', 'Львів, відділення №3'))
   expect(made.map(carrierOf)).toEqual(['nova_poshta'])
@@ -438,11 +448,13 @@ test("another ФОП's product keeps its name and price when a member who is kep
 test('two ФОПи sell one article, each by its own card and at its own price', async () => {
   const asShop = (id: number) => ({ 'x-active-shop-id': String(id) })
   const first = await addProduct({ sku: 'TWICE', qty: 4, price: 100, shop_id: 1 })
-  const second = await addProduct({ sku: 'TWICE', price: 130, shop_id: 2 })
+  const second = await addProduct({ sku: 'TWICE', price: 130, shop_id: 2, qty: 9 })
   expect([second.qty, qtyOf('TWICE')]).toEqual([4, [4]])
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Ще одна', sku: 'TWICE', shop_id: 2 })).status).toBe(409)
 
-  addMember('of-first', { sections: ['pos'], actions: [], shops: [1] })
+  addMember('of-first', { sections: ['pos', 'catalog'], actions: ['stock_edit'], shops: [1] })
+  for (const changes of [{ sku: 'TWICE-2' }, { variations: sizesOf('TWICE', 4) }])
+    expect((await change(first, changes, askAs('of-first'))).status).toBe(403)
   const priceAt = async (ask: typeof owner, headers = {}) =>
     (await ask('GET /api/master-stock/sellable?q=TWICE', undefined, headers)).body.items[0].price
   expect([await priceAt(owner, asShop(1)), await priceAt(owner, asShop(2))]).toEqual([100, 130])
@@ -460,6 +472,40 @@ test('two ФОПи sell one article, each by its own card and at its own price',
   await importFor(1)
   expect((await listed(1)).some(({ sku }) => sku === theirs.sku)).toBe(true)
   expect((await productOf(theirs.id)).name_uk).toBe('Власна назва')
+})
+
+const ofSizes = (...sizes: object[]) => ({ variations: sizes })
+
+test.each([
+  ['a new article', {}, { sku: 'LOZ-2' }, { sku: 'LOZ-2', qty: 20 }],
+  ['no article any more', {}, { sku: null }, { sku: null, qty: 20 }],
+  ['an article with pieces left', {}, { sku: 'LOZ-LEFT' }, { sku: 'LOZ-LEFT', qty: 23 }],
+  ["a third ФОП's article", {}, { sku: 'LOZ-THIRD' }, { sku: 'LOZ-THIRD', qty: 24 }],
+  ['sizes', {}, ofSizes(...sizesOf('LOZ-A', 15, 5)), { qty: 20, ...ofSizes({ qty: 15 }, { qty: 5 }) }],
+  [
+    'other articles of the sizes',
+    ofSizes(...sizesOf('LOZ-B', 16, 5)),
+    ofSizes(...sizesOf('LOZ-C', 15, 5)),
+    { qty: 20, ...ofSizes({ sku: 'LOZ-C-36', qty: 15 }, { sku: 'LOZ-C-37', qty: 5 }) },
+  ],
+  ['no sizes any more', ofSizes(...sizesOf('LOZ-D', 16, 5)), { sku: 'LOZ-D', variations: [] }, { qty: 20 }],
+])('goods that two ФОПи sell get %s at both, and their pieces lie there once', async (what, shape, changes, has) => {
+  const sku = `LOZ ${what}`
+  const left = await addProduct({ sku: 'LOZ-LEFT', qty: 4 })
+  await sell('LOZ-LEFT', 1)
+  await owner(`DELETE ${PRODUCTS}/${left.id}`)
+  const third = await addProduct({ sku: 'LOZ-THIRD', qty: 4, shop_id: 3 })
+  const first = await addProduct({ sku, qty: 21, ...shape })
+  const second = await addProduct({ name_uk: 'Ложка', sku, price: 70, shop_id: 2, ...shape })
+  await sell(first.variations[0]?.sku ?? sku, 1)
+  const pieces = () => inStore((store) => sumOf(store.stock.all(), ({ qty }) => Math.max(0, qty ?? 0)))
+  const before = pieces()
+  expect((await change(await productOf(first.id), changes)).status).toBe(200)
+  for (const { id, name_uk, price } of [first, second])
+    expect(await productOf(id)).toMatchObject({ name_uk, price, ...has })
+  expect(pieces()).toBe(before)
+  for (const { id } of [first, second, third]) await owner(`DELETE ${PRODUCTS}/${id}`)
+  for (const used of ['LOZ-LEFT', 'LOZ-THIRD']) await owner('POST /api/master-stock/set', { sku: used, qty: 0 })
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {

@@ -1,7 +1,8 @@
 import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualProduct'
 import type { Store } from '../core/facts'
-import type { ListingFacts } from '../stock/cardFacts'
-import { articleOf } from '../stock/cardLinks'
+import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { articleOf, sharingArticle } from '../stock/cardLinks'
+import { isStockShared } from '../stock/stockFacts'
 
 /**
  * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
@@ -27,10 +28,15 @@ export interface OwnProduct {
   cards: ListingFacts[]
 }
 
-export function figuresOf(store: Store, card: ListingFacts) {
-  const row = store.stock.get(card.sku)
-  return { qty: Math.max(0, row?.qty ?? 0), cost_price: row?.cost_price ?? null }
-}
+export const figuresOf = (store: Store, { sku, qty }: ListingFacts) => ({
+  qty: qty ?? 0,
+  cost_price: store.stock.get(sku)?.cost_price ?? null,
+})
+
+const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({
+  shared_with: [...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id))],
+  is_on_marketplaces: isStockShared(store) && cards.some(({ sku }) => !cardsOf(store, sku).every(isOwnCard)),
+})
 
 function plainProduct(store: Store, card: ListingFacts): OwnProduct {
   const images = card.images ?? (card.image_url ? [card.image_url] : [])
@@ -46,6 +52,7 @@ function plainProduct(store: Store, card: ListingFacts): OwnProduct {
     images,
     image_url: images[0] ?? null,
     variations: [],
+    ...sharingOf(store, [card]),
   }
   return { record, cards: [card] }
 }
@@ -61,7 +68,8 @@ function sizedProduct(store: Store, { sizes, ...shared }: SizedProductFacts): Ow
     variations.push({ size, sku: articleOf(card), price, ...figuresOf(store, card) })
   }
   const qty = variations.reduce((sum, one) => sum + one.qty, 0)
-  return { record: { ...shared, qty, cost_price: null, image_url: shared.images[0] ?? null, variations }, cards }
+  const known = { qty, cost_price: null, image_url: shared.images[0] ?? null, ...sharingOf(store, cards) }
+  return { record: { ...shared, ...known, variations }, cards }
 }
 
 /** The newest first. */

@@ -58,6 +58,7 @@ const saverOf = ({ store, at, user, need }: RouteCall): Saver => ({
   at,
   need,
   seesCosts: maySeeCosts(user),
+  mayUse: (shopId) => mayUseShop(user, shopId),
 })
 
 export function askedProduct({ store, user, params }: RouteCall) {

@@ -7,10 +7,18 @@ import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { articleReader, asSeen, cardsOf, isOwnCard, type ListingFacts, renewCard } from '../stock/cardFacts'
-import { addCard, articleOf, newCardNumber, partArticles, removeCard, renameCard } from '../stock/cardLinks'
+import {
+  addCard,
+  articleOf,
+  newCardNumber,
+  partArticles,
+  removeCard,
+  renameCard,
+  sharingArticle,
+} from '../stock/cardLinks'
 import { refuseCost } from '../stock/costFacts'
-import { differingCards, kitBehind, refuseKitQty, rowOf, setCost, setStock } from '../stock/stockFacts'
-import { figuresOf, type OwnProduct } from './ownProducts'
+import { countsItself, kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
+import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 
 export interface Saver {
   store: Store
@@ -18,6 +26,7 @@ export interface Saver {
   /** Who sees no costs sends none: an empty one then erases nothing. */
   seesCosts: boolean
   need: (right: Right) => void
+  mayUse: (shopId: number) => boolean
 }
 
 /** The product, or one of its sizes, as it is to be. */
@@ -41,8 +50,9 @@ function articlesOf(body: ManualProductBody): Article[] {
 const hasArticle = (card: ListingFacts, { sku }: Article) => normKey(articleOf(card)) === normKey(sku)
 
 /** Its row is emptied with the last card. */
-function needToLeave({ store, need }: Saver, card: ListingFacts) {
-  if (cardsOf(store, card.sku).length === 1 && figuresOf(store, card).qty > 0) need('stock_edit')
+function needToLeave({ store, need }: Saver, card: ListingFacts, others: readonly ListingFacts[] = []) {
+  const isLeaving = ({ id }: ListingFacts) => [card, ...others].some((one) => one.id === id)
+  if (cardsOf(store, card.sku).every(isLeaving) && figuresOf(store, card).qty > 0) need('stock_edit')
 }
 
 const detailsOf = (body: ManualProductBody, { name, price }: Article) => ({
@@ -67,9 +77,9 @@ function saveFigures(
   if (qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
-    if (differingCards(store, card.sku).length > 0)
-      refuse(409, `${card.sku}: на картках маркетплейсів різна кількість — змініть залишок на Складі`)
-    setStock(store, card.sku, qty, { at, source: 'manual_edit', note: 'Каталог' })
+    const why = { at, source: 'manual_edit', note: 'Каталог' } as const
+    if (countsItself(store, card)) setCardQty(store, card, qty, why)
+    else setStock(store, card.sku, qty, why)
   }
   if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
     need('stock_edit')
@@ -87,9 +97,17 @@ function refuseTaken(store: Store, sku: string, shopId: number, by?: ListingFact
   if (holder) refuse(409, `Артикул ${sku} уже має товар «${holder.name}»`)
 }
 
+/** Whoever is kept to some ФОПи changes no product of another. */
+function needShops({ mayUse }: Saver, products: readonly { shop_id: number }[]) {
+  if (!products.every(({ shop_id }) => mayUse(shop_id)))
+    refuse(403, 'Ці самі товари продає інший ФОП, до якого у вас немає доступу: артикул і розміри в них спільні')
+}
+
 function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingFacts {
-  needToLeave(saver, card)
-  refuseTaken(saver.store, sku, card.shop_id, card)
+  const others = sharingArticle(saver.store, card)
+  needShops(saver, others)
+  needToLeave(saver, card, others)
+  for (const one of [card, ...others]) refuseTaken(saver.store, sku, one.shop_id, one)
   // Under another article it would have pieces of its own, which nobody has.
   if (kitBehind(saver.store, card.sku))
     refuse(409, `${card.sku} — це комплект: щоб змінити артикул, спершу видаліть комплект на Складі`)
@@ -125,8 +143,12 @@ function beginCard(saver: Saver, body: ManualProductBody, article: Article, prod
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
   // A size without a cost of its own has the product's, as with the price.
   const card = addCard(store, known, at, { cost_price: saver.seesCosts ? (cost_price ?? body.cost_price) : null })
-  // Nothing typed leaves the stock of that article as it is.
-  if (isKnown) saveFigures(saver, card, article, { qty: 0, cost_price: null })
+  const held = figuresOf(store, card)
+  // Pieces that lie there already have been counted: what was typed beside them says nothing new.
+  const isThere = held.qty > 0
+  const cost = (isThere && held.cost_price) || cost_price
+  if (isKnown)
+    saveFigures(saver, card, { qty: isThere ? held.qty : qty, cost_price: cost }, { qty: 0, cost_price: null })
   return card
 }
 
@@ -164,6 +186,12 @@ function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts 
   return store.listing.get(card.id) ?? card
 }
 
+/** Products of other ФОПи that are the same goods, with or without sizes. */
+function soldElsewhere(store: Store, { cards }: OwnProduct): OwnProduct[] {
+  const shared = new Set(cards.flatMap((card) => sharingArticle(store, card)))
+  return ownProducts(store).filter((one) => one.cards.length > 0 && one.cards.every((card) => shared.has(card)))
+}
+
 /** Makes a product or changes `before`; returns its id. */
 export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnProduct): number {
   const { store } = saver
@@ -172,6 +200,11 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
   const articles = articlesOf(body)
   const isSameKind = hasSizes === Boolean(before?.record.variations.length)
   const oldCards = before?.cards ?? []
+  // The goods get or lose their sizes as a whole: left behind at another ФОП, they would be counted there once more.
+  const others = before && !isSameKind ? soldElsewhere(store, before) : []
+  const otherCards = others.flatMap(({ cards }) => cards)
+  needShops(saver, otherCards)
+  for (const { id } of otherCards) store.listing.remove(id)
   const keptCards = articles.map((article) =>
     isSameKind ? oldCards.find((card) => hasArticle(card, article)) : undefined,
   )
@@ -201,6 +234,13 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
   if (hasSizes) store.sizedProduct.put({ id, shop_id, name_uk, name_ru, sku, price, description, images, sizes })
   else store.sizedProduct.remove(id)
   openOwnChannel(store, shop_id)
+  // Their pieces lie under the new articles by now; name, pictures and price stay those of each ФОП.
+  const untold = { qty: 0, cost_price: null }
+  const variations = body.variations.map((size) => ({ ...size, ...untold, price: null }))
+  for (const { record, cards } of others) {
+    const same = { ...record, ...untold, sku, variations }
+    saveProduct(saver, { ...same, price: record.price ?? cards[0]?.price ?? null }, { record: same, cards: [] })
+  }
   return id
 }
 

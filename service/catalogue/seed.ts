@@ -111,7 +111,7 @@ export const catalogueSeed: Seed = {
   version: 1,
   accounts: ['owner'],
   run: ({ store, now, ago }) => {
-    const saver = { store, at: ago(9), seesCosts: true, need: () => {} }
+    const saver = { store, at: ago(9), seesCosts: true, need: () => {}, mayUse: () => true }
     for (const good of OWN_GOODS) saveProduct(saver, productOf(good))
     moveStorefront(store, 1, 'dim-kovalchuk')
     changeStorefront(store, 1, { tg_channel: '@dim_kovalchuk' })

@@ -27,16 +27,19 @@ const ORDER = {
 function askedStorefront({ openCode, params }: PublicCall) {
   const { store, target } = openCode('storefront', params.slug?.toLowerCase()) ?? refuse(404, NOT_FOUND)
   const shop = store.shop.get(target) ?? refuse(404, NOT_FOUND)
-  const products = ownProducts(store).filter(({ record }) => record.shop_id === shop.id)
+  // A file of goods may name no price: until the seller does, they could be ordered for nothing.
+  const isOffered = ({ record, cards }: OwnProduct) =>
+    record.shop_id === shop.id && cards.every(({ price }) => price > 0)
+  const products = ownProducts(store).filter(isOffered)
   return { store, shop, products, settings: storefrontOf(store, shop.id) }
 }
 
 /** What nobody counts is not sold here. */
 function countedStock(store: Store) {
   const { qtyOf, hold } = freeStock(store)
-  const leftOf = ({ sku }: ListingFacts) => {
+  const leftOf = ({ sku, qty }: ListingFacts) => {
     const row = store.stock.get(sku)
-    return row?.qty ? qtyOf(row) : 0
+    return row?.qty ? Math.min(qty ?? 0, qtyOf(row)) : 0
   }
   return { leftOf, hold }
 }
@@ -82,8 +85,7 @@ export default [
     // One field asks for the whole name, and browsers fill it in so.
     const { first_name, last_name } = splitName(body.customer.first_name)
     const lines = linesOf(store, products, body.items)
-    // What has no price yet is agreed with the seller first.
-    const provider = shop.acquire_provider && lines.every(({ price }) => price > 0) ? acquirerOf(shop) : null
+    const provider = shop.acquire_provider ? acquirerOf(shop) : null
     const order = arriveOrder(
       store,
       {

@@ -16,6 +16,7 @@ import {
 } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import {
+  countsItself,
   ensureRow,
   followCards,
   isStockShared,
@@ -139,19 +140,31 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
 }
 
 /**
- * The card has another article of its own from now on; its goods take along all that the stock knows of them. Cards
- * under that article are the same goods, counted there already; without any, the pieces come to what is left there,
- * unless other cards go on selling them here.
+ * The goods have another article from now on, at every ФОП that has them as an own product; they take along all that the
+ * stock knows of them. What a marketplace sells under that article is the same, counted there already; else the pieces
+ * come to those that lie there. What a marketplace goes on selling stays here.
  */
 export function renameCard(store: Store, card: ListingFacts, article: string, at: string): ListingFacts {
   const { id: _id, name: _name, qty: _qty, batches: _batches, ...goods } = store.stock.get(card.sku) ?? {}
   if (articleNow(store, article) !== card.sku) freeArticle(store, article)
+  const others = sharingArticle(store, card)
+  for (const { id } of others) store.listing.remove(id)
   const row = rowOf(store, article)
+  const there = row ? cardsOf(store, row.id) : []
   const isLast = cardsOf(store, card.sku).length === 1
-  if (row && row.id !== card.sku && isLast && cardsOf(store, row.id).length === 0)
-    beginAgain(store, row, card, at, goods)
-  return sendHome(store, card, article, at, goods)
+  if (row && row.id !== card.sku && isLast && there.every(isOwnCard))
+    beginAgain(store, row, card, at, there.length > 0 ? {} : goods)
+  const takesPieces = isLast || countsItself(store, card)
+  const renamed = sendHome(store, takesPieces ? card : { ...card, qty: card.qty && 0 }, article, at, goods)
+  for (const { orig_sku: _article, ...other } of others)
+    placeUnder(store, other, rowFor(store, renamed, renamed.sku, at), at)
+  return renamed
 }
+/** The own products of other ФОПи that name the same goods by the same article. */
+export const sharingArticle = (store: Store, card: ListingFacts): ListingFacts[] =>
+  cardsOf(store, card.sku).filter(
+    (one) => isOwnCard(one) && one.shop_id !== card.shop_id && normKey(articleOf(one)) === normKey(articleOf(card)),
+  )
 
 /** `goods`: the row that it leaves goes on under its article. So does one that the card was detached to. */
 function sendHome(store: Store, card: ListingFacts, article: string, at: string, goods?: RowDetails): ListingFacts {
@@ -207,7 +220,7 @@ const homeOf = (card: ListingFacts) => articleOf(card).trim() || noSkuKey(card)
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))
   const placed = store.listing.put({ ...card, sku: row.id })
-  if (row.qty !== null && (isStockShared(store) || isOwnCard(placed))) pushQty(store, [placed], Math.max(0, row.qty))
+  if (row.qty !== null && !countsItself(store, placed)) pushQty(store, [placed], Math.max(0, row.qty))
   else followCards(store, row.id, regrouped(at))
   return store.listing.get(placed.id) ?? placed
 }

@@ -33,7 +33,7 @@ interface Shelf {
   kit: string
   inKit: Pieces | null
   sold: { id: number; took: Pieces }[]
-  /** The box is an own product. */
+  /** The box is an own product of two ФОПи; this one is changed. */
   productId: number
 }
 const times = (pieces: Pieces, count: number): Pieces =>
@@ -52,6 +52,7 @@ async function begin(life: number): Promise<Shelf> {
   })
   const box = { name_uk: 'Коробка', sku: articles.box, qty: 2, price: 100, cost_price: 40 }
   const productId = (await ask('POST /api/manual/products', box)).body.id
+  await ask('POST /api/manual/products', { ...box, shop_id: 2, price: 120 })
   return { pieces: { tea: 10, mug: 4, box: 2 }, articles, kit: `kit${life}`, inKit: null, sold: [], productId }
 }
 

@@ -24,7 +24,7 @@ import { cardsOf } from './cardFacts'
 import { articleMeant, goodsToSell, isFound, isInStock, isNamed, isPresent } from './goodsToSell'
 import { dailyPace } from './pace'
 import { rowRecord } from './rowViews'
-import { isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
+import { isCountedApart, isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
 
 const hasNoCost = (row: MasterStockRecord) => row.cost_price === null && !row.no_sku
 const cardAt = (row: MasterStockRecord, marketplace: string) =>
@@ -161,6 +161,7 @@ export default [
           qty: row.qty,
           price,
           ...(maySeeCosts(call.user) && { cost_price: row.cost_price }),
+          ...(isCountedApart(call.store, row) && { is_counted_apart: true }),
         })),
       }
     },

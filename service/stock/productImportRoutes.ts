@@ -7,7 +7,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { byArticleNow, renewCard, toldOwnCard } from './cardFacts'
+import { byArticleNow, cardsOf, type ListingFacts, renewCard, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import {
@@ -18,7 +18,6 @@ import {
   readProducts,
   withTotalCost,
 } from './productFile'
-import { retailPrice } from './rowViews'
 import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock, tellsQty } from './stockFacts'
 
 const SAMPLE_SIZE = 5
@@ -35,7 +34,7 @@ function chosenColumns(text: string): Columns<ProductField> {
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
 }
 
-type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'now' | 'at'>
+type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
 
 function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
   const row = rowOf(store, sku)
@@ -43,9 +42,21 @@ function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
   return Math.max(0, qty) !== row.qty && differingCards(store, row.id).length === 0
 }
 
-/** Goods from a file have an own product: a new one, or theirs with what the file tells anew. */
-function putOwnCard(call: Importer, row: StockFacts, product: FileProduct, shop_id: number) {
-  const { store, now, at } = call
+/** A file that names no price, as a list of counts, makes no product of goods that are sold somewhere already. */
+function makesProduct(call: Importer, { sku, price }: FileProduct): boolean {
+  const row = rowOf(call.store, sku)
+  const isSold = row && (cardsOf(call.store, row.id).length > 0 || kitBehind(call.store, row.id))
+  return !isSold || (price !== null && !toldOwnCard(call, row.id))
+}
+
+/** A new own product, or theirs with what the file tells anew. */
+function putOwnCard(
+  { store, at }: Importer,
+  row: StockFacts,
+  product: FileProduct,
+  shop_id: number,
+  own?: ListingFacts,
+) {
   const { sku, cost, category, pictures, description } = product
   const told = {
     ...(product.name && { name: product.name }),
@@ -53,10 +64,8 @@ function putOwnCard(call: Importer, row: StockFacts, product: FileProduct, shop_
     ...(description && { description }),
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
   }
-  const own = toldOwnCard(call, row.id)
   if (own) return renewCard(store, { ...own, ...told })
-  const { name, image_url, qty } = row
-  const price = retailPrice(store, row, now, call)
+  const { name, image_url, price, qty } = row
   const card = { shop_id, marketplace: 'manual', sku, name, image_url, price, qty, ...told }
   addCard(store, card, at, { category, cost_price: cost })
 }
@@ -72,33 +81,36 @@ function setFileQty({ store, at }: Importer, row: StockFacts, qty: number | null
 
 function importProduct(call: Importer, product: FileProduct, shop_id: number) {
   const { store, at } = call
-  const { sku, cost, barcode } = product
+  const { sku, name, cost, barcode } = product
+  const isNew = makesProduct(call, product)
   const row = ensureRow(store, sku, {
-    name: product.name || sku,
+    name,
     category: product.category,
     image_url: product.pictures[0] ?? '',
     price: product.price ?? 0,
     // Uncounted until the file tells: as 0 they would take the marketplaces' cards off sale once these are connected.
     qty: null,
   })
-  putOwnCard(call, row, product, shop_id)
+  const own = toldOwnCard(call, row.id)
+  if (isNew || own) putOwnCard(call, row, product, shop_id, own)
   if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
-  return setFileQty(call, row, product.qty)
+  return { isNew, qty: setFileQty(call, row, product.qty) }
 }
 
-function previewOf(store: Store, products: readonly FileProduct[], existing: number) {
+function previewOf(call: Importer, products: readonly FileProduct[]) {
+  const created = products.filter((product) => makesProduct(call, product)).length
   const inStock = products.filter(({ qty }) => (qty ?? 0) > 0)
   return {
     stats: {
       items: products.length,
-      new: products.length - existing,
-      existing,
+      new: created,
+      existing: products.length - created,
       with_qty: inStock.length,
       units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
       with_cost: products.filter(({ cost }) => cost !== null).length,
       with_image: products.filter(({ pictures }) => pictures.length > 0).length,
-      new_qty: products.filter((product) => getsNewQty(store, product)).length,
+      new_qty: products.filter((product) => getsNewQty(call.store, product)).length,
     },
     sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
       sku,
@@ -130,30 +142,31 @@ export default [
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
-      const products = byArticleNow(store, listed)
-      const existing = products.filter(({ sku }) => rowOf(store, sku)).length
+      const known = byArticleNow(store, listed)
+      const products = known.filter(({ name, sku }) => name || rowOf(store, sku))
       if (body.dry_run) {
-        const { stats, sample } = previewOf(store, products, existing)
+        const { stats, sample } = previewOf(call, products)
         return {
           fields: FIELD_KEYS.map((key) => ({ key, label: PRODUCT_FIELDS[key] })),
           header,
           mapping: columns as ColumnMapping,
-          stats: { ...counts, ...stats },
+          stats: { ...counts, ...stats, no_name: known.length - products.length },
           sample,
         } satisfies ProductImportPreview
       }
 
       need('stock_edit')
       if (products.some(({ price }) => price !== null)) need('prices')
-      if (products.length === 0) refuse(400, 'У файлі немає товарів з артикулом')
+      if (products.length === 0) refuse(400, 'У файлі немає товарів з артикулом і назвою')
       const shops = store.shop.all().filter(({ id }) => (shopId ? id === shopId : mayUseShop(user, id)))
       const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
       const outcomes = products.map((product) => importProduct(call, product, shop.id))
-      const pushed = outcomes.filter((one) => one === 'pushed').length
-      const differing = outcomes.filter((one) => one === 'left').length
+      const created = outcomes.filter(({ isNew }) => isNew).length
+      const pushed = outcomes.filter(({ qty }) => qty === 'pushed').length
+      const differing = outcomes.filter(({ qty }) => qty === 'left').length
       store.shop.put({ ...shop, has_manual: true })
-      const result: ProductImportResult = { created: products.length - existing, updated: existing, pushed, differing }
-      logAction(store, 'product', `Імпорт з файлу: нових товарів ${result.created}, оновлено ${existing}`, at)
+      const result: ProductImportResult = { created, updated: products.length - created, pushed, differing }
+      logAction(store, 'product', `Імпорт з файлу: нових товарів ${created}, оновлено ${result.updated}`, at)
       return playedAnswer(result, products.map(({ sku }) => rowOf(store, sku)?.ttn_name ?? '').join(' '))
     },
   ),

@@ -32,14 +32,20 @@ const soldOut = () =>
   )
 const cardQtys = async (sku: string) => [...new Set((await rowOf(sku)).variations?.map(({ qty }) => qty))]
 
-async function sendFile(url: string, content: BlobPart, name: string, fields: Record<string, string> = {}) {
+async function sendFile(
+  url: string,
+  content: BlobPart,
+  name: string,
+  fields: Record<string, string> = {},
+  more: Record<string, string> = {},
+) {
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.set(key, value)
   form.set('file', new File([content], name))
   const { token } = (
     await service.askAsStranger('POST /api/auth/login', { email: 'owner@demo.test', password: 'kordyx-demo' })
   ).body
-  const headers = { authorization: `Bearer ${token}` }
+  const headers = { authorization: `Bearer ${token}`, ...more }
   return service.app.inject({ method: 'POST', url, headers, payload: form })
 }
 
@@ -348,6 +354,40 @@ test.each([
   await ask(`DELETE /api/manual/products/${made.id}`)
 })
 
+test.each([
+  ['a list of counts', 'Артикул;Назва;Кількість\nFILE-OWN;Чашка;9\nFILE-PROM;Миска;9', { new: 0, existing: 2 }, []],
+  [
+    'a list of prices',
+    'Артикул;Назва;Ціна\nFILE-OWN;Чашка;130\nFILE-PROM;Миска;140',
+    { new: 2, existing: 0 },
+    [130, 140],
+  ],
+  ['the same once more', 'Артикул;Назва;Ціна\nFILE-OWN;Чашка;135', { new: 0, existing: 1 }, [135, 140]],
+  [
+    'lines without a name',
+    'Артикул;Кількість\nFILE-OWN;7\nFILE-NAMELESS;5',
+    { new: 0, existing: 1, no_name: 1 },
+    [135, 140],
+  ],
+])("%s for one ФОП leaves another's product and Prom's price, and makes what its preview says", async (...told) => {
+  const [, file, stats, prices] = told
+  if (!(await rowOf('FILE-OWN'))) {
+    await ask('POST /api/manual/products', { name_uk: 'Кухоль', sku: 'FILE-OWN', qty: 4, price: 100, shop_id: 1 })
+    const card = { shop_id: 1, marketplace: 'prom', sku: 'FILE-PROM', name: 'Миска', price: 90, qty: 4 }
+    inStore((store) => addCard(store, card, now()))
+  }
+  const send = async (dry_run: string) =>
+    (await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run }, { 'x-active-shop-id': '2' })).json()
+  expect((await send('1')).stats).toMatchObject(stats)
+  expect(await send('0')).toMatchObject({ created: stats.new, updated: stats.existing })
+  const cards = inStore((store) => store.listing.all().filter(({ sku }) => sku.startsWith('FILE-') && sku !== 'FILE-1'))
+  expect(cards.filter(({ shop_id }) => shop_id === 2).map(({ price }) => price)).toEqual(prices)
+  expect(cards.flatMap(({ shop_id, name, price }) => (shop_id === 1 ? [[name, price]] : []))).toEqual([
+    ['Кухоль', 100],
+    ['Миска', 90],
+  ])
+})
+
 test('goods that a file knows only by their barcode are those that have it', async () => {
   await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок;Штрих-код\nCARAFE;Глек;3;4820000077003', 'goods.csv')
   await sendFile('/api/manual/import-file', 'Артикул;Назва;Залишок\n4820000077003;Глек;5', 'barcodes.csv')
@@ -495,7 +535,7 @@ test('a workbook brings goods, but no quantity for a kit', async () => {
   const answer = await sendFile('/api/manual/import-file', file, 'goods.xlsx')
   expect(answer.json()).toMatchObject({ created: 1, updated: 1 })
   expect(await rowOf('BOWL')).toMatchObject({ qty: 4, cost_price: 12.5 })
-  expect(await cardQtys(kit.sku)).toEqual([kit.qty])
+  expect((await rowOf(kit.sku)).qty).toBe(kit.qty)
 })
 
 test('pieces leave the batch that expires first, and an expired one last; dollars are converted once', async () => {
@@ -839,7 +879,15 @@ test('without a shared stock one card changes alone, and a number for all has to
   await ask('POST /api/stock/card-qty', { ...card, qty: 500 })
   expect(await cardQtys(sku)).toHaveLength(2)
   expect((await ask('POST /api/master-stock/set', { sku, qty: 4 })).body.detail.code).toBe('cards_differ')
-  expect((await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 4 })).status).toBe(409)
+  const before = await cardQtys(sku)
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Чохол', sku, qty: 7 })).body
+  const own = async () => (await rowOf(sku)).variations.find(({ product_id }) => product_id === id)?.qty
+  await ask('POST /api/manual/orders', { shop_id: 1, items: [{ sku, qty: 2, price: 90 }], pos: true, instant: true })
+  expect([await own(), await cardQtys(sku)]).toEqual([5, [...before, 5]])
+  const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
+  await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
+  expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])
+  await ask(`DELETE /api/manual/products/${id}`)
   const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
   expect(imported.json()).toMatchObject({ pushed: 0, differing: 1 })
   expect(await cardQtys(sku)).toHaveLength(2)

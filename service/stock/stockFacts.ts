@@ -148,6 +148,13 @@ export interface Moved extends Pushes {
 export const isStockShared = (store: Store): boolean =>
   commonBeside(store).account.get(accountOf(store))?.stock_sync_enabled === true
 
+/** Without shared stock a marketplace has a number of its own for these goods. */
+export const isCountedApart = (store: Store, { id }: Pick<StockFacts, 'id'>): boolean =>
+  !isStockShared(store) && heldByCards(cardsOf(store, id)) !== null
+/** An own product shows what its row holds, unless the marketplaces count apart: then it does too. */
+export const countsItself = (store: Store, card: ListingFacts): boolean =>
+  isOwnCard(card) ? isCountedApart(store, { id: card.sku }) : !isStockShared(store)
+
 /** The row of an article, however its letters are cased. */
 export function rowOf(store: Store, sku: string): StockFacts | undefined {
   const key = normKey(sku)
@@ -428,10 +435,11 @@ function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: P
   }
 }
 
-/** An own product has no quantity beside its row's, so it is never the one card that changes. */
+/** An own product that only shows its row's quantity is never the one card that changes. */
 function concernedCard(store: Store, row: StockFacts, { card, order }: Movement) {
-  const named = card ? cardOf(store, card) : order && cardsOf(store, row.id).find((one) => isAt(one, order))
-  return named && !isOwnCard(named) ? named : undefined
+  const place = order?.marketplace === 'pos' ? { ...order, marketplace: 'manual' } : order
+  const named = card ? cardOf(store, card) : place && cardsOf(store, row.id).find((one) => isAt(one, place))
+  return named && (!isOwnCard(named) || countsItself(store, named)) ? named : undefined
 }
 
 const holderOf = ({ ref, order }: Movement) => ref ?? (order && `order ${order.order}`)
@@ -522,7 +530,7 @@ function tellCards(
   const [old_qty, qty] = [Math.max(0, before), Math.max(0, after)]
   if (isStockShared(store)) return pushQty(store, cards, qty)
   const isShownByRow = (card: ListingFacts) => card.qty !== null && (card.qty === old_qty || card.qty > qty)
-  const hears = (card: ListingFacts) => isOwnCard(card) || which === 'all' || (!which && isShownByRow(card))
+  const hears = (card: ListingFacts) => !countsItself(store, card) || which === 'all' || (!which && isShownByRow(card))
   // What comes back brings a card no further than it was.
   const entries = ledgerOf(store, holder, id)
   const gapOf = (card: ListingFacts) => Math.max(0, ...entries.map(({ behind }) => behind?.[card.id] ?? 0))

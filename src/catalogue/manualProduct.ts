@@ -27,15 +27,19 @@ export interface ManualProductRecord {
   image_url: string | null
   /** Empty for a product without sizes. */
   variations: ProductVariation[]
+  /** Other ФОПи whose products are the same goods: these get another article, or sizes, together. */
+  shared_with?: number[]
+  /** Marketplaces sell the same pieces, and go on with them under the old article. */
+  is_on_marketplaces?: boolean
 }
-export type ManualProductBody = Omit<ManualProductRecord, 'id' | 'image_url'>
+export type ManualProductBody = Omit<ManualProductRecord, 'id' | 'image_url' | 'shared_with' | 'is_on_marketplaces'>
 
 interface Owned {
   shop_id?: number | null
   sku?: string | null
   variations?: readonly { sku: string }[]
 }
-const articlesOf = ({ sku, variations = [] }: Owned) =>
+export const articlesOf = ({ sku, variations = [] }: Owned) =>
   (variations.length > 0 ? variations : [{ sku }]).map((one) => normKey(one.sku)).filter(Boolean)
 /** Names the ФОП of goods whose article stands in the list for another one too: they look alike. */
 export function ownerMarks(list: readonly Owned[], shops: readonly { id: number; name: string }[] = []) {

@@ -139,6 +139,8 @@ export interface SellableItem {
   qty: number | null
   price: number
   cost_price?: number | null
+  /** Its marketplaces' cards have numbers of their own, and so will an own product. */
+  is_counted_apart?: boolean
 }
 
 /** What a write has made of a row. */
@@ -336,6 +338,8 @@ export interface ProductImportPreview {
   > & {
     /** Goods in stock that get another quantity, at the marketplaces too. */
     new_qty?: number
+    /** Articles without a name that the stock doesn't know. */
+    no_name?: number
   }
   sample: {
     image: string | null

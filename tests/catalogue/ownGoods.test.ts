@@ -56,6 +56,30 @@ test('a new product with sizes is bought from the storefront on a phone', async 
   expect((await read(page, me, '/api/master-stock?search=DRESS-M')).items[0].qty).toBe(1)
 })
 
+test('goods of another ФОП show their count to a further product, and get a new article at both', async ({ page }) => {
+  const me = await signIn(page)
+  const cup = { name_uk: 'Чашка синя', sku: 'CUP-BLUE', qty: 24, cost_price: 80, price: 100, shop_id: 1 }
+  await page.request.post('/api/manual/products', { ...me, data: cup })
+  await page.goto('/#catalog')
+  await button(page, 'Додати товар').first().click()
+  await page.getByLabel('ФОП', { exact: true }).selectOption('2')
+  await page.getByLabel('Назва (укр)').fill('Кухоль синій')
+  await page.getByLabel('Ціна, ₴').fill('130')
+  await page.getByLabel('Залишок').fill('5')
+  await page.getByLabel('Артикул (SKU)').fill('cup-blue')
+  await expect(page.getByLabel('Залишок')).toHaveValue('24')
+  await expect(page.getByLabel('Собівартість, ₴')).toHaveValue('80')
+  await expect(page.getByLabel('Залишок')).toBeDisabled()
+  await button(page, 'Зберегти').click()
+
+  await button(page, /Кухоль синій/).click()
+  await page.getByLabel('Артикул (SKU)').fill('CUP-NAVY')
+  await expect(page.getByRole('status')).toContainText('артикул і розміри зміняться й там')
+  await button(page, 'Зберегти').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await productOf(page, me, 'Чашка синя')).toMatchObject({ sku: 'CUP-NAVY', qty: 24, price: 100 })
+})
+
 test('whoever goes up in a refused form and presses again sees what is still wrong', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 600 })
   await signIn(page)

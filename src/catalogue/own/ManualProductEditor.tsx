@@ -7,6 +7,7 @@ import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
 import { canSeeCosts } from '@/core/rights'
 import { startingShop, useShops } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { tapFeedback } from '@/core/sound'
 import { isLossAccepted } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -15,6 +16,7 @@ import { CheckLine } from '@/ui_kit/CheckLine'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { ShopField } from '@/ui_kit/ShopField'
 import { saveForm } from '@/ui_kit/saveForm'
@@ -26,12 +28,14 @@ import {
   saveManualProduct,
   uploadProductPhotos,
 } from '../catalogueData'
-import type { ManualProductRecord } from '../manualProduct'
+import { articlesOf, type ManualProductRecord } from '../manualProduct'
+import { knownFigure, useKnownGoods } from './knownGoods'
 import { ProductPhotos } from './ProductPhotos'
 import {
   FIELD_NAMES,
   fieldsNow,
   fieldText,
+  isRenamed,
   type ProductForm,
   productBody,
   productFields,
@@ -72,7 +76,13 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
   const change = (fields: Partial<ProductForm>) => setForm((before) => ({ ...before, ...fields }))
   const text = (name: TextName) => ({ value: form[name], onChange: (typed: string) => change({ [name]: typed }) })
   const held = isStored(product) ? piecesOf(product) : undefined
-  const lockable = (name: 'price' | 'cost_price' | 'qty' | 'sku') => ({ ...text(name), ...fieldLock(held, name) })
+  const known = useKnownGoods(isStored(product) || form.hasSizes ? null : form.sku)
+  const lockable = (name: 'price' | 'cost_price' | 'qty' | 'sku') => ({
+    ...text(name),
+    ...fieldLock(held, name),
+    ...knownFigure(known, name),
+  })
+  const others = (product.shared_with ?? []).map((id) => shops.find((shop) => shop.id === id)?.name ?? 'іншого ФОП')
 
   function handleFiles(files: File[]) {
     const upload = async () => {
@@ -168,7 +178,21 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
           Товар з розмірами (одяг/взуття)
         </CheckLine>
       )}
-      {form.hasSizes && <SizeRows rows={form.sizes} onChange={(sizes) => change({ sizes })} />}
+      {known && <Note isNews>Товар із цим артикулом уже на Складі. Залишок у нього спільний: {known.qty} шт.</Note>}
+      {form.hasSizes && (
+        <SizeRows rows={form.sizes} ownArticles={articlesOf(product)} onChange={(sizes) => change({ sizes })} />
+      )}
+      {product.is_on_marketplaces && isRenamed(form, opened) && (
+        <Note tone="warning" isNews>
+          Залишок ({product.qty} шт) лишиться за теперішнім артикулом: під ним ці товари продають маркетплейси.
+        </Note>
+      )}
+      {others.length > 0 && isRenamed(form, opened) && (
+        <Note tone="warning" isNews>
+          Ці самі товари є ще в {others.map(shortFop).join(', ')}: артикул і розміри зміняться й там. Назва, фото й ціна
+          лишаться в кожного свої.
+        </Note>
+      )}
       <TextAreaField label="Опис" placeholder="Короткий опис товару" {...text('description')} />
     </FormDialog>
   )

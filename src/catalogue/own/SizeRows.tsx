@@ -1,8 +1,10 @@
 import { X } from 'lucide-react'
 import type { MemberAction } from '@/core/access'
+import { normKey } from '@/core/format'
 import { canDo, canSeeCosts, NO_RIGHT_TEXT } from '@/core/rights'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
+import { knownFigure, useKnownGoods } from './knownGoods'
 import { emptySizeRow, type SizeRow } from './productForm'
 
 const COLUMNS = [
@@ -25,7 +27,37 @@ export function fieldLock(held: number | undefined, name: string) {
   return isLocked && { disabled: true, title: NO_RIGHT_TEXT }
 }
 
-export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
+interface SizeFieldsProps {
+  row: SizeRow
+  /** Their pieces go on to the sizes, as they are typed. */
+  ownArticles: readonly string[]
+  columns: readonly (typeof COLUMNS)[number][]
+  onChange: (row: SizeRow) => void
+}
+function SizeFields({ row, ownArticles, columns, onChange }: SizeFieldsProps) {
+  const isFurther = row.held === undefined && !ownArticles.includes(normKey(row.sku))
+  const known = useKnownGoods(isFurther ? row.sku : null)
+  return columns.map(({ name, title, ...input }) => (
+    <input
+      {...input}
+      key={name}
+      className="kx-input"
+      aria-label={title}
+      {...(input.inputMode !== 'text' && figureMarks(row[name]))}
+      {...fieldLock(row.held, name)}
+      autoComplete="off"
+      value={row[name]}
+      {...knownFigure(known, name)}
+      onChange={({ target }) => onChange({ ...row, [name]: target.value })}
+    />
+  ))
+}
+
+interface Props extends Pick<SizeFieldsProps, 'ownArticles'> {
+  rows: readonly SizeRow[]
+  onChange: (rows: SizeRow[]) => void
+}
+export function SizeRows({ rows, ownArticles, onChange }: Props) {
   const seesCosts = canSeeCosts()
   const columns = COLUMNS.filter(({ name }) => name !== 'cost_price' || seesCosts)
   return (
@@ -37,21 +69,12 @@ export function SizeRows({ rows, onChange }: { rows: readonly SizeRow[]; onChang
       </div>
       {rows.map((row) => (
         <div key={row.id}>
-          {columns.map(({ name, title, ...input }) => (
-            <input
-              {...input}
-              key={name}
-              className="kx-input"
-              aria-label={title}
-              {...(input.inputMode !== 'text' && figureMarks(row[name]))}
-              {...fieldLock(row.held, name)}
-              autoComplete="off"
-              value={row[name]}
-              onChange={({ target }) =>
-                onChange(rows.map((one) => (one === row ? { ...row, [name]: target.value } : one)))
-              }
-            />
-          ))}
+          <SizeFields
+            row={row}
+            ownArticles={ownArticles}
+            columns={columns}
+            onChange={(changed) => onChange(rows.map((one) => (one === row ? changed : one)))}
+          />
           {!mustKeepPieces(row.held) && (
             <IconButton icon={X} title="Прибрати розмір" onClick={() => onChange(rows.filter((one) => one !== row))} />
           )}

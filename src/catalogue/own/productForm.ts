@@ -50,6 +50,15 @@ export function startProductForm(product: Partial<ManualProductRecord>): Product
   }
 }
 
+/** Whether the goods themselves get another article, or get or lose their sizes. */
+export const isRenamed = (form: ProductForm, opened: ProductForm) =>
+  form.hasSizes !== opened.hasSizes ||
+  (form.hasSizes
+    ? form.sizes.some(
+        (row) => row.held !== undefined && opened.sizes.some(({ id, sku }) => id === row.id && sku !== row.sku),
+      )
+    : form.sku !== opened.sku)
+
 type SizeTexts = Record<keyof ProductVariation, string>
 type Sized = Pick<ProductForm, 'hasSizes'> & { sizes: readonly SizeTexts[] }
 const completeSizes = ({ hasSizes, sizes }: Sized) =>

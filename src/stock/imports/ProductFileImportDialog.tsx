@@ -28,11 +28,11 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
   const previewed = useRef<ProductFile>(null)
   const isBusy = isReading || isImporting
   const { shops = [] } = useShops()
-  const [chosenShop, setChosenShop] = useState<number>()
-  const shopId = chosenShop ?? startingShop(shops)?.id
+  const shopId = asked?.shopId ?? startingShop(shops)?.id
 
   /** Only the newest run counts: an overtaken one would bring back the columns chosen before. */
-  async function dryRun(wanted: ProductFile) {
+  async function dryRun(changed: ProductFile) {
+    const wanted = { shopId, ...changed }
     const run = ++lastRun.current
     setAsked(wanted)
     setReading(true)
@@ -84,7 +84,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
               )}
               {asked && preview && (
                 <>
-                  <ShopField shops={shops} value={shopId} onChange={setChosenShop} />
+                  <ShopField shops={shops} value={shopId} onChange={(id) => dryRun({ ...asked, shopId: id })} />
                   <ProductFilePreview preview={preview} asked={asked} onChange={dryRun} />
                 </>
               )}

@@ -48,6 +48,7 @@ export function ProductFilePreview({ preview: { fields, header, stats, sample },
         {stats.merged > 0 &&
           ` Обʼєднано ${stats.merged} повторів (той самий артикул на різних складах — кількість додано).`}
         {stats.no_sku > 0 && <Toned tone="warning"> Пропущено без артикулу: {stats.no_sku}.</Toned>}
+        {Boolean(stats.no_name) && <Toned tone="warning"> Пропущено без назви: {stats.no_name}.</Toned>}
       </Note>
       {Boolean(stats.new_qty) && (
         <Note tone="warning">

@@ -1,0 +1,21 @@
+import { decimalComma, normKey } from '@/core/format'
+import { withLatinTwins } from '@/core/search'
+import { useDebounced } from '@/core/useDebounced'
+import { useSellable } from '@/stock/sellableData'
+import type { SellableItem } from '@/stock/stock'
+
+const asSeen = (sku: string) => withLatinTwins(normKey(sku))
+
+/** What lies in stock already under the article that a new product or size names; `null` asks nothing. */
+export function useKnownGoods(article: string | null): SellableItem | undefined {
+  const sku = article?.trim() || null
+  const [item] = useSellable(useDebounced(sku), 1).data?.items ?? []
+  const isThere = item && sku && asSeen(item.sku) === asSeen(sku) && !item.is_counted_apart && (item.qty ?? 0) > 0
+  return isThere ? item : undefined
+}
+
+/** They have been counted: what is typed for a further product of them would change everybody's. */
+export function knownFigure(known: SellableItem | undefined, name: string) {
+  const figure = name === 'qty' || name === 'cost_price' ? known?.[name] : null
+  return figure ? { value: decimalComma(figure), disabled: true, title: 'Ці товари вже на Складі' } : undefined
+}
