@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { ROLE_PRESETS } from '../../src/core/roles'
+import { signInWith } from '../members'
 import { findOrder, openOrder } from '../orders/orderPage'
 import { expect, holdAnswers, signIn, test } from '../service'
 
@@ -157,6 +159,24 @@ test('the tour leads through its pages, beside their menu items', async ({ page 
   for (let stop = 2; stop < 11; stop++) await press(page, 'Далі')
   await press(page, 'До роботи')
   await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
+})
+
+test('a member is asked to nothing, and led nowhere, that is closed to him', async ({ page }) => {
+  const rights = ROLE_PRESETS.find(({ key }) => key === 'manager')?.rights
+  if (!rights) throw new Error('There is no such role')
+  await signInWith(page, rights)
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'AI-асистент' }).click()
+  const chips = panelOf(page).locator('.gb-chip')
+  await expect(chips.filter({ hasText: 'Перевір мій магазин' })).toBeVisible()
+  await expect(chips.filter({ hasText: /Що докупити|Виручка|Найприбутковіший/ })).toHaveCount(0)
+  await press(page, /екскурсі/i)
+  await expect(panelOf(page)).toContainText('Екскурсія · 1 з 3')
+  for (const place of ['orders', 'chats']) {
+    await expect(page).toHaveURL(new RegExp(`#${place}`))
+    await press(page, 'Далі')
+  }
+  await expect(panelOf(page)).toContainText('Бізнес працює без вас')
 })
 
 test('whoever tries something during the tour comes back from the ads hub to where he was', async ({ page }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
+import { signInWith } from '../members'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { SELLER, shownQr, shownTransfer, transferLines } from './bankLink'
@@ -121,6 +122,19 @@ test("an order's card link and its invoice to a firm go into its chat", async ({
   await press(page, 'Для юрособи')
   await expect(page.getByLabel('Платник *')).toHaveValue(/Світлиця Декор/)
 })
+
+for (const [lack, sections, actions] of [
+  ['who sees no chats', ['orders'], ['ttn', 'chat_reply']],
+  ['who answers no buyers', ['orders', 'chats'], ['ttn']],
+] as const)
+  test(`an invoice to a firm goes into no chat from a member ${lack}, and he is told why`, async ({ page }) => {
+    const me = await signInWith(page, { sections: [...sections], actions: [...actions] })
+    await openOrder(page, await findOrder(page, me, 'marketplace=prom', isOwed))
+    await press(page, 'Для юрособи')
+    const send = page.getByRole('button', { name: 'Надіслати в чат' })
+    await expect(send).toBeDisabled()
+    await expect(send).toHaveAttribute('title', /^Немає права/)
+  })
 
 test("a firm's invoice follows goods that a colleague changes while it is filled in", async ({ page }) => {
   const me = await signIn(page)

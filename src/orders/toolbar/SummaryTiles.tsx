@@ -58,7 +58,9 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
       />
       <Tile
         label="Клієнт не оплатив"
-        value={show(({ unpaid_sum }) => money(unpaid_sum))}
+        value={show(({ unpaid_sum, unpaid_count }) =>
+          seesTurnover ? money(unpaid_sum) : formatNumber(unpaid_count, 0),
+        )}
         sub={show(({ unpaid_count }) => `${unpaid_count} замовл. з передоплатою`)}
         tone={summary?.unpaid_count ? 'warning' : undefined}
         title="Замовлення в обробці з оплатою наперед (Prom-оплата, картка, на рахунок), за які клієнт ще не заплатив. Післяплата сюди не входить. Не відправляйте, поки не оплатять. Клікни — покажу їх"
