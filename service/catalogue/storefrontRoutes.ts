@@ -3,14 +3,16 @@ import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
+import { sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type PublicCall, refuse, route } from '../core/route'
 import { wholePhone } from '../crm/customerFacts'
+import { freeStock } from '../dropship/offeredGoods'
 import { arriveOrder, BY_NOVA_POSHTA } from '../orders/orderFacts'
 import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
-import { partsOf } from '../stock/stockFacts'
+import type { ListingFacts } from '../stock/cardFacts'
 import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { storefrontOf, TEMPLATES } from './storefrontFacts'
 
@@ -29,38 +31,48 @@ function askedStorefront({ openCode, params }: PublicCall) {
   return { store, shop, products, settings: storefrontOf(store, shop.id) }
 }
 
+/** What nobody counts is not sold here. */
+function countedStock(store: Store) {
+  const { qtyOf, hold } = freeStock(store)
+  const leftOf = ({ sku }: ListingFacts) => {
+    const row = store.stock.get(sku)
+    return row?.qty ? qtyOf(row) : 0
+  }
+  return { leftOf, hold }
+}
+
 /** Names each field that a buyer may know: the costs lie right beside them. */
-function itemOf({ record }: OwnProduct): StorefrontItem {
-  const { id, name_uk, name_ru, images, image_url, price, qty } = record
-  const variations = record.variations.map((one) => ({ sku: one.sku, size: one.size, qty: one.qty, price: one.price }))
-  return { id, name_uk, name_ru, images, image_url, price, qty, variations }
+function itemOf({ record, cards }: OwnProduct, { leftOf }: ReturnType<typeof countedStock>): StorefrontItem {
+  const { id, name_uk, name_ru, images, image_url, price } = record
+  const left = cards.map(leftOf)
+  const variations = record.variations.map(({ sku, size, price }, at) => ({ sku, size, qty: left[at] ?? 0, price }))
+  return { id, name_uk, name_ru, images, image_url, price, qty: sumOf(left, (qty) => qty), variations }
 }
 
 /** At the store's prices, and never more than is there. */
 function linesOf(store: Store, products: readonly OwnProduct[], items: Input<typeof ORDER>['items']) {
-  /** A kit takes pieces that are also sold alone. */
-  const wanted = new Map<string, number>()
-  const leftOf = (sku: string) => (store.stock.get(sku)?.qty ?? 0) - (wanted.get(sku) ?? 0)
+  const stock = countedStock(store)
   return items.map(({ product_id, variation_sku, qty }) => {
     const product = products.find(({ record }) => record.id === product_id)
     if (!product) return refuse(409, 'Одного з товарів уже немає у продажу')
     const card =
       cardToSell(product, variation_sku) ?? refuse(409, `«${product.record.name_uk}»: цього розміру вже немає`)
-    const parts = partsOf(store, card.sku)
-    const left = Math.min(...parts.map((part) => Math.floor(leftOf(part.sku) / part.qty)))
+    const left = stock.leftOf(card)
     if (qty > left) refuse(409, `«${card.name}» — ${left > 0 ? `лишилось тільки ${left} шт` : 'вже немає в наявності'}`)
-    for (const part of parts) wanted.set(part.sku, (wanted.get(part.sku) ?? 0) + part.qty * qty)
+    // A kit takes pieces that are also sold alone.
+    stock.hold({ sku: card.sku, qty })
     return lineOfCard(card, qty)
   })
 }
 
 export default [
   route('GET /api/storefront/:slug', { right: 'public' }, (call): PublicStorefront => {
-    const { shop, products, settings } = askedStorefront(call)
+    const { store, shop, products, settings } = askedStorefront(call)
+    const stock = countedStock(store)
     return {
       shop_name: shop.name,
       theme: TEMPLATES.find(({ key }) => key === settings.template)?.theme,
-      items: products.map(itemOf).filter(({ qty }) => qty > 0 || !settings.hide_oos),
+      items: products.map((product) => itemOf(product, stock)).filter(({ qty }) => qty > 0 || !settings.hide_oos),
     }
   }),
   route('POST /api/storefront/:slug/order', { right: 'public', body: ORDER }, (call) => {

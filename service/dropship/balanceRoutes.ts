@@ -1,18 +1,17 @@
 import type { DropperBalanceRow } from '@/dropship/dropper'
-import { logAction } from '../core/actionLog'
-import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { balanceOf, book, ledgerOf, payOut, rejectPayout } from './balanceFacts'
 import { isOnWayToBuyer } from './dropperOrder'
-import { allLinks, askedLink, type DropperLinkFacts } from './linkFacts'
+import { askedLink, type DropperLinkFacts, shownLinks } from './linkFacts'
+import { logDropship, shownOrders } from './shipper'
 import { MONTH, statementFile } from './statement'
 
-function balanceRow(store: Store, link: DropperLinkFacts, at: string): DropperBalanceRow {
-  const money = balanceOf(store, link, at)
-  const orders = store.dropperOrder.where('link', link.id)
+function balanceRow(call: RouteCall, link: DropperLinkFacts): DropperBalanceRow {
+  const money = balanceOf(call.store, link, call.at)
+  const orders = shownOrders(call, link.id)
   const collected = orders.filter(({ delivery_state }) => delivery_state === 'delivered')
   const refused = orders.filter(({ delivery_state }) => delivery_state === 'refused').length
   const ended = collected.length + refused
@@ -47,7 +46,7 @@ const ADJUSTMENT = { amount: field.number(-1e9, 1e9).transform(rounded), note: f
 export default [
   route('GET /api/dropper-balances', { right: 'orders' }, (call) => {
     needSight(call)
-    return { items: allLinks(call.store).map((link) => balanceRow(call.store, link, call.at)) }
+    return { items: shownLinks(call).map((link) => balanceRow(call, link)) }
   }),
   route('GET /api/dropper-links/:id/ledger', { right: 'orders' }, (call) => {
     needSight(call)
@@ -60,14 +59,14 @@ export default [
   route('POST /api/dropper-links/:id/payout', { right: 'orders', body: PAYOUT }, (call) => {
     const link = linkToSettle(call)
     payOut(call.store, link, call.body, call.at)
-    logAction(call.store, 'dropship', `Записано виплату дроперу «${link.name}»`, call.at)
+    logDropship(call, link, `Записано виплату дроперу «${link.name}»`)
     return playedAnswer({ ok: true }, call.body.note)
   }),
   route('POST /api/dropper-links/:id/adjust', { right: 'orders', body: ADJUSTMENT }, (call) => {
     const link = linkToSettle(call)
     if (call.body.amount === 0) refuse(400, 'Вкажіть суму')
     book(call.store, { link: link.id, kind: 'adjustment', ...call.body }, call.at)
-    logAction(call.store, 'dropship', `Скориговано баланс дропера «${link.name}»`, call.at)
+    logDropship(call, link, `Скориговано баланс дропера «${link.name}»`)
   }),
   route('POST /api/dropper-links/:id/payouts/:payout/reject', { right: 'orders' }, (call) =>
     rejectPayout(call.store, linkToSettle(call), Number(call.params.payout), call.at),

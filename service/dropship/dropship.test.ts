@@ -105,15 +105,32 @@ test('the seller goes on shipping while an order waits for its deposit', async (
   expect(await changeMode()).toBe(200)
 })
 
-test('a member changes the prices of a link that ships from a ФОП he may not use, and gives it to no other', async () => {
-  const [first, second, third] = (await owner('GET /api/shops')).body.shops
+test('a member who is kept to one ФОП lets a dropper’s parcels go from no other', async () => {
+  const [first, second] = (await owner('GET /api/shops')).body.shops
+  const link = await newLink({ ship_mode: 'seller', ship_shop_id: second.id })
+  addMember('helper', { sections: ['orders', 'stock'], actions: ['prices'], shops: [second.id] })
+  const ask = askAs('helper')
+  const body = { name: 'Дропер', sku_list: [link.sku], ship_mode: 'seller' }
+  expect((await ask(`PATCH ${link.own}`, { ...body, ship_shop_id: first.id })).status).toBe(404)
+  // "The first ФОП with Nova Poshta" is the first of his.
+  expect((await ask('POST /api/dropper-links', body)).body.ship_shop_id).toBe(second.id)
+  expect((await owner('POST /api/dropper-links', body)).body.ship_shop_id).toBe(null)
+})
+
+test('earlier orders of a link stay with the ФОП that has sent them', async () => {
+  const [first, second] = (await owner('GET /api/shops')).body.shops
   const link = await newLink({ ship_mode: 'seller', ship_shop_id: first.id })
-  addMember('helper', { sections: ['orders'], actions: ['prices'], shops: [second.id] })
-  const save = async (ship_shop_id: number) => {
-    const body = { name: 'Дропер', sku_list: [link.sku], ship_mode: 'seller', ship_shop_id }
-    return (await askAs('helper')(`PATCH ${link.own}`, body)).status
-  }
-  expect([await save(first.id), await save(third.id)]).toEqual([200, 404])
+  const { id } = await link.order()
+  const body = { name: 'Дропер', sku_list: [link.sku], prices: { [link.sku]: 200 }, ship_mode: 'seller' }
+  await owner(`PATCH ${link.own}`, { ...body, ship_shop_id: second.id })
+  await link.order()
+  const rights = { sections: ['orders' as const], actions: ['ttn' as const, 'order_cancel' as const] }
+  addMember('second', { ...rights, shops: [second.id] })
+  const ask = askAs('second')
+  const shown = (await ask(`GET ${link.page}/orders`)).body.orders
+  expect([shown.length, (await dropper(`GET ${link.page}/orders`)).body.orders.length]).toEqual([1, 2])
+  expect((await ask(`POST /api/dropper-orders/${id}/confirm`)).status).toBe(404)
+  expect((await ask(`DELETE ${link.own}`)).status).toBe(409)
 })
 
 test('a link goes with its unpaid orders, yet not with what is owed', async () => {
@@ -200,6 +217,70 @@ test('a payment that the dropper has reported is not deleted with its order or i
   expect(await remove()).toEqual([409, 409])
   await confirm(id)
   expect(await remove()).toEqual([409, 200])
+})
+
+test.each([
+  ['whose money the seller has', (id: number) => confirm(id)],
+  [
+    'that is packed',
+    async (id: number) => {
+      const { url } = (await owner('POST /api/dropper-orders/pick-link', { ids: [id] })).body
+      return dropper(`POST /api${url}`, { packed: { [id]: true } })
+    },
+  ],
+])('a dropper deletes no order %s: he writes to the supplier', async (_name, happen) => {
+  const link = await newLink({})
+  const { id } = await link.order({ manual_ttn: '20450000555566' })
+  expect((await happen(id)).status).toBe(200)
+  const refused = await dropper(`DELETE ${link.page}/orders/${id}`)
+  expect([refused.status, refused.body.detail]).toEqual([409, expect.stringContaining('напишіть постачальнику')])
+})
+
+const site = async () => ({ 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key })
+/** How many pieces each place tells of, or would sell. */
+const PLACES: Record<string, (sku: string) => Promise<number>> = {
+  'the public shop': async (sku) => {
+    const { body } = await dropper('GET /api/storefront/dropped')
+    return body.items.find((item: { name_uk: string }) => item.name_uk === sku).qty
+  },
+  'another dropper': async (sku) => {
+    const other = (await owner('POST /api/dropper-links', { name: 'Інший', sku_list: [sku] })).body
+    return (await dropper(`GET /api/drop/${other.token}`)).body.items[0].qty
+  },
+  'the seller’s site': async (sku) =>
+    (await dropper(`GET /api/external/stock?sku=${sku}`, undefined, await site())).body.items[0].qty,
+  'the price list for marketplaces': async (sku) => {
+    const { url } = (await owner('GET /api/catalog-feed/link')).body
+    const { text } = await dropper(`GET ${new URL(url).pathname}`)
+    return Number(text.split(`id="${sku}"`)[1]?.match(/quantity_in_stock>(\d+)</)?.[1])
+  },
+}
+test.each(Object.entries(PLACES))('%s offers nothing that a dropper’s order waits for', async (_name, offeredAt) => {
+  const link = await newLink({ prepay_required: true, ...CARD })
+  await owner('POST /api/manual/products', { shop_id: 1, name_uk: link.sku, sku: link.sku, price: 300 })
+  await owner('POST /api/manual/storefront', { slug: 'dropped' }, { 'x-active-shop-id': '1' })
+  expect(await offeredAt(link.sku)).toBe(10)
+  await link.order({ qty: 7, manual_ttn: '20450000777788' })
+  expect(await offeredAt(link.sku)).toBe(3)
+})
+
+test('a payment is not confirmed for goods that others have bought meanwhile', async () => {
+  const link = await newLink({ prepay_required: true, ...CARD })
+  const { id } = await link.order({ qty: 6, manual_ttn: '20450000999900' })
+  const setTo = (qty: number) =>
+    records.change((open) =>
+      setStock(storeOf(open, DEMO_ACCOUNTS.owner), link.sku, qty, {
+        at: new Date().toISOString(),
+        source: 'manual_edit',
+      }),
+    )
+  setTo(2)
+  const refused = await confirm(id)
+  expect([refused.status, refused.body.detail]).toEqual([409, expect.stringContaining('лише 2 шт')])
+  const [order] = (await dropper(`GET ${link.page}/orders`)).body.orders
+  expect([link.stock(), order]).toMatchObject([2, { status: 'awaiting_payment', owner_confirmed: false }])
+  setTo(6)
+  expect([(await confirm(id)).body.status, link.stock()]).toEqual(['ttn_created', 0])
 })
 
 test('earnings, fees and payouts add up on both sides and in the act', async () => {

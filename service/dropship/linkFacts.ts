@@ -6,6 +6,7 @@ import { sendOut } from '../core/outbox'
 import { publishCode } from '../core/publicCodes'
 import { type PublicCall, type RouteCall, refuse } from '../core/route'
 import { randomCode, type Sealed } from '../core/secrets'
+import { maySeeLink, shownOrders } from './shipper'
 
 /** What the seller decides about a link. */
 export type LinkSettings = Omit<DropperLinkRecord, 'id' | 'token' | 'url' | 'is_active' | 'orders_count'>
@@ -37,10 +38,11 @@ export function addLink(store: Store, settings: LinkSettings): DropperLinkFacts 
 }
 
 export const allLinks = (store: Store) => store.dropperLink.all().toSorted((one, other) => one.id - other.id)
+export const shownLinks = (call: RouteCall) => allLinks(call.store).filter((link) => maySeeLink(call, link))
 
-export function linkRecord(store: Store, link: DropperLinkFacts): DropperLinkRecord {
+export function linkRecord(call: RouteCall, link: DropperLinkFacts): DropperLinkRecord {
   const { sender: _sender, telegram_chat: _chat, ...shown } = link
-  return { ...shown, url: `/drop/${link.token}`, orders_count: store.dropperOrder.where('link', link.id).length }
+  return { ...shown, url: `/drop/${link.token}`, orders_count: shownOrders(call, link.id).length }
 }
 
 export function dropperPrice({ prices }: DropperLinkFacts, sku: string): number | null {
@@ -48,8 +50,10 @@ export function dropperPrice({ prices }: DropperLinkFacts, sku: string): number 
   return Object.hasOwn(prices, key) ? (prices[key] ?? null) : null
 }
 
-export const askedLink = ({ store, params }: Pick<RouteCall, 'store' | 'params'>) =>
-  store.dropperLink.get(Number(params.id)) ?? refuse(404, 'Посилання не знайдено')
+export function askedLink(call: RouteCall) {
+  const link = call.store.dropperLink.get(Number(call.params.id))
+  return link && maySeeLink(call, link) ? link : refuse(404, 'Посилання не знайдено')
+}
 
 /** The link behind a dropper's address. `isOwnSeller` says who may open it while it is switched off. */
 export function openLink(

@@ -3,17 +3,17 @@ import { matches } from '@/core/search'
 import { isValidIban, plainIban } from '@/core/taxCodes'
 import { awaitedPress, DROPSHIP_DEFAULTS, type SellerTerms } from '@/dropship/dropper'
 import { WRONG_IBAN } from '@/payments/paymentLink'
-import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
-import { askedShop } from '../shops/shopFacts'
+import { askedShop, permittedShops } from '../shops/shopFacts'
 import { visibleRows } from '../stock/stockFacts'
 import { balanceOf, checkCard } from './balanceFacts'
 import { type DropperOrderFacts, isOnWayToBuyer } from './dropperOrder'
-import { addLink, allLinks, askedLink, type DropperLinkFacts, type LinkSettings, linkRecord } from './linkFacts'
+import { addLink, askedLink, type DropperLinkFacts, type LinkSettings, linkRecord, shownLinks } from './linkFacts'
 import { deleteLink } from './orderFacts'
+import { firstSender, logDropship, maySeeLink, maySeeOrder } from './shipper'
 
 const MOST_SKUS = 2_000
 const LARGEST_TERM = 1_000_000
@@ -39,13 +39,18 @@ function typedTerm(typed: string, name: string, most = LARGEST_TERM): number | n
   return value !== null && value >= 0 && value <= most ? rounded(value) : refuse(400, `${name}: число від 0 до ${most}`)
 }
 
-function askedTerms(call: LinkCall, known: SellerTerms): SellerTerms {
+/** The first ФОП with Nova Poshta may be closed to a member: then it is the first of theirs. */
+function askedSender(call: LinkCall): number | null {
+  const { ship_shop_id } = call.body
+  if (ship_shop_id) return askedShop(call, ship_shop_id).id
+  if (maySeeLink(call, { ship_mode: 'seller', ship_shop_id: null })) return null
+  return (firstSender(call.store, permittedShops(call)) ?? refuse(400, 'Ваш ФОП ще не підключив Нову Пошту')).id
+}
+
+function askedTerms(call: LinkCall): SellerTerms {
   const { body } = call
-  const ship_shop_id = body.ship_shop_id || null
-  // Who may not use the ФОП that ships may still change the rest.
-  if (ship_shop_id && ship_shop_id !== known.ship_shop_id) askedShop(call, ship_shop_id)
   return {
-    ship_shop_id,
+    ship_shop_id: askedSender(call),
     seller_prepay: typedTerm(body.seller_prepay, 'Застава') || null,
     hold_days: Math.ceil(typedTerm(body.hold_days, 'Холд', 365) ?? DROPSHIP_DEFAULTS.hold_days),
     debt_limit: typedTerm(body.debt_limit, 'Ліміт боргу') ?? DROPSHIP_DEFAULTS.debt_limit,
@@ -72,7 +77,7 @@ function askedSettings(call: LinkCall, known: SellerTerms): LinkSettings {
   )
   const isSeller = ship_mode === 'seller'
   const settings: LinkSettings = {
-    ...(isSeller ? askedTerms(call, known) : known),
+    ...(isSeller ? askedTerms(call) : known),
     name,
     sku_list: [...skus.values()],
     prices: Object.fromEntries(prices),
@@ -105,13 +110,13 @@ function refuseOpenMoney(
 const stockByName = (store: Store) => visibleRows(store).toSorted((a, b) => a.name.localeCompare(b.name, 'uk'))
 
 export default [
-  route('GET /api/dropper-links', { right: 'orders' }, ({ store }) => ({
-    links: allLinks(store).map((link) => linkRecord(store, link)),
+  route('GET /api/dropper-links', { right: 'orders' }, (call) => ({
+    links: shownLinks(call).map((link) => linkRecord(call, link)),
   })),
   route('POST /api/dropper-links', { right: 'stock', body: LINK }, (call) => {
     const link = addLink(call.store, askedSettings(call, DROPSHIP_DEFAULTS))
-    logAction(call.store, 'dropship', `Створено посилання для дропера «${link.name}»`, call.at)
-    return linkRecord(call.store, link)
+    logDropship(call, link, `Створено посилання для дропера «${link.name}»`)
+    return linkRecord(call, link)
   }),
   route('PATCH /api/dropper-links/:id', { right: 'orders', body: LINK }, (call) => {
     const { store } = call
@@ -120,8 +125,8 @@ export default [
     // Neither side sees a balance where the dropper ships.
     if (link.ship_mode === 'seller' && changed.ship_mode === 'dropper')
       refuseOpenMoney(call, link, store.dropperOrder.where('link', link.id), 'створіть для нього нове посилання')
-    logAction(store, 'dropship', `Змінено посилання дропера «${changed.name}»`, call.at)
-    return linkRecord(store, store.dropperLink.put(changed))
+    logDropship(call, changed, `Змінено посилання дропера «${changed.name}»`)
+    return linkRecord(call, store.dropperLink.put(changed))
   }),
   route('PATCH /api/dropper-links/:id/toggle', { right: 'orders', body: { is_active: field.flag() } }, (call) => {
     call.store.dropperLink.put({ ...askedLink(call), is_active: call.body.is_active })
@@ -130,13 +135,15 @@ export default [
     call.need('order_cancel')
     const link = askedLink(call)
     const orders = call.store.dropperOrder.where('link', link.id)
+    if (!orders.every((order) => maySeeOrder(call, order)))
+      refuse(409, 'Частину замовлень цього дропера відправив ФОП, який вам закрито. Вимкніть посилання')
     const reported = orders.find(({ paid_reported_at, owner_confirmed }) => paid_reported_at && !owner_confirmed)
     if (reported)
       refuse(409, `Дропер повідомив про оплату замовлення №${reported.id}. Підтвердьте її або видаліть це замовлення`)
     const begun = orders.filter(({ status }) => status !== 'awaiting_payment')
     refuseOpenMoney(call, link, begun, 'вимкніть посилання')
     deleteLink(call.store, link, call.at)
-    logAction(call.store, 'dropship', `Видалено посилання дропера «${link.name}» з його замовленнями`, call.at)
+    logDropship(call, link, `Видалено посилання дропера «${link.name}» з його замовленнями`)
   }),
 
   route('GET /api/dropper-links/all-skus', { right: ['orders', 'stock'] }, ({ store }) => {

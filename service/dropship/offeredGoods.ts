@@ -6,8 +6,8 @@ import { partsOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stock
 import { isBack } from './dropperOrder'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
 
-/** The stock less what orders of any link wait for. A failed one holds nothing: the dropper sends it again. */
-export function freeStock(store: Store) {
+/** What is there, less what `hold` was told of. */
+export function wholeStock(store: Store) {
   const held = new Map<string, number>()
   function hold(line: DropOrderLine) {
     for (const { sku, qty } of partsOf(store, articleNow(store, line.sku)))
@@ -18,10 +18,15 @@ export function freeStock(store: Store) {
     const left = (sku: string) => (store.stock.get(sku)?.qty ?? 0) - (held.get(sku) ?? 0)
     return Math.max(0, Math.min(...partsOf(store, row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
   }
-
-  for (const order of store.dropperOrder.where('owner_confirmed', false))
-    if (order.status !== 'error' && !isBack(order)) for (const line of order.lines) hold(line)
   return { hold, qtyOf }
+}
+
+/** What may be offered to buyers: an order of a dropper keeps its pieces. A failed one doesn't, he sends it again. */
+export function freeStock(store: Store) {
+  const stock = wholeStock(store)
+  for (const order of store.dropperOrder.where('owner_confirmed', false))
+    if (order.status !== 'error' && !isBack(order)) for (const line of order.lines) stock.hold(line)
+  return stock
 }
 
 /** In the seller's order, without what has left the stock's list since. */

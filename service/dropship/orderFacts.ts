@@ -4,11 +4,12 @@ import type { Store } from '../core/facts'
 import { rounded, shownSum, sumIfKnown } from '../core/money'
 import { withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
+import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { balanceOf } from './balanceFacts'
 import { type DropperLine, type DropperOrderFacts, isBack, placeGoods } from './dropperOrder'
 import type { DropperLinkFacts } from './linkFacts'
-import { freeStock, offeredGoods } from './offeredGoods'
+import { freeStock, offeredGoods, wholeStock } from './offeredGoods'
 import { returnDeposit } from './parcelFacts'
 import { makeWaybill, wantedWaybill } from './waybillFacts'
 
@@ -101,11 +102,24 @@ export const reportPaid = (store: Store, order: DropperOrderFacts, at: string) =
     ? store.dropperOrder.put({ ...order, paid_reported_at: at })
     : order
 
+/** Others may have sold since what the order waited for, at a marketplace or over the counter. */
+function needGoods(store: Store, lines: readonly DropperLine[]) {
+  const stock = wholeStock(store)
+  for (const line of lines) {
+    const row = rowNow(store, line.sku)
+    const left = row ? stock.qtyOf(row) : line.qty
+    if (line.qty > left) refuse(409, `«${line.name}»: на складі лише ${left} шт, а замовлено ${line.qty}`)
+    stock.hold(line)
+  }
+}
+
 /** The seller has the money: the goods leave, and a waybill that is missing is made. A second press changes nothing. */
 export function confirmOrder(store: Store, order: DropperOrderFacts, at: string): DropperOrderFacts {
   if (!awaitedPress(order))
     return order.owner_confirmed ? order : refuse(409, 'Замовлення не оформилось: дропер має надіслати його ще раз')
   const link = store.dropperLink.get(order.link) ?? refuse(404, 'Посилання не знайдено')
+  // What is on its way has left the shelf, whatever the stock says.
+  if (!order.is_written_off && order.step === 0) needGoods(store, order.lines)
   const confirmed = store.dropperOrder.put({ ...order, owner_confirmed: true })
   const sent = placeGoods(store, confirmed, !isBack(order), at)
   return sent.ttn_number ? sent : makeWaybill(store, link, sent, at)

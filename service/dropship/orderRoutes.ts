@@ -1,5 +1,4 @@
 import { awaitedPress } from '@/dropship/dropper'
-import { logAction } from '../core/actionLog'
 import { file } from '../core/answers'
 import { later, shownDay } from '../core/days'
 import { field } from '../core/fields'
@@ -11,6 +10,7 @@ import { labelsPdf } from '../waybills/labelsPdf'
 import { orderRecord } from './dropperOrder'
 import { confirmOrder, deleteOrder } from './orderFacts'
 import { moveParcel, setSupplierFault } from './parcelFacts'
+import { logDropship, maySeeOrder, shippingOf } from './shipper'
 
 declare module '../core/publicCodes' {
   interface PublicCodes {
@@ -20,20 +20,26 @@ declare module '../core/publicCodes' {
 }
 const PRINTABLE_MS = 10 * 60_000
 
-const askedOrder = ({ store, params }: Pick<RouteCall, 'store' | 'params'>) =>
-  store.dropperOrder.get(Number(params.id)) ?? refuse(404, 'Замовлення не знайдено')
+const shownOrder = (call: RouteCall, id: number) => {
+  const order = call.store.dropperOrder.get(id)
+  return order && maySeeOrder(call, order) ? order : undefined
+}
+const askedOrder = (call: RouteCall) =>
+  shownOrder(call, Number(call.params.id)) ?? refuse(404, 'Замовлення не знайдено')
 
 export default [
-  route('GET /api/dropper-orders/pending-count', { right: 'member' }, ({ store }) => ({
-    pending: store.dropperOrder.all().filter((order) => awaitedPress(order) && order.delivery_state !== 'refused')
-      .length,
-  })),
+  route('GET /api/dropper-orders/pending-count', { right: 'member' }, (call) => {
+    const waiting = call.store.dropperOrder
+      .all()
+      .filter((order) => awaitedPress(order) && order.delivery_state !== 'refused')
+    return { pending: waiting.filter((order) => maySeeOrder(call, order)).length }
+  }),
   route('POST /api/dropper-orders/:id/confirm', { right: 'orders' }, (call) => {
     call.need('ttn')
     const asked = askedOrder(call)
     const order = confirmOrder(call.store, asked, call.at)
     if (!asked.owner_confirmed)
-      logAction(call.store, 'dropship', `Підтверджено оплату замовлення дропера №${order.id}`, call.at)
+      logDropship(call, shippingOf(order), `Підтверджено оплату замовлення дропера №${order.id}`)
     return playedAnswer(orderRecord(order), order.recipient_name)
   }),
   route('POST /api/dropper-orders/:id/supplier-fault', { right: 'orders', body: { value: field.flag() } }, (call) => {
@@ -47,13 +53,15 @@ export default [
     call.need('order_cancel')
     const order = askedOrder(call)
     deleteOrder(call.store, order, call.at)
-    logAction(call.store, 'dropship', `Видалено замовлення дропера №${order.id}`, call.at)
+    logDropship(call, shippingOf(order), `Видалено замовлення дропера №${order.id}`)
   }),
-  route('POST /api/dropper-orders/track', { right: 'orders' }, ({ store, at }) => {
-    for (const order of store.dropperOrder.where('is_moving', true)) moveParcel(store, order, at)
+  route('POST /api/dropper-orders/track', { right: 'orders' }, (call) => {
+    const { store, at } = call
+    for (const order of store.dropperOrder.where('is_moving', true))
+      if (maySeeOrder(call, order)) moveParcel(store, order, at)
   }),
   route('POST /api/dropper-orders/pick-link', { right: 'orders', body: { ids: field.list(field.id()) } }, (call) => {
-    const ids = [...new Set(call.body.ids)].filter((id) => call.store.dropperOrder.get(id)?.ttn_number)
+    const ids = [...new Set(call.body.ids)].filter((id) => shownOrder(call, id)?.ttn_number)
     if (ids.length === 0) refuse(422, 'Серед обраних замовлень немає жодного з ТТН')
     return { url: `/pick/${addPickLink(call.store, { orders: [], dropper_orders: ids }, call.now).code}` }
   }),

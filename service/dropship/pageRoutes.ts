@@ -14,6 +14,7 @@ import { openLink } from './linkFacts'
 import { offeredGoods } from './offeredGoods'
 import { deleteOrder, placeOrder, reportPaid } from './orderFacts'
 import { MOST_LINES } from './packingFacts'
+import { shownOrders } from './shipper'
 import { MONTH, statementFile } from './statement'
 import { telegramAddress } from './telegramForm'
 
@@ -86,8 +87,10 @@ export default [
   // The seller's panel reads here too.
   route('GET /api/drop/:token/orders', { right: 'public' }, (call) => {
     const { user } = call
-    const { store, link } = openLink(call, (account) => user?.owner === account && hasRight(user, 'orders'))
-    const orders = store.dropperOrder.where('link', link.id).toSorted((one, other) => other.id - one.id)
+    const isSeller = (account: number) => user?.owner === account && hasRight(user, 'orders')
+    const { store, link, account } = openLink(call, isSeller)
+    const viewer = { store, user: (isSeller(account) && user) || {} }
+    const orders = shownOrders(viewer, link.id).sort((one, other) => other.id - one.id)
     return { orders: orders.map(orderRecord) }
   }),
   route('POST /api/drop/:token/orders', { right: 'public', body: ORDER }, (call) => {
@@ -102,9 +105,9 @@ export default [
   }),
   route('DELETE /api/drop/:token/orders/:id', { right: 'public' }, (call) => {
     const { store, order } = ownOrder(call)
-    if (!mayDropperDelete(order) || order.step > 0)
+    if (!mayDropperDelete(order) || order.step > 0 || order.is_packed)
       refuse(409, 'Посилку вже оформлено до відправки: напишіть постачальнику')
-    if (order.prepay_amount && order.owner_confirmed) refuse(409, 'Заставу вже отримано: напишіть постачальнику')
+    if (order.owner_confirmed) refuse(409, 'Ваші гроші вже отримано: напишіть постачальнику')
     if (order.paid_reported_at) refuse(409, 'Ви повідомили про оплату: напишіть постачальнику')
     deleteOrder(store, order, call.at)
   }),

@@ -4,7 +4,6 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
-import { inForce, shopOf } from '../shops/shopFacts'
 import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { senderOf } from '../waybills/npSender'
@@ -13,13 +12,12 @@ import { kilograms } from '../waybills/sendingChecks'
 import type { DropperOrderFacts } from './dropperOrder'
 import { type DropperLinkFacts, tellDropper } from './linkFacts'
 import { startParcel } from './parcelFacts'
+import { sendingShop } from './shipper'
 
 const LIGHTEST_KG = 0.5
 
 function sellerAsSender(store: Store, shopId: number | null) {
-  const shops = store.shop.all().map((shop) => inForce(store, shop))
-  const ready = shops.filter(({ is_active, secrets }) => is_active !== false && secrets.np_api_key)
-  const shop = shopId ? shopOf(store, shopId) : ready.sort((one, other) => one.id - other.id)[0]
+  const shop = sendingShop(store, shopId)
   return shop ? senderOf(shop, undefined) : refuse(400, 'Постачальник ще не підключив Нову Пошту')
 }
 

@@ -18,6 +18,7 @@ import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
 import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
+import { maySeeOrder } from '../dropship/shipper'
 import { articleNow } from '../stock/cardFacts'
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
@@ -114,11 +115,11 @@ function linkRecord(store: Store, link: PickLinkFacts, origin: string, now: Date
   }
 }
 /** The link shows its orders to whoever opens it: a member sees only those of the shops that are open to them. */
-const maySeeLink = ({ store, user }: RouteCall, link: PickLinkFacts) =>
-  link.orders.every((id) => {
-    const order = store.order.get(id)
-    return !order || mayUseShop(user, order.shop_id)
-  })
+function maySeeLink(call: RouteCall, { orders, dropper_orders = [] }: PickLinkFacts) {
+  const own = orders.flatMap((id) => call.store.order.get(id) ?? [])
+  const ofDroppers = dropper_orders.flatMap((id) => call.store.dropperOrder.get(id) ?? [])
+  return own.every(({ shop_id }) => mayUseShop(call.user, shop_id)) && ofDroppers.every((one) => maySeeOrder(call, one))
+}
 function askedLink(call: RouteCall) {
   const link = call.store.pickLink.get(Number(call.params.id))
   return link && maySeeLink(call, link) ? link : refuse(404, 'Посилання не знайдено')

@@ -111,8 +111,10 @@ export function runRecord(run: RunFacts, now: Date): MarketRunRecord {
 /** What a finished run has found, or would have found on another day. */
 export function productsOfRun(run: RunFacts, day = kyivDay(run.finished_at ?? run.queued_at)): PlayedProduct[] {
   if (run.status !== 'success') return []
+  // A market tells who sells, not which of the seller's ФОПи that is.
+  const own = new Map(run.own.map(({ shop_id: _shop, ...goods }) => [goods.position, goods]))
   return playedProducts(topicOf(run.category_url), run.products_scraped, day).map((product) => ({
     ...product,
-    ...run.own.find(({ position }) => position === product.position),
+    ...own.get(product.position),
   }))
 }

@@ -231,11 +231,11 @@ test.each([
   const headers = { 'x-api-key': (await owner('POST /api/shops/1/api-key')).body.api_key }
   records.change((open) => {
     const { stock } = storeOf(open, DEMO_ACCOUNTS.owner)
-    const row = stock.get('TK-450')
+    const row = stock.get('DSH-38')
     if (row) stock.put({ ...row, qty })
   })
-  const { body } = await askAsStranger('GET /api/external/stock?sku=TK-450', undefined, headers)
-  expect(body.items).toMatchObject([{ sku: 'tk-450', qty: told }])
+  const { body } = await askAsStranger('GET /api/external/stock?sku=DSH-38', undefined, headers)
+  expect(body.items).toMatchObject([{ sku: 'dsh-38', qty: told }])
 })
 
 test("a site's order is not taken for one that was made by hand", async () => {

@@ -7,11 +7,12 @@ import { field } from '../core/fields'
 import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
+import { freeStock } from '../dropship/offeredGoods'
 import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
 import { articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { retailPrice } from '../stock/rowViews'
-import { rowNow, type StockFacts, UNCOUNTED } from '../stock/stockFacts'
+import { rowNow, type StockFacts } from '../stock/stockFacts'
 import type { ShopFacts } from './shopFacts'
 
 declare module '../core/facts' {
@@ -85,10 +86,10 @@ export default [
     const { store, shop } = siteOf(call)
     const asked = normKey(call.query.sku)
     const offered = offeredTo(store, shop).filter(({ sku }) => !asked || sku === asked)
+    const free = freeStock(store)
     const items = offered.map(({ sku, row }) => {
-      // A site sells what is counted here, and goes on selling what nobody counts.
-      const qty = Math.max(0, row.qty ?? UNCOUNTED)
-      return { sku, name: row.name, price: retailPrice(store, row, call.now, { shopId: shop.id }), qty }
+      const price = retailPrice(store, row, call.now, { shopId: shop.id })
+      return { sku, name: row.name, price, qty: free.qtyOf(row) }
     })
     return { items }
   }),

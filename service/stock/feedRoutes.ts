@@ -5,6 +5,7 @@ import { field } from '../core/fields'
 import { publishCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
+import { freeStock } from '../dropship/offeredGoods'
 import { cardPrice, cardsOf, isOwnCard } from './cardFacts'
 import { type StockFacts, visibleRows } from './stockFacts'
 import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from './yml'
@@ -26,7 +27,8 @@ interface FeedCall {
   /** For goods whose card names none. */
   brand: string
 }
-function offer(store: Store, row: StockFacts, group: number, { now, origin, brand }: FeedCall): string {
+function offer(store: Store, row: StockFacts, qty: number | null, group: number, call: FeedCall): string {
+  const { now, origin, brand } = call
   const cards = cardsOf(store, row.id)
   const card = cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
   const { price, original_price } = card ? cardPrice(card, now) : { price: row.price, original_price: null }
@@ -34,7 +36,7 @@ function offer(store: Store, row: StockFacts, group: number, { now, origin, bran
   const pictures = card?.images ?? [card?.image_url || row.image_url]
   const name = card?.name ?? row.name
   return [
-    `<offer id="${xmlText(row.id)}" available="${row.qty === null || row.qty > 0}">`,
+    `<offer id="${xmlText(row.id)}" available="${qty !== 0}">`,
     tag('vendorCode', row.id),
     tag('name', card?.name_ru ?? name),
     tag('name_ua', name),
@@ -46,7 +48,7 @@ function offer(store: Store, row: StockFacts, group: number, { now, origin, bran
     tag('vendor', cards.find((one) => one.brand)?.brand ?? brand),
     tag('description', card?.description_ru ?? card?.description),
     tag('description_ua', card?.description),
-    tag('quantity_in_stock', row.qty === null ? null : Math.max(0, row.qty)),
+    tag('quantity_in_stock', qty),
     '</offer>',
   ].join('')
 }
@@ -56,7 +58,11 @@ function catalogFeed(store: Store, call: FeedCall): string {
   const rows = visibleRows(store).filter((row) => !isNoSkuKey(row.id))
   const groupOf = (row: StockFacts) => row.category || OTHER_GROUP
   const groups = [...new Set(rows.map(groupOf))]
-  const offers = rows.map((row) => offer(store, row, groups.indexOf(groupOf(row)) + 1, call))
+  const free = freeStock(store)
+  const offers = rows.map((row) => {
+    const qty = row.qty === null ? null : free.qtyOf(row)
+    return offer(store, row, qty, groups.indexOf(groupOf(row)) + 1, call)
+  })
   return ymlCatalog(store.shop.all()[0]?.name, groups, offers, call.now)
 }
 

@@ -146,11 +146,14 @@ export default [
       const found = records
         .filter((row) => asked.has(row.sku) && filter(row))
         .sort((a, b) => rank(a) - rank(b) || way * SORTS[query.sort_key](a, b) || bySku(a, b))
-      const counts = Object.fromEntries(STOCK_FILTER_KEYS.map((key) => [key, records.filter(FILTERS[key]).length]))
+      const { no_cost, ...counts } = Object.fromEntries(
+        STOCK_FILTER_KEYS.map((key) => [key, records.filter(FILTERS[key]).length]),
+      )
+      const lacking = maySeeCosts(user) && { no_cost, no_cost_any: records.filter(hasNoCost).length }
       return {
         items: found.slice((query.page - 1) * query.page_size, query.page * query.page_size),
         total: found.length,
-        counts: { ...counts, no_cost_any: records.filter(hasNoCost).length },
+        counts: { ...counts, ...lacking },
         categories: [...new Set(rows.map((row) => row.category))].filter(Boolean).sort(alphabet.compare),
         has_uncategorized: rows.some((row) => !row.category),
         totals: totalsOf(

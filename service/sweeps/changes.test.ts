@@ -9,7 +9,7 @@ import type { Route } from '../core/route'
 import { ROUTES } from '../modules'
 import { startTestService } from '../testService'
 import { plainFor } from './junkRequests'
-import { nameOf } from './routeAddresses'
+import { isOfOthers, nameOf, shipFromFirst } from './routeAddresses'
 
 // Every route that writes is asked here for records that exist: a new route that forgets a right is found by being there.
 
@@ -44,15 +44,18 @@ const GUARDED: Partial<Record<MemberAction, (change: Change) => unknown>> = {
   finance: (one) => isOne(one, 'expense', 'taxGroup'),
 }
 /** Stock is shared by all ФОПи, and with it what their cards hold. */
-const isForeign = (one: Change) => {
-  const { shop_id = null, fulfill_shop_id } = (one.before ?? one.after ?? {}) as Fields
-  const isShared = isChanged(one, 'listing') && !differs(one, 'name', 'price', 'images')
-  return shop_id !== null && shop_id !== OWN_SHOP && fulfill_shop_id !== OWN_SHOP && !isShared
-}
+const isForeign = (one: Change) =>
+  isOfOthers(one.before ?? one.after, OWN_SHOP) &&
+  !(isChanged(one, 'listing') && !differs(one, 'name', 'price', 'images'))
 /** Removing a ФОП takes along all that is its own; mass mailings have a right of their own. */
 const EXCEPT = ['DELETE /api/shops/:id', 'POST /api/sms/bulk-send']
-/** The account's own statuses, and what a supplier's price list makes of the prices, are the same for all ФОПи. */
-const SPANNING = ['DELETE /api/order-crm-statuses/:id', 'POST /api/suppliers/feeds/:id/link-suggested']
+/** The account's own statuses, what a supplier's price list makes of the prices, and a market's analysis are the same for all ФОПи. */
+const SPANNING = [
+  'DELETE /api/order-crm-statuses/:id',
+  'POST /api/suppliers/feeds/:id/link-suggested',
+  'DELETE /api/market/runs/:id',
+  'POST /api/market/runs/:id/ai-summary',
+]
 
 const ALL: MemberPermissions = {
   sections: [...MEMBER_SECTIONS],
@@ -60,9 +63,28 @@ const ALL: MemberPermissions = {
   bank: true,
 }
 
+/** Whose records name a ФОП. */
+const OF_A_SHOP = [
+  'adCampaign',
+  'adProject',
+  'bankIncoming',
+  'call',
+  'chatThread',
+  'dropperLink',
+  'dropperOrder',
+  'expense',
+  'igComment',
+  'invoice',
+  'npWaybill',
+  'salesDocument',
+  'sizedProduct',
+] as const
+
 function knownRecords() {
   return records.change((open) => {
-    const { order, listing, chatThread, invoice, sizedProduct } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const { order, listing } = store
+    shipFromFirst(store)
     const orders = order.all().filter(({ shop_id, status }) => shop_id !== OWN_SHOP && !isCanceledStatus(status))
     const last = (fits: (one: (typeof orders)[number]) => unknown) => orders.findLast(fits) ?? expect.fail(`${fits}`)
     const cards = ['prom', 'manual'].map((marketplace) => listing.find('marketplace', marketplace))
@@ -75,9 +97,11 @@ function knownRecords() {
         last(({ fiscal }) => fiscal?.fiscal_code),
       ],
       cards,
-      others: [1, 2, chatThread, invoice, sizedProduct].map((one) =>
-        typeof one === 'number' ? one : one.all().find((record) => record.shop_id !== OWN_SHOP)?.id,
-      ),
+      others: new Set([
+        1,
+        2,
+        ...OF_A_SHOP.map((kind) => store[kind].all().find((one) => isOfOthers(one, OWN_SHOP))?.id),
+      ]),
     }
   })
 }
@@ -125,7 +149,7 @@ test('no member changes what the missing right guards, or what belongs to a ФО
     const isPersonal = /\/(admin|auth)\//.test(one.url)
     if (one.method === 'GET' || one.isPublic || isPersonal || EXCEPT.includes(nameOf(one))) continue
     const isOfOrder = one.url.includes('/orders/:id')
-    const keys = one.url.includes(':') ? (isOfOrder ? orders.map(({ id }) => id) : others) : ['', '']
+    const keys = one.url.includes(':') ? (isOfOrder ? orders.map(({ id }) => id) : [...others]) : ['', '']
     for (const [place, key] of keys.entries()) await tryOut(one, place, key ?? 1)
   }
   still.mockRestore()

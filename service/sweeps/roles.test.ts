@@ -6,6 +6,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
 import { ROUTES } from '../modules'
 import { startTestService } from '../testService'
+import { isOfOthers, shipFromFirst } from './routeAddresses'
 
 // Every ready role, kept to one ФОП, reads every route: a new route or role is covered by being there.
 
@@ -23,6 +24,7 @@ const FIGURES: Record<FinanceField, RegExp> = {
 /** The right to the finance page says itself that it spans all ФОПи. */
 const SPANS_ALL_SHOPS = 'finance'
 
+records.change((open) => shipFromFirst(storeOf(open, DEMO_ACCOUNTS.owner)))
 const orders = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.all()).filter(({ ttn }) => ttn)
 const own = orders.findLast(({ shop_id }) => shop_id === OWN_SHOP)
 const foreign = orders
@@ -68,6 +70,7 @@ async function leaksTo(person: string, rights: { hidden_fields: FinanceField[]; 
         if (rights.hidden_fields.some((hidden) => FIGURES[hidden].test(name))) leaks.add(`${url}: ${name}`)
       const maySpan = needed.includes(SPANS_ALL_SHOPS) && rights.actions.includes(SPANS_ALL_SHOPS)
       if (!maySpan && foreign.some(({ ttn }) => text.includes(ttn))) leaks.add(`${url}: a waybill of another ФОП`)
+      if (!maySpan && isOfOthers(body, OWN_SHOP)) leaks.add(`${url}: a record of another ФОП`)
     }
   }
   return [...leaks]
@@ -89,7 +92,7 @@ test(
   async () => {
     const found = await leaksTo('owner', { hidden_fields: Object.keys(FIGURES) as FinanceField[], actions: [] })
     const told = found.map((leak) => leak.split(': ')[1]).join()
-    for (const sign of [...Object.values(FIGURES), /waybill/]) expect(told).toMatch(sign)
+    for (const sign of [...Object.values(FIGURES), /waybill/, /record/]) expect(told).toMatch(sign)
   },
   PATIENCE,
 )

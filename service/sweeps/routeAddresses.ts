@@ -1,5 +1,5 @@
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { storeOf } from '../core/facts'
+import { type Store, storeOf } from '../core/facts'
 import type { Route } from '../core/route'
 import type { Records } from '../core/store'
 
@@ -11,4 +11,21 @@ export function addressesIn(records: Records) {
   const someOrder = orders.findLast(({ ttn, marketplace }) => !ttn && marketplace === 'prom')?.id
   return (one: Route, key = one.url.startsWith('/api/orders/') ? String(someOrder) : '1') =>
     nameOf(one).replace(/:\w+|\*/g, key)
+}
+
+/** Whether a record or an answer has a part, however deep, that names other ФОПи and not this one. */
+export function isOfOthers(value: unknown, own: number): boolean {
+  if (typeof value !== 'object' || value === null) return false
+  const shops = Object.entries(value).flatMap(([name, part]) =>
+    typeof part === 'number' && /(^|_)shop(_id)?$/.test(name) ? part : [],
+  )
+  return (shops.length > 0 && !shops.includes(own)) || Object.values(value).some((part) => isOfOthers(part, own))
+}
+
+/** Every dropper's parcels go from the first ФОП. */
+export function shipFromFirst(store: Store) {
+  const sent = { ship_mode: 'seller', ship_shop_id: 1 } as const
+  for (const link of store.dropperLink.all()) store.dropperLink.put({ ...link, ...sent })
+  for (const { terms, ...order } of store.dropperOrder.all())
+    store.dropperOrder.put({ ...order, ship_mode: sent.ship_mode, terms: { ...terms, ship_shop_id: 1 } })
 }

@@ -20,6 +20,7 @@ export interface OrderSidePanelProps {
 export const orderSidePanel = loadable<OrderSidePanelProps>(() => import('./card/OrderSidePanel'))
 
 export interface OrderKanbanBoardProps {
+  seesTurnover: boolean
   list: {
     /** The page's orders, in the server's order. */
     served: readonly OrderRecord[]

@@ -109,6 +109,9 @@ export const DISCOUNT_ENDING_DAYS = 3
 export const USUAL_EXPIRY_ALERT_DAYS = 14
 
 export type StockCounts = Partial<Record<StockFilterKey | 'no_cost_any', number>>
+/** Whoever sees no costs is not told how many are missing. */
+export const isFilterOffered = (key: StockFilterKey, { no_cost }: StockCounts) =>
+  key !== 'no_cost' || no_cost !== undefined
 export interface StockTotals {
   value_cost?: number
   value_retail: number

@@ -233,7 +233,8 @@ declareGaps({
   'GET /api/master-stock': {
     items: [ROW],
     total: 0,
-    counts: { ...Object.fromEntries(STOCK_FILTER_KEYS.map((key) => [key, 0])), no_cost_any: 0 },
+    // Without those that lack a cost: whoever sees no costs isn't told of them.
+    counts: Object.fromEntries(STOCK_FILTER_KEYS.flatMap((key) => (key === 'no_cost' ? [] : [[key, 0]]))),
     categories: [],
     has_uncategorized: false,
     totals: {

@@ -7,6 +7,7 @@ import { CHANNELS } from '@/core/vocab/channels'
 import {
   DISCOUNT_ENDING_DAYS,
   type IncomingGoodsRecord,
+  isFilterOffered,
   type ListingPlace,
   type MarketplaceCardRecord,
   type MasterStockRecord,
@@ -73,7 +74,7 @@ export const STOCK_FILTERS: readonly StockFilter[] = [
 
 /** A filter chosen in the sheet leads the row too, and counts on the sheet's button. */
 export function placeFilters(counts: StockCounts, { filter, category }: Pick<StockQuery, 'filter' | 'category'>) {
-  const shown = STOCK_FILTERS.filter(({ key, isRare }) => !isRare || counts[key])
+  const shown = STOCK_FILTERS.filter(({ key, isRare }) => (isRare ? counts[key] : isFilterOffered(key, counts)))
   const isMain = ({ key, place }: StockFilter) =>
     place === 'main' || (place === 'needed' && (Boolean(counts[key]) || key === filter))
   const sheet = shown.filter((one) => !isMain(one))

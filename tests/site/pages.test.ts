@@ -52,6 +52,17 @@ test('a comparison is found by its slug in any case', async ({ page }) => {
   await expect(page.getByRole('heading')).toHaveText('Порівняння не знайдено')
 })
 
+for (const address of ['/compare/keycrm', '/changelog'])
+  test(`«Створити акаунт» of ${address} opens the registration`, async ({ page }) => {
+    await page.goto(address)
+    await page
+      .getByRole('main')
+      .getByRole('link', { name: /^Створити акаунт/ })
+      .first()
+      .click()
+    await expect(page.getByRole('heading', { level: 1 })).toHaveText('Реєстрація')
+  })
+
 test('an article leads to its twin, and its sign-up link brings the campaign along', async ({ page, context }) => {
   await page.goto('/blog/spilnyi-sklad-prom-rozetka/')
   await page.getByRole('link', { name: 'РУС', exact: true }).click()

@@ -8,6 +8,7 @@ import { field } from '../../core/fields'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
 import { customerOf, wholePhone } from '../../crm/customerFacts'
+import { freeStock } from '../../dropship/offeredGoods'
 import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
 import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
@@ -43,7 +44,16 @@ function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraf
   const product = project && productOfProject(store, project, now)
   if (!project || !landing || !product) return undefined
   const shop = store.shop.get(project.shop_id)
-  return { store, project, landing, product, settings: adSettingsOf(store), shop: shop && inForce(store, shop) }
+  const row = store.stock.get(product.card.sku)
+  const offered = row ? { ...product, qty: freeStock(store).qtyOf(row) } : product
+  return {
+    store,
+    project,
+    landing,
+    product: offered,
+    settings: adSettingsOf(store),
+    shop: shop && inForce(store, shop),
+  }
 }
 
 function publishedLanding(call: PublicCall) {
@@ -52,6 +62,10 @@ function publishedLanding(call: PublicCall) {
   if (verdictOf(found.project, found.product)?.verdict === 'prohibited') return undefined
   return { ...found, config: found.landing.config }
 }
+
+/** Whoever orders here pays on delivery, which some branches don't take. */
+const branchesFor = (city: NonNullable<ReturnType<typeof npCity>>, query: string) =>
+  findBranches(city, query).filter(({ takesCash }) => takesCash)
 
 export default [
   route('GET /lp/:slug', { right: 'public' }, (call) => {
@@ -84,7 +98,7 @@ export default [
     { right: 'public', query: { q: field.cut(100), city: field.cut(64) } },
     ({ query }) => {
       const city = npCity(query.city)
-      const branches = city ? findBranches(city, query.q) : []
+      const branches = city ? branchesFor(city, query.q) : []
       return { items: branches.slice(0, MOST_CHOICES).map(({ ref, name }) => ({ ref, name })) }
     },
   ),
@@ -96,7 +110,7 @@ export default [
     const phone = wholePhone(body.phone)
     const city = npCity(body.city_ref) ?? refuse(400, 'Оберіть місто зі списку')
     const branch =
-      findBranches(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')
+      branchesFor(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')
     const delivery_address = `${fullCityName(city)}, ${branch.name}`
     const { first_name: client_first_name, last_name: client_last_name } = splitName(body.name)
 

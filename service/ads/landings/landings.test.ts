@@ -4,6 +4,7 @@ import { DEMO_ACCOUNTS } from '../../core/accounts'
 import { type Store, storeOf } from '../../core/facts'
 import { renameCard } from '../../stock/cardLinks'
 import { startTestService } from '../../testService'
+import { branchesOf, npCityByName } from '../../waybills/npDirectory'
 import { SCHEMA, TEMPLATES } from './templates'
 
 const { records, app, askAs, askAsStranger } = startTestService()
@@ -106,7 +107,13 @@ test('a form makes one order, at the product’s price, counted for its project'
   const { id, page, product, publish } = await newLanding('KBL-C2')
   await publish()
   const form = { ...(await filledForm('one')), price: 1 }
-  for (const wrong of [{ phone: '067 555 44 3' }, { city_ref: 'x' }, { branch_ref: '' }])
+  const lviv = npCityByName('Львів')
+  // "Пункт №17" hands out nothing that is still to be paid.
+  const unpaidOnly = lviv && branchesOf(lviv).find(({ takesCash }) => !takesCash)
+  const { items } = (await askAsStranger(`GET /lp/places/branch?q=17&city=${lviv?.ref}`)).body
+  expect(items).toEqual([])
+  const wrongs = [{ phone: '067 555 44 3' }, { city_ref: 'x' }, { branch_ref: '' }, { branch_ref: unpaidOnly?.ref }]
+  for (const wrong of wrongs)
     expect((await askAsStranger(`POST ${page}/order`, { ...form, ...wrong })).status).toBe(400)
   const dearer = await askAsStranger(`POST ${page}/order`, { ...form, shown_price: product.price - 100 })
   expect(dearer).toMatchObject({ status: 409, body: { detail: { price: product.price } } })

@@ -1,15 +1,29 @@
 import { FileText } from 'lucide-react'
+import { canDo, canSeePage, isFieldHidden } from '@/core/rights'
 import { Bubble } from '@/ui_kit/Bubble'
 import type { AssistantAction } from '../advice'
 import { useAssistant } from '../widget/useAssistant'
 import type { AssistantMessage } from './useChat'
 import './chat.css'
 
-const STARTER_CHIPS_SHOP: AssistantAction[] = [
-  { label: 'Перевір мій магазин', go: 'ask:Зроби повну перевірку мого акаунта: що зламано і що покращити?' },
-  { label: 'Що докупити?', go: 'ask:Що мені терміново докупити?' },
-  { label: 'Виручка за тиждень', go: 'ask:Яка виручка й прибуток за тиждень проти попереднього тижня?' },
-  { label: 'Найприбутковіший товар', go: 'ask:Який товар найприбутковіший за місяць?' },
+/** `isOpen`: to whom the figures that it asks for are. */
+const STARTER_CHIPS_SHOP: (AssistantAction & { isOpen?: () => boolean })[] = [
+  {
+    label: 'Перевір мій магазин',
+    go: 'ask:Зроби повну перевірку мого акаунта: що зламано і що покращити?',
+    isOpen: () => (['orders', 'chats', 'stock'] as const).some(canSeePage) || canDo('settings'),
+  },
+  { label: 'Що докупити?', go: 'ask:Що мені терміново докупити?', isOpen: () => canSeePage('stock') },
+  {
+    label: 'Виручка за тиждень',
+    go: 'ask:Яка виручка й прибуток за тиждень проти попереднього тижня?',
+    isOpen: () => canSeePage('overview') && !isFieldHidden('revenue'),
+  },
+  {
+    label: 'Найприбутковіший товар',
+    go: 'ask:Який товар найприбутковіший за місяць?',
+    isOpen: () => canSeePage('overview') && !isFieldHidden('profit'),
+  },
 ]
 const STARTER_CHIPS_NEW: AssistantAction[] = [
   { label: 'Що вміють AI-картки?', go: 'ask:Як ШІ пише опис товару в AI-картках?' },
@@ -65,7 +79,13 @@ export const Dots = ({ label }: { label: string }) => (
 )
 
 export const StarterChips = () => (
-  <Chips actions={useAssistant().state.has?.shop ? STARTER_CHIPS_SHOP : STARTER_CHIPS_NEW} />
+  <Chips
+    actions={
+      useAssistant().state.has?.shop
+        ? STARTER_CHIPS_SHOP.filter(({ isOpen }) => !isOpen || isOpen())
+        : STARTER_CHIPS_NEW
+    }
+  />
 )
 
 function Chips({ actions }: { actions: AssistantAction[] }) {

@@ -1,14 +1,15 @@
+import { pluralUk } from '@/core/format'
 import { AlertsBlock, TipsBlock } from '../alerts/blocks'
 import { StarterChips } from '../chat/ChatView'
 import { ONBOARDING_STEP_IDS, onboardingProgress } from '../onboarding'
-import { TOUR_STOPS } from '../tour/tourStops'
 import { useAssistant } from '../widget/useAssistant'
 import { Choice, SceneCard, Segments } from './SceneCard'
 
 export function StepView() {
-  const { state, step, scene, panel, alerts, run } = useAssistant()
+  const { state, step, scene, panel, alerts, run, stops } = useAssistant()
   const progress = step && ONBOARDING_STEP_IDS.includes(step) ? onboardingProgress(state) : null
-  const offersTour = step && !panel.introFilm && state.tour !== 'done' && (step !== 'intro' || state.answers?.mode)
+  const offersTour =
+    stops.length > 0 && step && !panel.introFilm && state.tour !== 'done' && (step !== 'intro' || state.answers?.mode)
   const isUnderAlerts = alerts.length > 0 && !step && !panel.introFilm
   return (
     <>
@@ -25,7 +26,7 @@ export function StepView() {
         <Choice
           icon="tour"
           title="Екскурсія по Kordyx"
-          sub={`${TOUR_STOPS.length} коротких відео · 3 хв`}
+          sub={`${stops.length} ${pluralUk(stops.length, 'коротке відео', 'короткі відео', 'коротких відео')} · 3 хв`}
           sign="▶"
           onPress={() => run('tour:start')}
         />

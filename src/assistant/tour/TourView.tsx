@@ -5,12 +5,12 @@ import { changeOnboarding } from '../onboardingData'
 import { SceneCard, Segments } from '../steps/SceneCard'
 import { report } from '../widget/assistantData'
 import { useAssistant } from '../widget/useAssistant'
-import { TOUR_STOPS, type TourStop } from './tourStops'
+import type { TourStop } from './tourStops'
 
 export function TourView({ stop }: { stop: TourStop }) {
-  const { panel, update, step, run } = useAssistant()
+  const { panel, update, step, run, stops } = useAssistant()
   const { tourIndex } = panel
-  const isLast = tourIndex === TOUR_STOPS.length - 1
+  const isLast = tourIndex === stops.length - 1
   const endLabel = step === 'intro' || step === 'connect' ? 'Налаштуймо мій магазин' : 'До роботи'
 
   function handleNext() {
@@ -27,7 +27,7 @@ export function TourView({ stop }: { stop: TourStop }) {
   }
   return (
     <>
-      <Segments done={tourIndex} total={TOUR_STOPS.length} label={`Зупинка ${tourIndex + 1} з ${TOUR_STOPS.length}`} />
+      <Segments done={tourIndex} total={stops.length} label={`Зупинка ${tourIndex + 1} з ${stops.length}`} />
       <SceneCard scene={stop} onRun={run} />
       <div className="gb-buttons" data-fill>
         <Button size="lg" kind="primary" onClick={atFirstClick(isLast ? handleFinish : handleNext)}>

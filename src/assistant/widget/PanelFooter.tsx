@@ -4,7 +4,7 @@ import { report } from './assistantData'
 import { useAssistant } from './useAssistant'
 
 export function PanelFooter() {
-  const { panel, update, state, step, run } = useAssistant()
+  const { panel, update, state, step, run, stops } = useAssistant()
   function handleBack() {
     update({ mode: 'step' })
     if (panel.mode === 'tour' && state.tour !== 'done') void changeOnboarding({ tour: 'later' })
@@ -29,7 +29,7 @@ export function PanelFooter() {
       >
         <Phone size={12} aria-hidden /> Зробіть за мене
       </button>
-      {isPastFirstChoice && state.tour === 'done' && (
+      {isPastFirstChoice && state.tour === 'done' && stops.length > 0 && (
         <button type="button" className="gb-link" onClick={() => run('tour:start')}>
           <Compass size={12} aria-hidden /> Екскурсія
         </button>

@@ -4,11 +4,10 @@ import { writeText } from '@/core/storage'
 import { type Mood, moodFramePath } from '../advice'
 import { isAssistantSoundOn, playChime } from '../mascot/chime'
 import { ONBOARDING_STEP_TITLES } from '../onboarding'
-import { TOUR_STOPS } from '../tour/tourStops'
 import { type Assistant, useAssistant } from './useAssistant'
 
-function subtitleOf({ panel: { mode, tourIndex }, step }: Assistant) {
-  if (mode === 'tour') return `Екскурсія · ${tourIndex + 1} з ${TOUR_STOPS.length}`
+function subtitleOf({ panel: { mode, tourIndex }, step, stops }: Assistant) {
+  if (mode === 'tour') return `Екскурсія · ${tourIndex + 1} з ${stops.length}`
   if (mode === 'chat') return 'Відповідаю на питання'
   if (mode === 'callback') return 'Заявка на дзвінок'
   if (mode === 'reply') return 'Відповідь клієнту'

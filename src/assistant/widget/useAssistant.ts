@@ -1,5 +1,6 @@
-import { createContext, use } from 'react'
+import { createContext, use, useMemo } from 'react'
 import { useIsPageCovered } from '@/core/pageCover'
+import { canSeePage } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -20,14 +21,18 @@ export function useAssistantModel(shell: ShellContext, state: OnboardingState) {
   const step = currentStep(state)
   const chat = useChat(shell.page, step, update)
   const setting = { shopId, mobile: isNarrow, mobileContinue: panel.mobileContinue, quiet }
+  const stops = useMemo(() => TOUR_STOPS.filter(({ nav }) => canSeePage(nav)), [])
+  const scene = panel.introFilm ? FILM_SCENE : onboardingScene(state, setting)
   const context = { shell, state, step, shopId, panel, update, chat, isNarrow }
   return {
     ...context,
     quiet,
     ...useAlerts(),
     tips: useTips(),
-    scene: panel.introFilm ? FILM_SCENE : onboardingScene(state, setting),
-    stop: panel.mode === 'tour' ? TOUR_STOPS[panel.tourIndex] : undefined,
+    scene: { ...scene, actions: scene.actions?.filter(([, code]) => code !== 'tour:start' || stops.length > 0) },
+    /** The tour leads only where this person may go. */
+    stops,
+    stop: panel.mode === 'tour' ? stops[panel.tourIndex] : undefined,
     run: (code: string) => runAssistantAction(code, context),
     /** Out of the call-back form or its confirmation. */
     leaveCallback: () => update({ mode: 'step', openedOnRequest: false, open: !panel.openedOnRequest }),

@@ -35,7 +35,7 @@ function tellFailure(order: OrderRecord, problem: unknown) {
 }
 
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
-export default function OrderKanbanBoard({ list, isMobile }: OrderKanbanBoardProps) {
+export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: OrderKanbanBoardProps) {
   const { served: rows, total, refresh } = list
   const [running, setRunning] = useState(0)
   const latest = useRef(refresh)
@@ -79,6 +79,7 @@ export default function OrderKanbanBoard({ list, isMobile }: OrderKanbanBoardPro
           drag={drag}
           onMove={move}
           targets={targets}
+          seesTurnover={seesTurnover}
           isMobile={isMobile}
         />
       ))}
@@ -111,9 +112,10 @@ function useSteadyGroups(rows: readonly OrderRecord[]): Groups {
 interface ColumnProps extends Omit<CardProps, 'order' | 'canDrag'> {
   column: KanbanColumn
   orders: readonly OrderRecord[]
+  seesTurnover: boolean
   isMobile: boolean
 }
-const Column = memo(function Column({ column, orders, isMobile, ...card }: ColumnProps) {
+const Column = memo(function Column({ column, orders, seesTurnover, isMobile, ...card }: ColumnProps) {
   const { fmt, unit } = useCurrency()
   const sum = orders.reduce((total, { amount_total }) => total + (Number(amount_total) || 0), 0)
   return (
@@ -127,7 +129,7 @@ const Column = memo(function Column({ column, orders, isMobile, ...card }: Colum
         <i className="ord-board-dot" />
         <h3>{column.label}</h3>
         <span>· {orders.length}</span>
-        {sum > 0 && (
+        {seesTurnover && sum > 0 && (
           <b>
             {fmt(sum)} {unit}
           </b>

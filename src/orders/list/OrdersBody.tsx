@@ -36,7 +36,7 @@ export function OrdersBody(props: Props) {
     <>
       {isBoard && list.hasAnswer && !list.problem && (
         <Shown className="ord-board-place" isOld={list.isOld}>
-          <LazyPart part={orderKanbanBoard} list={list} isMobile={isMobile} />
+          <LazyPart part={orderKanbanBoard} list={list} seesTurnover={props.seesTurnover} isMobile={isMobile} />
         </Shown>
       )}
       {!isBoard && !isMobile && (

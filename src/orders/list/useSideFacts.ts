@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { canSeeBank } from '@/core/rights'
+import { canSeeBank, isFieldHidden } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { useLastKnown } from '@/core/useLastKnown'
 import type { OrderSummaryRecord } from '../order'
@@ -29,6 +29,8 @@ export function useSideFacts(marketplace: string, filters: OrderFilters, isSynci
     hasMono,
     hasBanks,
     summary: known?.data,
+    /** Once the owner has hidden it, the next answer leaves it out. */
+    seesTurnover: !isFieldHidden('revenue') && (!known || known.data.revenue !== undefined),
     /** Whose sums those are. */
     summaryPeriod: known?.period ?? filters.period,
     isSummaryFailed,

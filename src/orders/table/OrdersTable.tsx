@@ -25,6 +25,7 @@ interface Props {
   isDrawn: boolean
   statuses: readonly CrmStatusRecord[]
   marketplace: string
+  seesTurnover: boolean
   filters: OrderFilters
   update: UpdateFilters
   sort: OrderSort
@@ -76,7 +77,14 @@ export function OrdersTable(props: Props) {
               actions={props.actions}
             />
             {hasFoot && (
-              <TableFoot rows={rows} columns={columns} tracks={tracks} pageSize={filters.pageSize} update={update} />
+              <TableFoot
+                rows={rows}
+                columns={columns}
+                tracks={tracks}
+                seesTurnover={props.seesTurnover}
+                pageSize={filters.pageSize}
+                update={update}
+              />
             )}
           </table>
         </div>

@@ -10,12 +10,17 @@ interface Props {
   rows: readonly OrderRecord[]
   columns: readonly ColumnKey[]
   tracks: CSSProperties
+  seesTurnover: boolean
   pageSize: PageSize
   update: UpdateFilters
 }
 
-export const TableFoot = memo(function TableFoot({ rows, columns, tracks, pageSize, update }: Props) {
+export const TableFoot = memo(function TableFoot(props: Props) {
+  const { rows, columns, tracks, seesTurnover, pageSize, update } = props
   const totals = pageTotals(rows)
+  /** Of what no row tells there is no sum: it may just have been hidden. */
+  const sumOf = (key: 'commission' | 'profit', field: 'commission_total' | 'net_profit') =>
+    rows.some((row) => row[field] !== null) && formatNumber(totals[key])
   return (
     <tfoot className="kx-table-foot" style={tracks}>
       <tr>
@@ -27,13 +32,13 @@ export const TableFoot = memo(function TableFoot({ rows, columns, tracks, pageSi
             style={{ gridColumn: `span ${span}` }}
             className={money ? `c-${money}` : undefined}
           >
-            {money === 'amount' && (
+            {money === 'amount' && seesTurnover && (
               <b>
                 {formatNumber(totals.amount)}&nbsp;<small>грн</small>
               </b>
             )}
-            {money === 'commission' && formatNumber(totals.commission)}
-            {money === 'profit' && <span className="ord-good">{formatNumber(totals.profit)}</span>}
+            {money === 'commission' && sumOf('commission', 'commission_total')}
+            {money === 'profit' && <span className="ord-good">{sumOf('profit', 'net_profit')}</span>}
             {index === 0 && (
               <div className="ord-foot-start">
                 <span className="lg-label">Разом на сторінці</span>
@@ -49,7 +54,7 @@ export const TableFoot = memo(function TableFoot({ rows, columns, tracks, pageSi
                 </span>
               </div>
             )}
-            {hasTtn && <PaymentTotals paid={totals.paid} awaited={totals.awaited} />}
+            {hasTtn && seesTurnover && <PaymentTotals paid={totals.paid} awaited={totals.awaited} />}
           </td>
         ))}
       </tr>

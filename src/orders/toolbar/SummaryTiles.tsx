@@ -1,7 +1,6 @@
 import { memo, type ReactNode } from 'react'
 import { useCurrency } from '@/core/currency'
 import { formatNumber, periodLabel } from '@/core/format'
-import { FieldGuard } from '@/core/rights'
 import { type Attention, type OrderFilters, toggleAttention } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { OrderSummaryRecord } from '../order'
@@ -9,6 +8,7 @@ import type { OrderSummaryRecord } from '../order'
 interface Props {
   /** None until the first answer. */
   summary: OrderSummaryRecord | undefined
+  seesTurnover: boolean
   /** None is on its way. */
   isFailed: boolean
   period: OrderFilters['period']
@@ -17,17 +17,12 @@ interface Props {
 }
 
 export const SummaryTiles = memo(function SummaryTiles(props: Props) {
-  const { summary, isFailed, period, attention: shown, update } = props
+  const { summary, seesTurnover, isFailed, period, attention: shown, update } = props
   const { fmt, unit } = useCurrency()
   const span = periodLabel(period)
   const money = (amount: number) => (
     <>
-      {fmt(amount)} <small>{unit}</small>
-    </>
-  )
-  const revenue = (amount: number) => (
-    <>
-      <FieldGuard field="revenue">{fmt(amount)} </FieldGuard>
+      {seesTurnover && `${fmt(amount)} `}
       <small>{unit}</small>
     </>
   )
@@ -40,11 +35,11 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
   })
   return (
     <div className="ord-tiles">
-      <Tile label="Виручка" value={show((facts) => revenue(facts.revenue ?? 0))} sub={span} />
+      <Tile label="Виручка" value={show((facts) => money(facts.revenue ?? 0))} sub={span} />
       <Tile label="Замовлень" value={show(({ count }) => formatNumber(count, 0))} sub={span} />
       <Tile
         label="Середній чек"
-        value={show(({ revenue: sum = 0, count }) => revenue(count ? sum / count : 0))}
+        value={show(({ revenue = 0, count }) => money(count ? revenue / count : 0))}
         sub="виручка ÷ замовлення"
       />
       <Tile

@@ -1,6 +1,7 @@
 import { Building2, Download, Send } from 'lucide-react'
 import { useState } from 'react'
 import { merged } from '@/core/merged'
+import { canDo, canSeePage, NO_RIGHT_TEXT } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
 import { useMayLeave } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
@@ -23,6 +24,8 @@ import { type B2bActions, useB2bActions } from './useB2bActions'
 import './b2b.css'
 
 const ABOUT_QR = 'У PDF є QR: банк платника сам підставить суму й призначення.'
+const ABOUT_CHAT =
+  'PDF піде в чат цього замовлення (Prom, Telegram, Instagram, Viber). Розетка файли через свій API не приймає.'
 const footnote = (order: OrderDetail | undefined) =>
   order
     ? `Номер рахунку = номер замовлення. Призначення платежу «${invoicePurpose(order.order_id)}» — коли гроші прийдуть на Monobank чи NovaPay, оплата замовлення позначиться сама. ${ABOUT_QR}`
@@ -65,6 +68,7 @@ interface FormProps {
 }
 function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   const mayLeave = useMayLeave()
+  const mayChat = canSeePage('chats') && canDo('chat_reply')
   const [{ order, draft, form }, setFilled] = useState(() => ({
     order: first.order,
     draft: first.draft,
@@ -156,8 +160,8 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
           <Button
             icon={Send}
             size="lg"
-            disabled={isBlocked}
-            title="PDF піде в чат цього замовлення (Prom, Telegram, Instagram, Viber). Розетка файли через свій API не приймає."
+            disabled={isBlocked || !mayChat}
+            title={mayChat ? ABOUT_CHAT : NO_RIGHT_TEXT}
             onClick={send}
           >
             {actions.isRunning('chat') ? 'Надсилаю…' : 'Надіслати в чат'}

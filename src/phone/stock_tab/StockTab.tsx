@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import type { MasterStockRecord, StockListResponse } from '@/stock/stock'
+import { isFilterOffered, type MasterStockRecord, type StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
@@ -87,7 +87,7 @@ function StockFilters({ answer }: { answer: StockListResponse | undefined }) {
   return (
     <>
       <div className="kx-hscroll">
-        {FILTERS.map(([key, label, tone]) => (
+        {FILTERS.filter(([key]) => !known || isFilterOffered(key, known.counts)).map(([key, label, tone]) => (
           <Chip key={key} data-tone={tone} isOn={key === asked.filter} onPress={() => setFilter(key)}>
             {label} {known && (counts[key] ?? 0)}
           </Chip>
