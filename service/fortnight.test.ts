@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import type { SetupHint } from '@/core/hints'
 import { isSentBack } from '@/core/vocab/delivery'
-import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import { nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import type { LowStockRow } from '@/finance/feeds'
 import type { KpiFigures, MarketplaceKpi, ShopKpi } from '@/finance/kpi'
 import type { PnlRow } from '@/finance/pnl'
@@ -116,12 +116,16 @@ async function lead(id: number, phase: ReturnType<typeof orderPhase>) {
 }
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail(`Order ${id} is gone`)
 
+/** Where no marketplace asks for it, a seller in a hurry sends the goods and never touches the status. */
+const isHurried = (id: number, born: number) => born % 2 === 0 && ['prom', 'manual'].includes(orderOf(id).marketplace)
+
 /** Yesterday's orders are accepted, labelled and handed over; what has arrived is ended. */
 async function workOff(day: number) {
   const bornBefore = (days: number) => [...life].filter(([, { born }]) => born === day - days)
   const numbers: string[] = []
-  for (const [id, { ending }] of bornBefore(1)) {
-    await lead(id, ending === 'canceled' ? 'canceled' : 'working')
+  for (const [id, { ending, born }] of bornBefore(1)) {
+    if (ending === 'canceled') await lead(id, 'canceled')
+    else if (!isHurried(id, born)) await lead(id, 'working')
     if (ending !== 'canceled')
       numbers.push((await done(`POST /api/orders/${id}/np-auto`)).ttn_number ?? orderOf(id).ttn)
   }
@@ -130,8 +134,8 @@ async function workOff(day: number) {
   await done('GET /api/orders/summary')
   for (const [id, { ending }] of bornBefore(1)) if (ending === 'canceled on the way') await lead(id, 'canceled')
 
-  for (const [id, { ending }] of bornBefore(2)) {
-    if (orderOf(id).parcel?.category === 'delivered') await lead(id, 'done')
+  for (const [id, { ending, born }] of bornBefore(2)) {
+    if (orderOf(id).parcel?.category === 'delivered' && !isHurried(id, born)) await lead(id, 'done')
     if (ending === 'sent back')
       await done(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: 'Не підійшло', now: true })
   }
@@ -193,6 +197,10 @@ const ALERT_FILTERS = {
   arrived: 'delivery_status=arrived',
   fiscal: 'awaiting_fiscal=true',
 }
+const isSold = (order: OrderRecord) =>
+  orderPhase(order) !== 'canceled' &&
+  !isSentBack(order.delivery_status?.category) &&
+  order.customer_return_state !== 'received'
 const kopecks = (value: Figure) => (typeof value === 'number' ? Math.round(value * 100) / 100 : value)
 
 /** Each figure under the names of the places that show it. */
@@ -261,6 +269,11 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   table['orders, 30 days'] = { tile: summary.count, list: rows.length }
   table['sum of orders, 30 days'] = { tile: summary.revenue, list: sum }
   const inWork: OrderList = await read('orders/list?period=30d&page_size=200&status=processing')
+  const isCounted = (one: OrderRecord) => isSold(one) && orderStage({ ...one, parcel: one.delivery_status }) !== 'new'
+  table['orders sold, by the list'] = { overview: kpi.orders_count, list: rows.filter(isCounted).length }
+  const waiting: OrderList = await read('orders/list?period=30d&page_size=200&status=waiting')
+  const collected = waiting.items.filter((one) => one.delivery_status?.category === 'delivered')
+  table['collected, yet to be accepted'] = { rule: 0, list: collected.length }
   table['in work'] = { tile: summary.processing, list: inWork.total }
   const sentBack = inWork.items.filter((one) => isSentBack(one.delivery_status?.category))
   table['sent back, yet in work'] = { rule: 0, list: sentBack.length }
@@ -277,12 +290,7 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   const order = ofThisWork[0] ?? expect.fail('no order of these two weeks')
   const { phone } = order
   const ofBuyer: OrderRecord[] = (await read(`orders/list?search=${encodeURIComponent(phone)}&page_size=200`)).items
-  const sold = ofBuyer.filter(
-    (one) =>
-      orderPhase(one) !== 'canceled' &&
-      !isSentBack(one.delivery_status?.category) &&
-      one.customer_return_state !== 'received',
-  )
+  const sold = ofBuyer.filter(isSold)
   const card = await read(`orders/${order.id}`)
   table[`spent by ${phone}`] = {
     buyers: (await read(`customers?q=${encodeURIComponent(phone)}`)).items[0].total_spent_uah,

@@ -88,7 +88,7 @@ export function startTestService() {
         const common = commonOf(open)
         const account = common.account.all().find(({ email }) => email === `${name}@demo.test`)
         if (!account) throw new Error(`There is no ${name}@demo.test`)
-        return newSession(common, account.id, now, { ip: '127.0.0.1', user_agent: 'tests' }, actingOperator)
+        return newSession(common, account.id, clock.now(), { ip: '127.0.0.1', user_agent: 'tests' }, actingOperator)
       })
       return (address, body, headers = {}) => send(address, body, { authorization: `Bearer ${token}`, ...headers })
     },

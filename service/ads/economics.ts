@@ -1,7 +1,7 @@
 import type { AdCalcResult, CalcInput, OrderCounts } from '@/ads/campaign'
 import { maySeeCosts } from '@/core/access'
 import { parseAmount } from '@/core/format'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumIfKnown, sumOf } from '../core/money'
@@ -20,9 +20,9 @@ const FEWEST_DELIVERIES = 5
 
 export function outcomeOf(order: OrderFacts) {
   if (isRefused(order) || order.customer_return?.state === 'received') return 'refused'
-  const phase = orderPhase(order)
-  if (phase === 'canceled') return 'canceled'
-  return phase === 'done' || order.parcel?.category === 'delivered' ? 'delivered' : 'in_transit'
+  const stage = orderStage(order)
+  if (stage === 'canceled') return 'canceled'
+  return stage === 'done' ? 'delivered' : 'in_transit'
 }
 
 /** Where the stock knows no cost of the advertised goods, an order's first, that of their newest campaign holds. */

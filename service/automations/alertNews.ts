@@ -2,7 +2,7 @@ import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
 import { dotted, fullName } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import { on } from '../core/events'
@@ -22,7 +22,7 @@ export const alertListeners = [
   on('order.arrived', (heard) => {
     const { order_id, marketplace, amount_total, client_first_name, client_last_name, lines, shop_id } = heard.order
     // Sold and handed over by the seller himself, at the counter or on the phone.
-    if (orderPhase(heard.order) === 'done') return
+    if (orderStage(heard.order) === 'done') return
     const buyer = fullName(client_first_name, client_last_name)
     const about = dotted(orderChannelLabel(marketplace), buyer, lines[0]?.name)
     tell(heard, 'notify_new_orders', {

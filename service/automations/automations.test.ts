@@ -13,7 +13,7 @@ import { startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 
 const { records, askAs } = startTestService()
-const ask = askAs('owner')
+let ask = askAs('owner')
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
   records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
@@ -64,7 +64,11 @@ const lettersTo = (to: string) =>
 const changeShop = (change: Partial<ShopFacts>) =>
   inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), ...change }))
 
-beforeEach(() => clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - Date.now()))
+beforeEach(() => {
+  clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - Date.now())
+  // The days add up to more than a session lasts.
+  ask = askAs('owner')
+})
 afterEach(() =>
   inStore((store) => {
     for (const { id } of store.automationRule.all()) store.automationRule.remove(id)
@@ -511,11 +515,25 @@ test('what is cancelled after it was handed over without a parcel tells of none 
   expect(await runsOf(id)).toEqual([])
 })
 
-test('thanks that had to wait for another message do not promise to send what is on its way', async () => {
-  await rule({ event: 'confirmed', actions: [{ type: 'chat', text: 'Вітаємо' }] })
-  await preset('thanks')
-  const id = await ship({ crm_note: 'uncollected' })
+test('what is cancelled once the buyer has collected it comes back, though nobody had moved its status', async () => {
+  changeShop({ auto_complete_delivery_prom: false })
+  for (const event of ['canceled', 'returned']) await rule({ event, actions: [{ type: 'task' }] })
+  const id = await ship()
+  pass(10)
+  await runsOf(id)
+  await setStatus(id, 'canceled')
+  expect((await runsOf(id)).at(-1)?.event).toBe('returned')
+})
+
+test.each([
+  ['that promise to send it are held back', {}, 'uncollected', 'skipped'],
+  ["in the seller's own words are sent", { text: 'Дякуємо, {імʼя}!' }, 'uncollected', 'done'],
+  ['in his own words reach who has the goods', { text: 'Дякуємо, {імʼя}!' }, null, 'done'],
+  ['in his own words spare who refused them', { text: 'Дякуємо, {імʼя}!' }, 'comesback', 'skipped'],
+])('once the parcel has left, thanks %s', async (_what, own, crm_note, status) => {
+  await ask('PATCH /api/automations/standard/thanks', { enabled: true, delay: '24h', ...own })
+  const id = await ship({ crm_note })
   pass(25 * 60)
   const thanks = (await runsOf(id)).find(({ source }) => source === 'preset:thanks')
-  expect(thanks?.steps).toMatchObject([{ status: 'skipped', note: 'Статус замовлення вже змінився' }])
+  expect(thanks?.status).toBe(status)
 })

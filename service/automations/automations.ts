@@ -45,6 +45,8 @@ export interface Automation {
   conditions?: RuleConditions
   /** Only while the order is as the occasion has left it. */
   isStill?: boolean
+  /** What it tells the buyer is as true once he has the goods. */
+  isLasting?: boolean
   delayMs?: number
   steps: { action: Action; hours: WorkHours | null }[]
 }
@@ -59,7 +61,9 @@ const isAt =
     marketplaces.includes(order.marketplace)
 const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
 
-interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns' | 'isStill'> {
+interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
+  /** Its first text promises to send the order; thanks in the seller's own words fit at any time. */
+  isPromise?: boolean
   type: Action['type']
   initial: PresetSettings
 }
@@ -89,7 +93,7 @@ export const PRESETS: Record<PresetKey, Preset> = {
     name: 'Подяка за замовлення',
     occasion: 'confirmed',
     concerns: hasOwnChat,
-    isStill: true,
+    isPromise: true,
     type: 'chat',
     initial: { delay: '1h', text: '{імʼя}, дякуємо за замовлення #{номер}! Уже готуємо його до відправлення.' },
   },
@@ -124,11 +128,13 @@ export const presetOf = (store: Store, id: PresetKey): PresetFacts => ({
 })
 
 function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFacts): Automation {
-  const { type, initial: _initial, ...known } = PRESETS[id]
+  const { type, initial, isPromise, ...known } = PRESETS[id]
+  const isStill = isPromise && text === initial.text
+  const isLasting = isPromise && !isStill
   const payment = percent ? ({ amount: 'percent', value: percent, method: 'iban' } as const) : {}
   const steps = standardSteps({ type, text, ...payment, ...ttn })
   const delayMs = RULE_DELAYS[delay].hours * HOUR
-  return { source: `preset:${id}`, ...known, conditions: filters, delayMs, steps }
+  return { source: `preset:${id}`, ...known, isStill, isLasting, conditions: filters, delayMs, steps }
 }
 
 const RECEIPT = standardSteps({ type: 'receipt' })

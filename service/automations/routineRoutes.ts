@@ -1,7 +1,7 @@
 import { acceptFields, isRoutineOn, SHOP_AUTOMATION_MAP, SHOP_REQUIREMENTS } from '@/automations/shopRoutines'
 import { mayUseShop } from '@/core/access'
 import { isOtherMarket } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -10,7 +10,7 @@ import { askedShop, inForce } from '../shops/shopFacts'
 const ENABLED = { enabled: field.flag() }
 const SWITCH = { right: 'settings', body: ENABLED } as const
 
-const isDelivered = (order: OrderFacts) => orderPhase(order) === 'done' || order.parcel?.category === 'delivered'
+const isDelivered = (order: OrderFacts) => orderStage(order) === 'done'
 const deliveredAt = (marketplace: string) => (order: OrderFacts) =>
   order.marketplace === marketplace && isDelivered(order)
 

@@ -1,6 +1,6 @@
 import { isSameValue } from '@/core/merged'
 import { isSentBack } from '@/core/vocab/delivery'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { DAY, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
@@ -51,7 +51,9 @@ function actionNow(automation: Automation, { steps }: RunFacts, { action }: Step
 
 /** Why this step has no sense any more; nothing when it has. */
 const staleReason = (automation: Automation, run: RunFacts, step: Step, order: OrderFacts): string | null =>
-  whyRunIsOver(automation, run, step, order) ?? whyOrderIsOver(run, step, order) ?? whyUnfit(automation, run, order)
+  whyRunIsOver(automation, run, step, order) ??
+  whyOrderIsOver(automation, run, step, order) ??
+  whyUnfit(automation, run, order)
 
 const had = ({ steps }: RunFacts, type: Action['type'], status: Step['status']) =>
   steps.some((one) => one.action.type === type && one.status === status)
@@ -67,14 +69,14 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   return null
 }
 
-function whyOrderIsOver(run: RunFacts, { action }: Step, order: OrderFacts): string | null {
+function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
   const phase = orderPhase(order)
   const parcel = order.parcel?.category
   const isToBuyer = TO_BUYER.includes(action.type)
   const isEnding = ENDINGS.includes(run.event)
   if (phase === 'canceled' && !isEnding && !had(run, 'cancel', 'done')) return 'Замовлення скасовано'
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
-  if (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isToBuyer)) {
+  if (!isLasting && (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isToBuyer))) {
     if ((phase === 'done' && !isSentAnew(order)) || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
@@ -84,10 +86,9 @@ function whyOrderIsOver(run: RunFacts, { action }: Step, order: OrderFacts): str
 function whyUnfit({ isStill, conditions }: Automation, run: RunFacts, order: OrderFacts): string | null {
   // The run's own steps may have changed what its conditions ask.
   if (run.steps.some(({ status }) => status === 'done')) return null
-  const phase = orderPhase(order)
-  const parcel = order.parcel?.category ?? 'created'
-  const hasLeft = run.event === 'new' ? phase !== 'new' : !['new', 'working'].includes(phase) || parcel !== 'created'
-  if (isStill && hasLeft) return 'Статус замовлення вже змінився'
+  const stage = orderStage(order)
+  const hasMoved = run.event === 'new' ? stage !== 'new' : !['new', 'working'].includes(stage)
+  if (isStill && hasMoved) return 'Статус замовлення вже змінився'
   const failed = failedCondition(conditions ?? {}, order)
   return failed && `Не підходить: ${failed}`
 }

@@ -1,6 +1,6 @@
 import type { RuleEvent } from '@/automations/rule'
 import { keysOf } from '@/core/collections'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
 import { DAY, later } from '../core/days'
@@ -61,7 +61,7 @@ const when =
       if (isMeant(heard)) beginRuns(heard, occasion)
     })
 
-const isOpen = ({ order }: OrderNews) => ['new', 'working'].includes(orderPhase(order))
+const isOpen = ({ order }: OrderNews) => ['new', 'working'].includes(orderStage(order))
 const orderBefore = ({ order, before }: Heard<'order.status'>) => ({ ...order, status: before })
 const isAccepted = (heard: Heard<'order.status'>) =>
   orderPhase(heard.order) === 'working' && isUnaccepted(orderBefore(heard)) && !isUnaccepted(heard.order)
@@ -115,9 +115,9 @@ const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
   refused: [carried('refused')],
   returned: [
     carried('returned'),
-    when('order.status', (heard) => turnsCanceled(heard) && orderPhase(orderBefore(heard)) === 'done'),
+    when('order.status', (heard) => turnsCanceled(heard) && orderStage(orderBefore(heard)) === 'done'),
   ],
-  canceled: [when('order.status', (heard) => turnsCanceled(heard) && orderPhase(orderBefore(heard)) !== 'done')],
+  canceled: [when('order.status', (heard) => turnsCanceled(heard) && orderStage(orderBefore(heard)) !== 'done')],
   reply: [answered],
 }
 

@@ -1,3 +1,4 @@
+import { orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { askAi } from '../core/ai'
 import type { Store } from '../core/facts'
@@ -22,10 +23,13 @@ interface Topic {
   answer: (known: Known) => string
 }
 
+const isTaken = (order: OrderFacts) => orderStage(order) === 'done'
+
 function whereabouts({ order }: Known): string {
   if (!order) return 'Замовлення відправляємо Новою поштою того ж або наступного дня. Підкажіть місто й відділення?'
   const number = `Замовлення №${order.order_id}`
   if (isCanceledStatus(order.status)) return `${number} скасовано. Якщо воно ще потрібне — оформимо знову.`
+  if (isTaken(order)) return `${number} ви вже отримали. Якщо щось не так — напишіть, допоможемо.`
   if (!order.ttn) return `${number} уже комплектуємо. Щойно відправимо — надішлемо номер ТТН.`
   return `${number}: ТТН ${order.ttn}. Стан посилки — «${order.parcel?.label ?? 'Накладну створено'}».`
 }
@@ -54,9 +58,11 @@ const TOPICS: Topic[] = [
     intent: 'Просить скасувати замовлення',
     isUrgent: true,
     answer: ({ order }) =>
-      order?.ttn
-        ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`
-        : 'Замовлення ще не відправлене, його можна скасувати. Підтвердіть, будь ласка.',
+      order && isTaken(order)
+        ? whereabouts({ order })
+        : order?.ttn
+          ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`
+          : 'Замовлення ще не відправлене, його можна скасувати. Підтвердіть, будь ласка.',
   },
   { words: /терміново|де (моє|моя|посилка)|досі/i, intent: 'Чекає на посилку', isUrgent: true, answer: whereabouts },
   { words: /оплат|реквізит|рахунок/i, intent: 'Питає про оплату', answer: payment },

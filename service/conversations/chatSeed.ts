@@ -1,6 +1,6 @@
 import type { ChatAttachmentRecord } from '@/conversations/attachments'
 import { REVIEW_REQUEST_TEXT } from '@/conversations/templates'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import type { Store } from '../core/facts'
 import type { Seed } from '../core/seed'
 import { goodPicture } from '../demo/goods'
@@ -30,7 +30,7 @@ interface Story extends Partial<ChatThreadFacts> {
   isUnread?: boolean
 }
 
-const isNew = (order: OrderFacts) => orderPhase(order) === 'new'
+const isNew = (order: OrderFacts) => orderStage(order) === 'new'
 const isUnpaid = (order: OrderFacts) => isNew(order) && order.payment_status !== 'paid'
 const parcelIs = (category: string) => (order: OrderFacts) => order.parcel?.category === category
 

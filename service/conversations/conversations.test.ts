@@ -82,13 +82,15 @@ test('triage marks a complaint as urgent, and looks at each thread once', async 
   expect((await ask('POST /api/chats/triage')).body.triaged).toBe(0)
 })
 
-test('the AI names the price of the page that the buyer writes from, and asks nothing for a cancelled order', async () => {
-  const [price, canceled] = records.change((open) => {
+test('the AI names the price of the page that the buyer writes from, and offers no order that is over', async () => {
+  const [price, canceled, collected] = records.change((open) => {
     const store = storeOf(open, 1)
     const at = new Date().toISOString()
     const card = store.listing.where('sku', 'TK-450').find(({ marketplace }) => marketplace === 'rozetka')
     const order = store.order.all().find(({ status }) => isCanceledStatus(status))
-    if (!card || !order) return []
+    const taken = store.order.all().find(({ parcel }) => parcel?.category === 'delivered')
+    if (!card || !order || !taken) return []
+    store.order.put({ ...taken, status: 'pending', marketplace: 'prom' })
     store.listing.put({ ...card, price: 611 })
     const asked = (known: Partial<ChatThreadFacts>, text: string) => {
       const { shop_id, marketplace } = card
@@ -96,11 +98,16 @@ test('the AI names the price of the page that the buyer writes from, and asks no
       receiveChatMessage(store, id, { text }, at)
       return id
     }
-    return [asked({ product_sku: 'TK-450' }, 'Яка ціна?'), asked({ order: order.id }, 'Як оплатити?')]
+    return [
+      asked({ product_sku: 'TK-450' }, 'Яка ціна?'),
+      asked({ order: order.id }, 'Як оплатити?'),
+      asked({ order: taken.id }, 'Скасуйте'),
+    ]
   })
   const answerTo = async (id?: number) => (await ask(`POST /api/chats/${id}/ai-suggest`)).body.suggestion
   expect(await answerTo(price)).toMatch(/ціна — 611\sгрн/)
   expect(await answerTo(canceled)).toMatch(/скасовано(?!.*До сплати)/s)
+  expect(await answerTo(collected)).toMatch(/вже отримали/)
 })
 
 test('a new waybill sends one SMS, and none once that is switched off, or on again for new orders', async () => {

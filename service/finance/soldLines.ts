@@ -1,6 +1,6 @@
 import { normKey } from '@/core/format'
 import { channelOf } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import type { DeductionKind } from '@/finance/kpi'
 import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
@@ -36,7 +36,7 @@ export interface SoldLine {
 
 function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   const is_refusal = isRefused(order)
-  const isTurnover = isSale(order) && orderPhase(order) !== 'new'
+  const isTurnover = isSale(order) && orderStage(order) !== 'new'
   if (!is_refusal && !isTurnover) return []
 
   const day = kyivDay(order.date_created)

@@ -3,10 +3,10 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { amountInWords, rounded, shownSum } from '../core/money'
+import { amountInWords, rounded } from '../core/money'
 import { refuse, route } from '../core/route'
 import { b2bInvoiceOf } from '../payments/invoiceFacts'
-import { sellerOf, summedLines } from '../production/documentFacts'
+import { sellerOf, summedLines, vatNote } from '../production/documentFacts'
 import { shippingShop } from '../shops/shopFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
@@ -19,14 +19,14 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, unit: 'шт', price })),
   )
   const payer = b2bInvoiceOf(store, order)?.content?.payer
-  const vat_percent = shop?.vat_payer ? 20 : 0
+  const seller = sellerOf(shop)
   const total = order.amount_total
   return {
     id: order.id,
     doc_type: 'waybill' as const,
     number: String(shownNumber(store, order) ?? order.order_id),
     doc_date: order.waybill_day ?? kyivDay(order.waybill_printed_at ?? now),
-    seller: sellerOf(shop),
+    seller,
     buyer_name: payer?.name || fullName(order.client_last_name, order.client_first_name) || null,
     buyer_edrpou: payer?.edrpou || null,
     buyer_address: payer?.address || order.delivery_address || null,
@@ -37,7 +37,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     vat: 0,
     discount: rounded(Math.max(0, subtotal - total)),
     total,
-    vat_note: vat_percent ? `У тому числі ПДВ ${vat_percent}%: ${shownSum(rounded(total / 6))}` : 'Без ПДВ',
+    vat_note: vatNote(seller, total),
     total_words: amountInWords(total),
   }
 }

@@ -1,6 +1,6 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import {
@@ -105,7 +105,7 @@ export default [
     ({ store, query, now, isShopShown, user }) => {
       const since = later(now, -query.minutes * 60_000)
       const isNews = (order: OrderFacts) =>
-        orderPhase(order) === 'new' && order.entered_by !== user.id && isShopShown(order.shop_id)
+        orderStage(order) === 'new' && order.entered_by !== user.id && isShopShown(order.shop_id)
       return {
         orders: orderIndex(store)
           .newestFirst.filter((order) => order.date_created >= since && isNews(order))

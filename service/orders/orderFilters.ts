@@ -1,6 +1,6 @@
 import { matches, typedNumber } from '@/core/search'
 import { channelOf } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
@@ -49,7 +49,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
   unpaid: (order) => isOpen(order) && isSale(order) && isAwaitingPayment(order),
-  risky_buyer: (order) => order.buyer_rating === 3 && orderPhase(order) !== 'canceled',
+  risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */
 const whereParcelIs = ({ parcel, stock_deducted }: OrderFacts) =>
@@ -152,7 +152,7 @@ export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryR
   const unpaid = orders.filter(ATTENTION.unpaid as Test)
   return {
     count: orders.length,
-    completed: count((order) => orderPhase(order) === 'done'),
+    completed: count((order) => orderStage(order) === 'done'),
     revenue: sum(orders),
     processing: count(isOpen),
     no_ttn: count(ATTENTION.no_ttn),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
 import { differences } from '@/core/seen'
 import { isSentBack } from '@/core/vocab/delivery'
-import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import { knownStatuses, nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
 import { isAwaitingPayment, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
@@ -443,15 +443,15 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
 
     const receipts = store.receipt.where('order', id)
     const count = (...kinds: string[]) => receipts.filter(({ kind }) => kinds.includes(kind)).length
-    must(count('sale', 'rest') - count('return') === (fiscal?.fiscal_code ? 1 : 0), 'the order forgets a valid receipt')
-    must(count('prepay') === (fiscal_prepay?.receipt_id ? 1 : 0), 'the order forgets a receipt of a prepayment')
+    const valid = [fiscal?.fiscal_code, fiscal_prepay?.receipt_id].filter(Boolean)
+    must(count('sale', 'rest', 'prepay') - count('return') === valid.length, 'the order forgets a valid receipt')
     const receipted = sumOf(receipts, (one) => (one.kind === 'return' ? -one.paid : one.paid))
     must(fiscal?.fiscal_code ? receipted === total : receipted <= total, `receipts for ${receipted} of ${total}`)
 
     const lines = soldLines(store).filter((line) => line.order.id === id)
     const revenue = sumOf(lines, (line) => line.revenue)
     const costs = sumOf(lines, (line) => (line.cogs ?? 0) + sumOf(line.deductions, ({ amount }) => amount))
-    must(isSame(revenue, isSold && phase !== 'new' ? total : 0), `finance counts ${revenue}`)
+    must(isSame(revenue, isSold && orderStage(order) !== 'new' ? total : 0), `finance counts ${revenue}`)
     must(phase === 'new' || isSame(revenue - costs, card.economics?.profit ?? 0), 'card and finance tell two profits')
     must(isSame(card.buyer_repeat?.spent ?? 0, isSold ? total : 0), `the buyer has spent ${card.buyer_repeat?.spent}`)
     must(

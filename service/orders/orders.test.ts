@@ -570,13 +570,16 @@ test('who may not change the stock ties no line to other goods of it', async () 
   expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: змінювати залишки'])
 })
 
+const COLLECTED = { category: 'delivered', label: 'Відправлення отримано' } as const
 test.each([
   { text: 'ТТН {ttn}', ttn: '', isOffered: false },
   { text: 'ТТН {ttn}', ttn: '20450000000001', isOffered: true },
   { text: 'Чекаємо на відгук:\n\n{review_link}', isOffered: false },
   { text: 'Вітаємо, {name}!\n{pay_link}', payment_status: 'paid', isOffered: true },
-] as const)('a ready text suits only an order that has what it names: %o', async ({ text, isOffered, ...known }) => {
-  const template = { label: `${text} ${isOffered}`, text, viber_on: true }
+  { text: 'Вже в дорозі', when: 'in_transit', status: 'pending', parcel: COLLECTED, isOffered: false },
+  { text: 'Чи все сподобалося?', when: 'done', status: 'pending', parcel: COLLECTED, isOffered: true },
+] as const)('a ready text suits only an order that it speaks of: %o', async ({ text, when, isOffered, ...known }) => {
+  const template = { label: `${text} ${isOffered}`, text, viber_on: true, viber_statuses: when ? [when] : [] }
   await owner('POST /api/chat-templates', template)
   const id = records.change((open) => {
     const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]

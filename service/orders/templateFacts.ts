@@ -1,7 +1,7 @@
 import { withName } from '@/core/greeting'
 import { gapIn } from '@/core/spelling'
 import { carrierOf } from '@/core/vocab/carriers'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import type { ViberTemplateRecord } from '@/orders/order'
 import { type ChatTemplateRecord, VIBER_CARRIERS, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
@@ -24,11 +24,11 @@ function carrierKey(order: OrderFacts): string {
   return carrier === 'other' && /самовив/i.test(order.delivery_provider) ? 'pickup' : VIBER_CARRIERS[carrier]
 }
 function statusKey(order: OrderFacts): string {
-  const phase = orderPhase(order)
+  const stage = orderStage(order)
   // Whoever has refused the parcel, or sent the goods back, is neither told that they are coming nor asked for a review.
-  if (phase !== 'canceled' && !isSale(order)) return ''
-  if (phase === 'new' || phase === 'done' || phase === 'canceled') return phase
-  return order.parcel && order.parcel.category !== 'created' ? 'in_transit' : 'processing'
+  if (stage !== 'canceled' && !isSale(order)) return ''
+  if (stage === 'new' || stage === 'done' || stage === 'canceled') return stage
+  return stage === 'working' ? 'processing' : 'in_transit'
 }
 const paymentKeys = (order: OrderFacts): string[] => [
   paymentKind(order.payment_option_name),

@@ -1,6 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import { matches } from '@/core/search'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { fulfillingShopId } from '@/orders/order'
 import {
   type B2bInvoiceDraft,
   type B2bProduct,
@@ -17,7 +18,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { askedShop, inForce, type ShopFacts, shopOf } from '../shops/shopFacts'
+import { askedShop, inForce, type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { retailPrice } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 import { b2bInvoiceFile, issueB2bInvoice, sellerProblem } from './b2bFacts'
@@ -60,7 +61,8 @@ export default [
   route('GET /api/orders/:id/b2b-invoice', { right: 'orders' }, (call): B2bInvoiceDraft => {
     const { store, now, at } = call
     const order = askedOrder(call)
-    const shop = shopOf(store, order.shop_id)
+    // As on its receipt and its other papers.
+    const shop = shippingShop(store, order)
     const known = b2bInvoiceOf(store, order)
     const content = known && isStillOwed(store, known, order) ? known.content : undefined
     const blank = blankDraft(store, now)
@@ -79,7 +81,7 @@ export default [
     const { store, body, at } = call
     const order = askedOrder(call)
     if (isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: рахунок за ним не виставляється')
-    return b2bInvoiceFile(store, issueB2bInvoice(store, { shop_id: order.shop_id, order }, body, at))
+    return b2bInvoiceFile(store, issueB2bInvoice(store, { shop_id: fulfillingShopId(order), order }, body, at))
   }),
 
   route(

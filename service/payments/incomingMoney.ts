@@ -2,7 +2,7 @@ import type { BankProvider } from '@/shops/incomings'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { dueOf, isInSeveralShops, ordersIn, owedBefore } from '../shops/bankFacts'
+import { dueOf, isInSeveralShops, ordersToldBy, owedBefore } from '../shops/bankFacts'
 import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus, isStillOwed } from './invoiceFacts'
 
 interface Payment {
@@ -50,7 +50,8 @@ interface BankTransfer {
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
 function paidBy(
   store: Store,
-  { shop_id, amount, purpose }: BankTransfer,
+  named: readonly OrderFacts[],
+  { amount, purpose }: BankTransfer,
   at: string,
 ): Pick<Payment, 'invoice' | 'order'> {
   const isOwed = (invoice: InvoiceFacts | undefined) =>
@@ -60,7 +61,6 @@ function paidBy(
   const [invoiceNumber] = /INV-\d+/i.exec(purpose) ?? []
   if (invoiceNumber) return { invoice: store.invoice.where('number', invoiceNumber.toUpperCase()).find(isOwed) }
 
-  const named = ordersIn(store, purpose, shop_id)
   if (isInSeveralShops(named)) return {}
   const [order, another] = named.filter((one) => owedBefore(one, amount) === amount || isOwed(b2bInvoiceOf(store, one)))
   return another ? {} : { order }
@@ -69,19 +69,18 @@ function paidBy(
 /** A transfer reaches one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string): Pick<Payment, 'invoice' | 'order'> {
   const { shop_id, provider, amount, payer, purpose } = transfer
-  const { invoice, order } = paidBy(store, transfer, at)
+  const told = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
+  const named = ordersToldBy(store, told)
+  const { invoice, order } = paidBy(store, named, transfer, at)
   const { id: incoming } = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
-    shop_id,
+    ...told,
     provider,
-    amount,
     at,
-    description: `Від: ${payer}`,
-    comment: purpose,
     paid: order ? { order: order.id, is_full: true } : null,
     is_seen: false,
   })
   if (invoice || order) receivePayment(store, { invoice, order, amount, way: 'transfer' }, at)
-  else emit(store, 'transfer.unmatched', { incoming, named: ordersIn(store, purpose, shop_id) }, at)
+  else emit(store, 'transfer.unmatched', { incoming, named }, at)
   return { invoice, order }
 }

@@ -55,16 +55,23 @@ export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentF
   return sell(store, order, form, at)
 }
 
-export function issueReturnReceipt(store: Store, order: OrderFacts, at: string): OrderFacts {
+function takeSaleBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   needRegister(store, order)
   if (!order.fiscal?.fiscal_code) refuse(409, 'Чека продажу ще немає')
   return issueReceipt(store, order, { kind: 'return', number: newNumber() }, at)
 }
 
+/** The buyer has all his money back: what he had paid in advance has a receipt of its own. */
+export function issueReturnReceipt(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const unsold = takeSaleBack(store, order, at)
+  const returned = unsold.fiscal_prepay?.fiscal_code
+  return returned ? issueReceipt(store, unsold, { kind: 'return', number: newNumber(), returned }, at) : unsold
+}
+
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needSale(order)
   needPrepaidWithin(order)
-  return sell(store, issueReturnReceipt(store, order, at), form, at)
+  return sell(store, takeSaleBack(store, order, at), form, at)
 }
 
 export function issuePrepaymentReceipt(

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import type { ShopRecord } from '@/core/shop'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderRecord } from '@/orders/order'
 import type { InvoiceRecord } from '@/payments/invoice'
@@ -9,6 +10,7 @@ import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
 import { markPaid, prepay, trackParcel } from '../orders/orderFacts'
+import { matchOf } from '../shops/bankFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -212,6 +214,36 @@ test("a transfer that names the account's own number, as the seller calls the or
   expect(await paymentOf(id)).toBe('paid')
 })
 
+test.each([
+  { what: 'an invoice that nobody knows', of: 'none', named: 'рахунком', match: null },
+  { what: 'an invoice of «Виробництво»', of: 'production', named: 'рахунком', match: null },
+  { what: "a dropper's order", of: 'dropper', named: 'замовлення', match: { status: 'dropper', fully_paid: false } },
+])("$what has the account's own number of an order, which its payment leaves alone", async ({ of, named, match }) => {
+  const id = await soldOnSite(`F-${of}`)
+  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+  const number = String(local_no)
+  const items = [{ name: 'Стіл', qty: 1, unit: 'шт', price: 500 }]
+  const document = { doc_type: 'invoice', doc_date: '2026-12-01', number, vat_percent: 0, shop_id: 1, items }
+  if (of === 'production') expect((await owner('POST /api/production/documents', document)).status).toBe(200)
+  if (of === 'dropper')
+    records.change((open) => {
+      const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
+      const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
+      dropperOrder.put({ ...known, id: local_no, pay_amount: 500, owner_confirmed: false })
+    })
+  const purpose = `Оплата за ${named} №${number}`
+  await transfer(500, purpose)
+  expect(await paymentOf(id)).not.toBe('paid')
+  // Nor is it told to have paid one that the seller has marked by hand.
+  await owner(`POST /api/orders/${id}/mark-paid`, {})
+  const told = records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    return matchOf(store, store.bankIncoming.find('comment', purpose) ?? expect.fail('it has not come'), () => true)
+  })
+  if (match) expect(told).toMatchObject(match)
+  else expect(told).toBeNull()
+})
+
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
   const others = [(await takeOrder(isElsewhere)).id, await soldOnSite('A-17')]
@@ -327,6 +359,17 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
     { amount: 300, status: 'paid' },
   ])
   expect(await paymentOf(id)).toBe('paid')
+})
+
+test('the ФОП that ships an order sends the firm its invoice, and is paid for it', async () => {
+  const { id, order_id } = await unpaidOrder()
+  expect((await owner(`PATCH /api/orders/${id}/fulfill-shop`, { shop_id: 2 })).status).toBe(200)
+  const { seller, seller_error } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  const shops: ShopRecord[] = (await owner('GET /api/shops')).body.shops
+  expect([seller.edrpou, seller_error]).toEqual([shops.find((shop) => shop.id === 2)?.edrpou, null])
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(150))
+  const issued = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).invoice.find('order', id))
+  expect(issued).toMatchObject({ number: order_id, shop_id: 2 })
 })
 
 test('a firm keeps its code when its namesake without one gets an invoice', async () => {

@@ -58,16 +58,18 @@ interface NewReceipt {
   form?: number
   /** None: the whole sum. */
   paid?: number
+  /** The number of the receipt that a return takes back; none: the sale's. */
+  returned?: string | null
 }
 
-/** Registers a receipt, and says so in the order. One of a return takes back exactly what the sale's had taken. */
+/** Registers a receipt, and says so in the order. One of a return takes back exactly what the other had taken. */
 export function issueReceipt(
   store: Store,
   order: OrderFacts,
-  { kind, number, ...asked }: NewReceipt,
+  { kind, number, returned = order.fiscal?.fiscal_code, ...asked }: NewReceipt,
   at: string,
 ): OrderFacts {
-  const sold = kind === 'return' ? store.receipt.get(order.fiscal?.fiscal_code ?? '') : undefined
+  const sold = kind === 'return' ? store.receipt.get(returned ?? '') : undefined
   const { form = kind === 'prepay' ? prepaidForm(order) : formOf(order), paid = order.amount_total } = sold ?? asked
   const receipt = store.receipt.put({
     id: number,
@@ -87,6 +89,7 @@ export function issueReceipt(
 /** What an order says of a new receipt; `sold` is the one that a return takes back. */
 function notesOf(order: OrderFacts, { id: number, kind, paid }: ReceiptFacts, sold?: ReceiptFacts) {
   if (kind === 'return') {
+    if (sold?.kind === 'prepay') return { fiscal_prepay: null }
     // The prepayment's own receipt still stands: the next sale is for the rest again.
     const reopened = sold?.kind === 'rest' ? { fiscal_prepay: { ...order.fiscal_prepay, closed: false } } : {}
     return { fiscal: { returned: true, return_fiscal_code: number }, ...reopened }

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
-const { askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, records } = startTestService()
 const owner = askAs('owner')
 const waiting: OrderRecord[] = (await owner('GET /api/orders/list?days=60&page_size=50&awaiting_fiscal=true')).body
   .items
@@ -61,7 +63,14 @@ test('the rest after a prepayment is sold and given back as it was paid', async 
   expect((await askAsStranger(`GET ${prepaid.body.tax_url}`)).text).not.toContain('Післяплата')
   const sold = await owner(`POST /api/orders/${id}/fiscal-receipt`, { pay_type: 0 })
   const returned = await owner(`POST /api/orders/${id}/fiscal-receipt/return`, {})
-  expect((await detail(id)).fiscal_prepay).toMatchObject({ amount: 30, closed: false })
+  // The buyer has all of it back, and the next sale is a whole one.
+  const { fiscal, fiscal_prepay } = await detail(id)
+  expect([fiscal?.return_fiscal_code, fiscal_prepay]).toEqual([returned.body.return_fiscal_code, null])
+  const given = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).receipt.where('order', id))
+  expect(given.filter(({ kind }) => kind === 'return').map(({ paid }) => paid)).toEqual([
+    expect.closeTo(amount_total - 30),
+    30,
+  ])
   const rest = (amount_total - 30).toFixed(2).replace('.', ',')
   const soldPage = (await askAsStranger(`GET ${sold.body.tax_url}`)).text
   const returnPage = (await askAsStranger(`GET /api/receipts/${returned.body.return_fiscal_code}`)).text

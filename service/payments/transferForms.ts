@@ -4,7 +4,7 @@ import { accountOf, type Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { outsideForm } from '../core/outside'
 import { refuse } from '../core/refusal'
-import type { BankAccountFacts } from '../shops/bankFacts'
+import { type BankAccountFacts, dropperOrderToldBy } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { receiveTransfer } from './incomingMoney'
 import { payeeOf } from './payLinkFacts'
@@ -27,6 +27,8 @@ function transfer(store: Store, { shop_id, provider }: BankAccountFacts, typed: 
   const { order, invoice } = receiveTransfer(store, { ...typed, shop_id, provider, amount }, at)
   if (order) return `Переказ надійшов: замовлення №${order.order_id} оплачено.`
   if (invoice) return `Переказ надійшов: рахунок ${invoice.number} оплачено.`
+  const ofDropper = dropperOrderToldBy(store, { shop_id, amount, description: '', comment: typed.purpose })
+  if (ofDropper) return `Переказ надійшов: це оплата замовлення дропера №${ofDropper.id}, її підтверджує продавець.`
   return 'Переказ надійшов і чекає у виписці: за призначенням і сумою він нічого не оплачує.'
 }
 

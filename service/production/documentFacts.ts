@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import { isSameValue } from '@/core/merged'
 import type { DocumentKind, ProductionDocumentRecord } from '@/production/documents'
 import type { Store } from '../core/facts'
-import { amountInWords, rounded, sumOf } from '../core/money'
+import { amountInWords, rounded, shownSum, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { type ShopFacts, shopOf } from '../shops/shopFacts'
 
@@ -33,7 +33,11 @@ export const sellerOf = (shop: ShopFacts | undefined) => ({
   edrpou: shop?.edrpou ?? null,
   iban: shop?.iban ?? null,
   address: shop?.legal_address ?? null,
+  ...(shop?.vat_payer && { vat_payer: true }),
 })
+/** Under a total that no tax was added to. */
+export const vatNote = (seller: { vat_payer?: boolean }, total: number) =>
+  seller.vat_payer ? `У тому числі ПДВ 20%: ${shownSum(rounded(total / 6))}` : 'Без ПДВ'
 
 const isOfYear = ({ doc_date }: DocumentFacts, day: string) => doc_date.slice(0, 4) === day.slice(0, 4)
 
@@ -74,17 +78,18 @@ export function saveDocument(store: Store, { shop_id, ...written }: WrittenDocum
   const vat = rounded((subtotal * written.vat_percent) / 100)
   const total = rounded(subtotal + vat)
   if (total > LARGEST_TOTAL) refuse(400, 'Завелика сума документа')
+  const seller = (!shop && former) || sellerOf(shop)
   const document: DocumentFacts = {
     ...written,
     id: old?.id ?? store.salesDocument.nextId(),
     number,
-    seller: (!shop && former) || sellerOf(shop),
+    seller,
     items,
     subtotal,
     vat,
     discount: 0,
     total,
-    vat_note: written.vat_percent > 0 ? null : 'Без ПДВ',
+    vat_note: written.vat_percent > 0 ? null : vatNote(seller, total),
     total_words: amountInWords(total),
   }
   // Вчасно has what was sent. What is corrected, or was rejected, can be sent anew.

@@ -215,6 +215,26 @@ test('the last stage stays', async () => {
   expect(statuses).toEqual([200, 200, 409])
 })
 
+test.each([
+  {
+    vat_payer: true,
+    vat_percent: 0,
+    vat_note: expect.stringMatching(/^У тому числі ПДВ 20%: 200\sгрн$/),
+    total: 1_200,
+  },
+  { vat_payer: true, vat_percent: 20, vat_note: null, total: 1_440 },
+  { vat_payer: false, vat_percent: 0, vat_note: 'Без ПДВ', total: 1_200 },
+])(
+  "a document says of VAT what its ФОП pays, as an order's papers do: %o",
+  async ({ vat_payer, vat_percent, ...said }) => {
+    const [{ id: shop_id }] = (await owner('GET /api/shops')).body.shops
+    await owner(`PATCH /api/shops/${shop_id}`, { vat_payer })
+    const items = [{ name: 'Стіл', qty: 1, unit: 'шт', price: 1_200 }]
+    expect(await done('POST /documents', { doc_type: 'invoice', shop_id, vat_percent, items })).toMatchObject(said)
+    await owner(`PATCH /api/shops/${shop_id}`, { vat_payer: false })
+  },
+)
+
 test('a document has its own number, goes to Вчасно once, is closed to other members, and outlives its ФОП', async () => {
   const [first, second] = (await owner('GET /api/shops')).body.shops
   const items = Array.from({ length: 60 }, () => ({ name: 'Рушник', qty: 2, unit: 'шт', price: 100 }))

@@ -1,6 +1,7 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
-import { BANKS, type BankProvider, type IncomingMatch, orderNumberIn } from '@/shops/incomings'
+import { fulfillingShopId } from '@/orders/order'
+import { BANKS, type BankProvider, type IncomingMatch } from '@/shops/incomings'
 import { paidBefore } from '@/waybills/cashOnDelivery'
 import { DAY, HOUR, timeBefore } from '../core/days'
 import { on, replaying } from '../core/events'
@@ -142,6 +143,9 @@ export function matchOf(
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
+  const ofDropper = dropperOrderToldBy(store, incoming)
+  if (ofDropper)
+    return { status: 'dropper', order_id: ofDropper.id, marketplace: '', fully_paid: ofDropper.owner_confirmed }
   // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
   const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
@@ -162,17 +166,30 @@ function isMarkedByHand(store: Store, order: OrderFacts): boolean {
   const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
   return !isPaidByBank && !isPaidByCard
 }
-/** Those that the payment's own text may mean. */
-export const ordersToldBy = (store: Store, { description, comment, shop_id }: BankIncomingFacts) =>
-  ordersIn(store, `${description} ${comment}`, shop_id)
+type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
-const WHOLE_NUMBER = /(?:замовленн[яі]|заказа?|рахунком)\s*(?:[№N#]\s*)?([^\s,;]*[^\s,;.])/i
-/** Sites number their orders as they like: "25-0157" is not the order 25, and "A-17" one as well. */
-export function ordersIn(store: Store, text: string, shopId: number): readonly OrderFacts[] {
-  const whole = WHOLE_NUMBER.exec(text)?.[1] ?? ''
-  const number = ordersNumbered(store, whole).length > 0 ? whole : orderNumberIn(text)
-  return ordersNamed(store, number, shopId)
+const WHOLE_NUMBER = /(замовленн[яі]|заказа?|рахунком)\s*(?:[№N#]\s*)?([^\s,;]*[^\s,;.])/i
+const DIGITS = /(замовленн[яі]|рахунком)\s*(?:[№N]\s*)?(\d+)/i
+/** Those that the payment's own text may mean. */
+export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
+  const text = `${told.description} ${told.comment}`
+  const whole = WHOLE_NUMBER.exec(text)
+  // Sites number their orders as they like: "25-0157" is not the order 25, and "A-17" one as well.
+  const isKnown = ordersNumbered(store, whole?.[2] ?? '').length > 0
+  const [, word = '', number = ''] = (isKnown ? whole : DIGITS.exec(text)) ?? []
+  // An order's invoice bears its channel's number, and one of «Виробництво» has a row of numbers of its own.
+  if (/рахунком/i.test(word))
+    return isInvoiceOfProduction(store, whole?.[2], told.amount) ? [] : ordersNumbered(store, number)
+  return dropperOrderToldBy(store, told) ? [] : ordersNamed(store, number, told.shop_id)
+}
+const isInvoiceOfProduction = (store: Store, number: string | undefined, amount: number) =>
+  store.salesDocument.all().some((one) => one.doc_type === 'invoice' && one.number === number && one.total === amount)
+
+/** Droppers' orders are numbered by themselves: the sum tells them from the seller's own. */
+export function dropperOrderToldBy(store: Store, { description, comment, amount }: Told) {
+  const order = store.dropperOrder.get(Number(DIGITS.exec(`${description} ${comment}`)?.[2]))
+  return order && (order.pay_amount ?? order.amount_due) === amount ? order : undefined
 }
 
 /**
@@ -189,9 +206,9 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
     .where('local_no', Number(number))
     .filter((order) => shownNumber(store, order) && isPaidTo(store, order, shopId))
 }
-/** A second cabinet's orders are paid to its ФОП. */
-export const isPaidTo = (store: Store, { shop_id }: OrderFacts, shopId: number): boolean =>
-  shop_id === shopId || store.shop.get(shop_id)?.fop_parent_id === shopId
+/** Buyers pay the order's own ФОП, a firm the one that ships; a second cabinet's orders are paid to its ФОП. */
+export const isPaidTo = (store: Store, order: OrderFacts, shopId: number): boolean =>
+  [order.shop_id, fulfillingShopId(order)].some((id) => id === shopId || store.shop.get(id)?.fop_parent_id === shopId)
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 

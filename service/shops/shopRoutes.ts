@@ -2,7 +2,7 @@ import { hasRight } from '@/core/access'
 import type { ShopRecord } from '@/core/shop'
 import { plainIban } from '@/core/taxCodes'
 import { MARKET_KEYS } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
 import { emit } from '../core/events'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -41,8 +41,7 @@ const GOES_WITH_SHOP = [
   'bankIncoming',
 ] as const
 
-const isUnsent = (order: OrderFacts) =>
-  ['new', 'working'].includes(orderPhase(order)) && (order.parcel?.category ?? 'created') === 'created'
+const isUnsent = (order: OrderFacts) => ['new', 'working'].includes(orderStage(order))
 
 const LOGINS = ['prom_login', 'rozetka_login'] as const
 const TEXTS = ['legal_name', 'edrpou', 'legal_address'] as const

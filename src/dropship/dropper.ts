@@ -181,3 +181,10 @@ export const payableSum = ({ balance, requested }: Pick<DropperBalanceRow, 'bala
 /** A price in the dropper's feed: whole hryvnias, halves up. */
 export const feedPrice = (price: number, markup: number, plus: number) =>
   Math.round((price * (100 + markup)) / 100 + plus)
+
+type Asked = Pick<DropperOrderRecord, 'id' | 'recipient_name' | 'delivery_state'>
+/** What buyers have stays with them, and out of the stock. */
+export function deleteQuestion({ id, recipient_name, delivery_state }: Asked): string {
+  const goods = delivery_state === 'delivered' ? '' : ' Якщо товар був списаний зі складу — повернеться назад.'
+  return `Видалити це замовлення?${goods}\n№${id} · ${recipient_name}`
+}

@@ -26,6 +26,17 @@ export function chargeDays({ date, recurring, end_date }: Charged, { from, to }:
   return days.filter((day) => day >= from && day <= to && day <= today && day <= (end_date ?? day))
 }
 
+const MOST_YEARS = 19
+/**
+ * The period whose list has an expense for certain, also after somebody has moved it by some months. A monthly one has to be
+ * looked for until now: reports may not count the years in which it began.
+ */
+export function wideDays({ date, recurring, end_date }: Charged, today: string): [from: string, to: string] {
+  const yearOf = (day: string) => Number(day.slice(0, 4))
+  const last = Math.max(yearOf(date), recurring ? yearOf(end_date ?? today) : 0) + 1
+  return [`${Math.max(yearOf(date) - 1, last - MOST_YEARS + 1)}-01-01`, `${last}-12-31`]
+}
+
 /** Whether the list of a period has it. One that is entered ahead would vanish on saving, and be entered again. */
 export const isListed = (expense: Charged, period: Days, today: string): boolean =>
   chargeDays(expense, period, today).length > 0 || (expense.date > today && period.to >= today)

@@ -5,6 +5,8 @@ import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
+import { localToday } from '@/core/time'
+import { wideDays } from './chargeDays'
 import type { ExpenseRecord } from './expense'
 import type { ExpenseBody } from './financeContract'
 import './financeContract'
@@ -28,10 +30,9 @@ const REPORTS = ['/api/finance/pnl', '/api/kpi?']
 export const rereadExpenses = () => rereadKeys(EXPENSES, ...REPORTS)
 
 /** Somebody may have moved it to other days than those on the page. */
-export function expenseIn<T extends object>({ id, date }: ExpenseRecord, formOf: (expense: ExpenseRecord) => T) {
-  const year = Number(date.slice(0, 4))
-  const years = at('/api/expenses', { from: `${year - 1}-01-01`, to: `${year + 1}-12-31` })
-  return recordIn(years, id, ({ items }) => items, formOf, EXPENSES, ...REPORTS)
+export function expenseIn<T extends object>(expense: ExpenseRecord, formOf: (expense: ExpenseRecord) => T) {
+  const [from, to] = wideDays(expense, localToday())
+  return recordIn(at('/api/expenses', { from, to }), expense.id, ({ items }) => items, formOf, EXPENSES, ...REPORTS)
 }
 export const changeExpense = (id: number, expense: ExpenseBody) =>
   sendJson('PUT', at('/api/expenses/:id', { id }), expense)

@@ -30,8 +30,13 @@ const NOTES = {
   prepay:
     'У чеку будуть усі товари замовлення, оплачено — лише сума передоплати. Решту закриє «Чек післяплати» (вручну або авточек, коли покупець забере посилку). Чек записується в ДПС.',
 }
+const exactSum = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 const restNote = ({ prepay }: Receipts) =>
-  `Передоплату ${prepay?.amount ? `${formatUah(prepay.amount, { unit: 'грн', digits: 'exact' })} ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
+  `Передоплату ${prepay?.amount ? `${exactSum(prepay.amount)} ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
+
+/** Two receipts are taken back, and together they are the whole sum. */
+const returnNote = ({ amount_total }: OrderDetail, prepaid: number) =>
+  `Повертається ${exactSum(amount_total)} двома чеками: ${exactSum(prepaid)} передоплати і ${exactSum(amount_total - prepaid)} залишку.`
 
 /** The question before a receipt is issued, corrected or taken back. */
 export default function ReceiptDialog({ detail: { orderId, mode }, onClose }: EventDialogProps<'receipt-form'>) {
@@ -78,6 +83,9 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
     >
       {doubt && <Note tone="warning">{doubt}</Note>}
       {note && <p className="kx-hint">{note}</p>}
+      {mode === 'return' && decidedBy.prepay?.amount && (
+        <p className="kx-hint">{returnNote(order, decidedBy.prepay.amount)}</p>
+      )}
       {mode === 'prepay' && (
         <AmountField
           isCheckedByForm

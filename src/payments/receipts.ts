@@ -58,7 +58,8 @@ export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAn
     const { receipt_id, fiscal_code, tax_url, amount } = answer
     return { ...now, prepay: { receipt_id, fiscal_code, tax_url, amount } }
   }
-  if (mode === 'return') return { ...now, sale: null, returned: { fiscal_code: answer.return_fiscal_code } }
+  if (mode === 'return')
+    return { ...now, sale: null, returned: { fiscal_code: answer.return_fiscal_code }, prepay: null }
   const { fiscal_code } = answer
   const tax_url = answer.tax_url || answer.dps_url
   const prepay = now.prepay && { ...now.prepay, closed: true }

@@ -7,6 +7,7 @@ interface DocumentSellerRecord {
   edrpou?: string | null
   iban?: string | null
   address?: string | null
+  vat_payer?: boolean
 }
 interface DocumentLineRecord {
   name: string

@@ -8,10 +8,10 @@ export type BankProvider = keyof typeof BANKS
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
   /**
-   * "credited": by the seller's own hand, and the bank has given no new statement since. Any other status: the sum is
-   * not what the order still needs.
+   * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is the number of
+   * a dropper's order. Any other status: the sum is not what the order still needs.
    */
-  status: 'paid' | 'ambiguous' | 'credited' | (string & {})
+  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | (string & {})
   /** The order's number. */
   order_id: string | number
   marketplace: string
@@ -44,8 +44,8 @@ export interface BankBalanceRecord {
   error: string | null
 }
 
-/** "замовлення №1234", or its invoice, "рахунком №1234": the sign and the number, and the number alone. */
-const ORDER = /(?:замовленн[яі]|рахунком)\s*((?:[№N]\s*)?(\d+))/i
+/** "замовлення №1234": the sign and the number, and the number alone. */
+const ORDER = /замовленн[яі]\s*((?:[№N]\s*)?(\d+))/i
 
 export const orderNumberIn = (text: string): string | undefined => ORDER.exec(text)?.[2]
 

@@ -1,8 +1,9 @@
 import { entryOf } from '../collections'
 import type { SourceKey } from './channels'
+import { isSentBack } from './delivery'
 import type { StatusCode } from './orderStatuses'
 
-/** How far an order has come, whatever its channel calls it. `arrived`: the parcel waits for the buyer. */
+/** What a status means, whatever its channel calls it. `arrived`: the parcel waits for the buyer. */
 type OrderPhase = 'new' | 'working' | 'shipped' | 'arrived' | 'done' | 'canceled'
 
 interface StatusStep {
@@ -111,9 +112,33 @@ const stepOf = (marketplace: string, status: StatusCode): StatusStep | undefined
   return Object.hasOwn(steps, code) ? steps[code] : undefined
 }
 
-/** A code that the table does not hold, such as a seller's own Prom status, is an order in work. */
+/**
+ * What the channel's status alone says, for what is told to the channel or heard from it. A code that the table does not
+ * hold, such as a seller's own Prom status, is an order in work.
+ */
 export function orderPhase(order: { marketplace?: string | null; status?: StatusCode }): OrderPhase {
   return stepOf(order.marketplace ?? '', order.status)?.phase ?? 'working'
+}
+
+const WAY: readonly OrderPhase[] = ['new', 'working', 'shipped', 'arrived', 'done']
+const OF_PARCEL: Readonly<Record<string, OrderPhase>> = { in_transit: 'shipped', arrived: 'arrived', delivered: 'done' }
+
+export interface OrderOnItsWay {
+  marketplace?: string | null
+  status?: StatusCode
+  parcel?: { category: string } | null
+}
+/**
+ * How far an order has come: at Prom and in own orders nobody moves the status along with the parcel. One that was not
+ * collected has been sent, and no more, whatever its status says.
+ */
+export function orderStage(order: OrderOnItsWay): OrderPhase {
+  const phase = orderPhase(order)
+  if (phase === 'canceled') return phase
+  const category = order.parcel?.category
+  if (isSentBack(category)) return 'shipped'
+  const reached = entryOf(OF_PARCEL, category ?? '') ?? phase
+  return WAY.indexOf(reached) > WAY.indexOf(phase) ? reached : phase
 }
 
 /** What the channel accepts after this code. */

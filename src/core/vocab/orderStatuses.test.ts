@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { knownStatuses, nextStatuses, orderPhase, settableStatuses } from './orderPhases'
+import { knownStatuses, nextStatuses, orderPhase, orderStage, settableStatuses } from './orderPhases'
 import {
   isCanceledStatus,
   kanbanColumnOf,
@@ -85,6 +85,26 @@ test.each([
 ])('%s %s under the filter %s: %s', (marketplace, status, filter, isIn) =>
   expect(matchesStatusFilter({ marketplace, status }, filter)).toBe(isIn),
 )
+
+test.each([
+  ['prom', 'pending', null, 'new', 'waiting'],
+  // Its waybill lies here, and the order still waits for a yes.
+  ['prom', 'pending', 'created', 'new', 'waiting'],
+  ['manual', 'pending', 'in_transit', 'shipped', 'processing'],
+  ['prom', 'received', 'arrived', 'arrived', 'processing'],
+  ['prom', 'pending', 'delivered', 'done', 'completed'],
+  ['woocommerce', 'paid', 'delivered', 'done', 'completed'],
+  ['prom', 'delivered', 'in_transit', 'done', 'completed'],
+  ['rozetka', 6, 'refused', 'shipped', 'processing'],
+  ['prom', 'canceled', 'delivered', 'canceled', 'canceled'],
+  ['rozetka', 1, 'unknown', 'new', 'waiting'],
+])('%s %s with a parcel that is %s has come as far as %s', (marketplace, status, category, stage, group) => {
+  const order = { marketplace, status, parcel: category ? { category } : null }
+  expect(orderStage(order)).toBe(stage)
+  expect(matchesStatusFilter(order, group)).toBe(true)
+  // A code is the channel's own, wherever the parcel is.
+  expect(matchesStatusFilter(order, String(status))).toBe(true)
+})
 
 test('only Prom and Rozetka have choices of their own', () => {
   expect(statusFilterOptions('epicentr')).toHaveLength(4)

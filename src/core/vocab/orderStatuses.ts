@@ -1,5 +1,5 @@
 import { entryOf } from '../collections'
-import { orderPhase } from './orderPhases'
+import { type OrderOnItsWay, orderStage } from './orderPhases'
 
 export type PillTone = 'info' | 'warn' | 'success' | 'danger' | 'neutral'
 interface StatusLabel {
@@ -168,23 +168,23 @@ export function statusFilterOptions(marketplace: string): readonly FilterOption[
 }
 
 /** Whether an order belongs to a value of the status filter: a group, a code, or several codes with commas. */
-export function matchesStatusFilter(order: { marketplace: string; status: StatusCode }, filter: string): boolean {
-  const phase = orderPhase(order)
-  const isOpen = phase !== 'new' && phase !== 'done' && phase !== 'canceled'
+export function matchesStatusFilter(order: OrderOnItsWay, filter: string): boolean {
+  const stage = orderStage(order)
+  const isOpen = stage !== 'new' && stage !== 'done' && stage !== 'canceled'
   switch (filter) {
     case '':
     case 'all':
       return true
     case 'waiting':
-      return phase === 'new'
+      return stage === 'new'
     case 'processing':
       return isOpen
     case 'received': // Prom has a code of this name; elsewhere it is everything that the seller took on
       return order.marketplace === 'prom' ? String(order.status) === 'received' : isOpen
     case 'completed':
-      return phase === 'done'
+      return stage === 'done'
     case 'canceled':
-      return phase === 'canceled'
+      return stage === 'canceled'
   }
   return filter.split(',').includes(String(order.status ?? ''))
 }

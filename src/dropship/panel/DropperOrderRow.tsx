@@ -13,7 +13,7 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { openPdfPlaceholderWindow } from '@/ui_kit/openPdfPlaceholderWindow'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { awaitedPress, type DropperOrderRecord, deliveryTone, PLAIN_FAILURE } from '../dropper'
+import { awaitedPress, type DropperOrderRecord, deleteQuestion, deliveryTone, PLAIN_FAILURE } from '../dropper'
 import { NO_PRINT_TEXT, readLabelAddress, removeDropperOrder, saveSupplierFault } from '../dropperData'
 
 const PRESSES = {
@@ -33,7 +33,6 @@ const PRESSES = {
     busyLabel: 'Створюю…',
   },
 }
-const DELETE_QUESTION = 'Видалити це замовлення? Якщо товар був списаний зі складу — повернеться назад.'
 
 function statusText({ status, ttn_number, error_text, paid_reported_at }: DropperOrderRecord): string {
   if (status === 'ttn_created') return `ТТН: ${ttn_number ?? '—'}`
@@ -142,10 +141,7 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
             isDanger
             title="Видалити замовлення"
             disabled={isBusy}
-            onClick={() =>
-              confirm(`${DELETE_QUESTION}\n№${order.id} · ${order.recipient_name}`) &&
-              write(() => removeDropperOrder(token, order))
-            }
+            onClick={() => confirm(deleteQuestion(order)) && write(() => removeDropperOrder(token, order))}
           />
         )}
       </div>

@@ -16,7 +16,8 @@ interface Props {
 export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props) {
   const { amount_uah, time, description, comment, match } = incoming
   const text = dotted(description, comment)
-  const order = match?.order_id ? String(match.order_id) : orderNumberIn(text)
+  const isDroppers = match?.status === 'dropper'
+  const order = isDroppers ? undefined : match?.order_id ? String(match.order_id) : orderNumberIn(text)
   // The button that was pressed is gone: the keyboard goes on beside it, not at the top of the window.
   const toOrder = useRef<HTMLButtonElement>(null)
   useEffect(() => {
@@ -70,6 +71,15 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
             ? `Замовлення №${order_id} оплачено`
             : `Зараховано як передоплату за №${order_id}`}
       </p>
+    )
+  if (status === 'dropper')
+    return fully_paid ? (
+      <p className="bank-match" data-state="paid">
+        <Check size={14} strokeWidth={2.4} />
+        Замовлення дропера №{order_id} оплачено
+      </p>
+    ) : (
+      <p className="bank-match">Оплата замовлення дропера №{order_id} — підтвердьте її в «Дропшипінгу»</p>
     )
   if (status === 'ambiguous')
     return <p className="bank-match">№{order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну</p>
