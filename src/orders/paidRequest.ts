@@ -9,8 +9,6 @@ import { keptByOrder } from './keptByOrder'
 import type { OrderDetail } from './order'
 import { checkSeen, type SeenOrder } from './seenOrder'
 
-/** A gateway gives up after a minute; a connection that broke in silence never would. */
-export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000
 const LOOK_MS = 3_000

@@ -10,7 +10,6 @@ import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
-import { untilLongestAnswer } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -41,8 +40,6 @@ async function changeWaybill<T>(write: Promise<T>, show?: () => unknown) {
     void refreshWaybills()
   }
 }
-
-const patient = () => ({ signal: untilLongestAnswer() })
 
 // The order's waybill ------------------------------------------------------------------------------------------------
 
@@ -80,18 +77,16 @@ const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>) =>
     },
   )
 export const saveTtn = (seen: WithTtn, ttn: string, delivery_type: ManualCarrier) =>
-  writeTtn(seen, ttn, () =>
-    sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }, patient()),
-  )
+  writeTtn(seen, ttn, () => sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }))
 export const removeTtn = (seen: WithTtn) =>
-  writeTtn(seen, '', () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id }), undefined, patient()))
+  writeTtn(seen, '', () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id })))
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 
 export function makeNpWaybill({ id, marketplace }: Pick<OrderDetail, 'id' | 'marketplace'>, choice: QuickChoice) {
   const address = marketplace === 'rozetka' ? '/api/orders/:id/accept-and-ttn' : '/api/orders/:id/np-auto'
   const body = Object.values(choice).some((value) => value !== undefined) ? choice : undefined
-  return changeWaybill(sendJson('POST', at(address, { id }), body, patient()))
+  return changeWaybill(sendJson('POST', at(address, { id }), body))
 }
 
 export const npSettingsAddress = (shop_id: number) => at('/api/np/settings', { shop_id })
@@ -119,13 +114,13 @@ export const parseRecipient = (shop_id: number, text: string) =>
 export const uncheckedParts = ({ city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
   [!city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
 export const createNpWaybill = (orderId: number, request: NpWaybillRequest) =>
-  changeWaybill(sendJson('POST', at('/api/orders/:id/np-ttn', { id: orderId }), request, patient()))
+  changeWaybill(sendJson('POST', at('/api/orders/:id/np-ttn', { id: orderId }), request))
 
 // Rozetka Delivery ---------------------------------------------------------------------------------------------------
 
 export const useRzdSettings = (shop_id: number) => useRead(at('/api/rz-delivery/settings', { shop_id }))
 export const askRzdWaybill = (request: RzdWaybillRequest) =>
-  changeWaybill(sendJson('POST', '/api/rz-delivery/ttn/create', request, patient()))
+  changeWaybill(sendJson('POST', '/api/rz-delivery/ttn/create', request))
 export const readRzdNumber = (id: number) => readOnce(at('/api/rz-delivery/ttn/poll/:id', { id }))
 /** Every new waybill of this ФОП starts insured, or no longer does. */
 export function saveAlwaysInsure(id: number, enabled: boolean) {
@@ -135,16 +130,16 @@ export function saveAlwaysInsure(id: number, enabled: boolean) {
 }
 /** Nova Poshta's waybill, made by Rozetka. */
 export const makeWaybillByRozetka = (id: number) =>
-  changeWaybill(sendJson('POST', at('/api/orders/:id/rozetka-ttn', { id }), undefined, patient()))
+  changeWaybill(sendJson('POST', at('/api/orders/:id/rozetka-ttn', { id })))
 
 // Ukrposhta and Meest ------------------------------------------------------------------------------------------------
 
 /** `shopId`: in place of the one that is chosen in the workspace. */
 export const createUkrposhtaWaybill = (request: UkrposhtaWaybillRequest, shopId?: number) =>
-  changeWaybill(sendJson('POST', '/api/ukrposhta/ttn/create', request, { ...patient(), headers: ofShop(shopId) }))
+  changeWaybill(sendJson('POST', '/api/ukrposhta/ttn/create', request, { headers: ofShop(shopId) }))
 
 export const createMeestWaybill = (request: MeestWaybillRequest) =>
-  changeWaybill(sendJson('POST', '/api/meest/ttn/create', request, patient()))
+  changeWaybill(sendJson('POST', '/api/meest/ttn/create', request))
 
 // Today's waybills, and drafts of the Nova Poshta cabinets -----------------------------------------------------------
 
