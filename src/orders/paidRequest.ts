@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { isUnanswered, isUnclear } from '@/core/api/failures'
-import { writeRecord } from '@/core/api/ownWrites'
+import { writeBeside } from '@/core/api/ownWrites'
 import './ordersContract'
 import { readBefore } from '@/core/seen'
 import type { StorageKey } from '@/core/storage'
@@ -60,7 +60,7 @@ export function paidRequests(key: StorageKey) {
     const record = { key: at('/api/orders/:id', { id: seen.id }), read: () => reread(seen.id) }
     let asked: OrderDetail | null = null
     let isSettled = true
-    const answer = writeRecord(record, {
+    const answer = writeBeside(record, {
       async send(_, now) {
         const order = await orderToAsk(now, request)
         if (!order) return null
