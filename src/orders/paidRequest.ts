@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isUnanswered, isUnclear } from '@/core/api/failures'
 import { writeBeside } from '@/core/api/ownWrites'
+import { markedKey } from '@/core/api/reads'
 import './ordersContract'
 import { readBefore } from '@/core/seen'
 import type { StorageKey } from '@/core/storage'
@@ -37,8 +38,10 @@ interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
  * however many tabs it is asked for. The order is read again first, and once more when no answer came. Requests that
  * nobody has seen answered are kept under `key`, also after a reload. The function answers null when there was nothing
  * to ask for, or when the order tells what the lost answer did not.
+ *
+ * `changesMoney`: who goes by the order's money waits for it. Nothing else does.
  */
-export function paidRequests(key: StorageKey) {
+export function paidRequests(key: StorageKey, changesMoney = false) {
   const unsettled = keptByOrder(key, LONGEST_WORK_MS)
 
   /** The order that may be asked for, none when it is done already. */
@@ -57,10 +60,12 @@ export function paidRequests(key: StorageKey) {
 
   async function ask<T>(request: PaidRequest<T>): Promise<T | null> {
     const { seen, facts, reread, isDone, send } = request
-    const record = { key: at('/api/orders/:id', { id: seen.id }), read: () => reread(seen.id) }
+    const address = at('/api/orders/:id', { id: seen.id })
+    const record = { key: address, read: () => reread(seen.id) }
+    const place = changesMoney ? markedKey(address, key) : `${key}:${address}`
     let asked: OrderDetail | null = null
     let isSettled = true
-    const answer = writeBeside(record, {
+    const answer = writeBeside(place, record, {
       async send(_, now) {
         const order = await orderToAsk(now, request)
         if (!order) return null

@@ -111,7 +111,7 @@ const ADDRESSES = {
   return: '/api/orders/:id/fiscal-receipt/return',
   prepay: '/api/orders/:id/fiscal-prepayment',
 } as const satisfies Record<ReceiptMode, string>
-const askRegister = paidRequests('kx_receipts_asked')
+const askRegister = paidRequests('kx_receipts_asked', true)
 
 interface Asked {
   mode: ReceiptMode

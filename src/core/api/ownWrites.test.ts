@@ -75,7 +75,7 @@ test('a carrier waits for the writes before him and holds up none; his refusal t
   const seen = { ...stored }
   const first = type('а')
   let refuse = () => {}
-  const asked = writeBeside(record(), {
+  const asked = writeBeside(`carrier:${key}`, record(), {
     send({ text }) {
       sent.push(`carrier: ${text}`)
       return new Promise((_, reject) => {

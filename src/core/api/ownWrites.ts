@@ -87,16 +87,20 @@ const turns = new Map<string, Promise<unknown>>()
 const LONGEST_LOOK_MS = 10_000
 const ignore = () => undefined
 
-const leftIn = (key: string) => left.get(key) ?? []
-function keepLeft(key: string, all: Left[]) {
+function keepLeft(key: string, all = left.get(key) ?? []) {
   left.set(key, all.slice(-MOST_LEFT))
   const unlisted = all.flatMap(({ part, isListed }) => (isListed ? [] : [part]))
   ahead.set(key, Object.assign({}, ...unlisted, wishes.get(key)))
   hearers.tell()
 }
+function leave(key: string, part: object): Left {
+  const one = { part }
+  keepLeft(key, [...(left.get(key) ?? []), one])
+  return one
+}
 function wish(key: string, part: object) {
   wishes.set(key, part)
-  keepLeft(key, leftIn(key))
+  keepLeft(key)
 }
 forgetting.listen(() => {
   for (const known of [left, wishes, ahead]) known.clear()
@@ -111,9 +115,10 @@ forgetting.listen(() => {
  *     if (knownBy(orderAddress(seen.id), seen, now).amount_total !== now.amount_total) // a colleague has changed it
  */
 export function knownBy<T extends object>(key: string, seen: T, now: T): T {
+  const parts = left.get(key) ?? []
   const isOwn = (name: string) => {
     const lastWith = (record: object) =>
-      leftIn(key).findLastIndex(
+      parts.findLastIndex(
         ({ part }) => name in part && isSameValue(Reflect.get(part, name), Reflect.get(record, name), asStored),
       )
     return name in seen && lastWith(now) > lastWith(seen)
@@ -177,8 +182,8 @@ export function useWritten<T extends object>(key: string, listed: T): T {
 /** Whether something is on its way to this record. */
 export const isWriting = (key: string) => turns.has(key)
 /** Ends when nothing is on its way any more to the records whose keys begin like this. */
-export const untilWritten = (beginning: string) =>
-  Promise.allSettled([...turns].flatMap(([key, turn]) => (beginsWith(key, [beginning]) ? [turn] : [])))
+export const untilWritten = (...beginnings: string[]) =>
+  Promise.allSettled([...turns].flatMap(([key, turn]) => (beginsWith(key, beginnings) ? [turn] : [])))
 
 /**
  * Writes to a record go one after the other. One ends when the record has been read again, ten seconds later at most, or
@@ -186,31 +191,36 @@ export const untilWritten = (beginning: string) =>
  *
  *     writeRecord(orderRecord(id), { send: () => sendJson('PUT', address, { qty }), isDone: (now) => now.qty === qty })
  */
-export function writeRecord<T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) {
-  const turn = writeBeside(record, change)
-  turns.set(record.key, turn)
-  function end() {
-    if (turns.get(record.key) === turn) turns.delete(record.key)
-  }
-  turn.then(end, end)
-  return turn
-}
+export const writeRecord = <T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) =>
+  takeTurn(record.key, turns.get(record.key), record, change)
 
 /**
  * The same for what somebody outside takes his time over, as a carrier or a register: it goes after the writes before it,
- * and no later one waits for it.
+ * and no later one waits for it. Who has to finds it at its `place`, by `untilWritten`.
  */
-export function writeBeside<T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) {
+export const writeBeside = <T extends object, Answer>(place: string, record: Written<T>, change: Change<T, Answer>) =>
+  takeTurn(place, untilWritten(place, record.key), record, change)
+
+function takeTurn<T extends object, Answer>(
+  place: string,
+  earlier: Promise<unknown> = Promise.resolve(),
+  record: Written<T>,
+  change: Change<T, Answer>,
+) {
   // A page that closes before it has sent anything would lose it.
   const letGo = hold({ place: TAB, isUnsaved: () => true })
   function send(wanted: T, now: T) {
     letGo()
     return change.send(wanted, now)
   }
-  return (turns.get(record.key) ?? Promise.resolve())
-    .then(ignore, ignore)
-    .then(() => writeNow(record, { ...change, send }))
-    .finally(letGo)
+  const turn = earlier.then(ignore, ignore).then(() => writeNow(record, { ...change, send }))
+  turns.set(place, turn)
+  function end() {
+    letGo()
+    if (turns.get(place) === turn) turns.delete(place)
+  }
+  turn.then(end, end)
+  return turn
 }
 
 async function writeNow<T extends object, Answer>(
@@ -223,13 +233,15 @@ async function writeNow<T extends object, Answer>(
   const own = ownChanges(before, wanted)
   if (make && Object.keys(own).length === 0) return
   // Already now: its answer may be lost, and the write arrive later.
-  const sent: Left = { part: own }
-  keepLeft(key, [...leftIn(key), sent])
+  const sent = leave(key, own)
 
   const readAfter = async () => {
+    // Before what another write leaves meanwhile: the answer need not know of that.
+    const found = leave(key, {})
     const after = await read()
     // A server may keep a text in other words, and change more than it was asked for.
-    if (after) keepLeft(key, [...leftIn(key), { part: ownChanges(wanted, after) }])
+    if (after) found.part = ownChanges(wanted, after)
+    keepLeft(key)
     return after
   }
   const look = () => Promise.race([readAfter().catch(ignore), wait(LONGEST_LOOK_MS).then(ignore)])
@@ -254,14 +266,15 @@ async function writeNow<T extends object, Answer>(
     listing = refresh?.()
     if (isFound) return
     sent.isListed = true
-    const others = leftIn(key).filter((one) => one !== sent)
-    keepLeft(key, isLost ? leftIn(key) : others)
+    // What was refused has left nothing, and what is lost may still arrive.
+    if (!isLost) sent.part = {}
+    keepLeft(key)
     throw problem
   } finally {
     void Promise.allSettled([listing, turns.get(key)]).then(() => {
       if (turns.has(key)) return
-      for (const one of leftIn(key)) one.isListed = true
-      keepLeft(key, leftIn(key))
+      for (const one of left.get(key) ?? []) one.isListed = true
+      keepLeft(key)
     })
   }
 }
