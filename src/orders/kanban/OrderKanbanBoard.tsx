@@ -15,7 +15,7 @@ import {
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
 import { cancelGuard } from '../cancelGuard'
 import { type OrderRecord, orderKey } from '../order'
-import { saveOrderStatus } from '../orderData'
+import { saveOrderStatus } from '../orderWrites'
 import type { OrderKanbanBoardProps } from '../screenParts'
 import { moveOf, openColumns } from './kanbanMove'
 import { type CardProps, OrderKanbanCard } from './OrderKanbanCard'
