@@ -10,6 +10,12 @@ import { keptByOrder } from './keptByOrder'
 import type { OrderDetail } from './order'
 import { checkSeen, type SeenOrder } from './seenOrder'
 
+const addressOf = (id: number) => at('/api/orders/:id', { id })
+/** Where the writes to an order stand that a carrier takes his time over. Only who needs the parcel's number waits here. */
+export const carrierPlace = (id: number) => `carrier:${addressOf(id)}`
+/** The same for a register. Who waits for an order's address waits for it: what it takes down changes what is left to pay. */
+export const registerPlace = (id: number) => markedKey(addressOf(id), 'register')
+
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000
 const LOOK_MS = 3_000
@@ -38,10 +44,8 @@ interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
  * however many tabs it is asked for. The order is read again first, and once more when no answer came. Requests that
  * nobody has seen answered are kept under `key`, also after a reload. The function answers null when there was nothing
  * to ask for, or when the order tells what the lost answer did not.
- *
- * `changesMoney`: who goes by the order's money waits for it. Nothing else does.
  */
-export function paidRequests(key: StorageKey, changesMoney = false) {
+export function paidRequests(key: StorageKey, placeOf: (id: number) => string) {
   const unsettled = keptByOrder(key, LONGEST_WORK_MS)
 
   /** The order that may be asked for, none when it is done already. */
@@ -60,12 +64,10 @@ export function paidRequests(key: StorageKey, changesMoney = false) {
 
   async function ask<T>(request: PaidRequest<T>): Promise<T | null> {
     const { seen, facts, reread, isDone, send } = request
-    const address = at('/api/orders/:id', { id: seen.id })
-    const record = { key: address, read: () => reread(seen.id) }
-    const place = changesMoney ? markedKey(address, key) : `${key}:${address}`
+    const record = { key: addressOf(seen.id), read: () => reread(seen.id) }
     let asked: OrderDetail | null = null
     let isSettled = true
-    const answer = writeBeside(place, record, {
+    const answer = writeBeside(placeOf(seen.id), record, {
       async send(_, now) {
         const order = await orderToAsk(now, request)
         if (!order) return null

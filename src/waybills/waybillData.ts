@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { writeRecord } from '@/core/api/ownWrites'
+import { untilWritten, writeBeside } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
@@ -8,8 +8,9 @@ import { having } from '@/core/merged'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
-import { refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
+import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
+import { carrierPlace } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -60,26 +61,41 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
 /** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
-export async function checkTtn(seen: WithTtn, wanted: string) {
-  const now = await rereadOrder(seen.id)
+async function checkNumber(seen: WithTtn, wanted: string, now: OrderDetail) {
   if (now.ttn !== wanted) await checkSeen(TTN_FACTS, seen, now)
 }
-const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>) =>
-  writeRecord(
+export async function checkTtn(seen: WithTtn, wanted: string) {
+  await untilWritten(orderAddress(seen.id), carrierPlace(seen.id))
+  await checkNumber(seen, wanted, await rereadOrder(seen.id))
+}
+const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone: (now: OrderDetail) => boolean) =>
+  writeBeside(
+    carrierPlace(seen.id),
     { ...orderRecord(seen.id), refresh: refreshWaybills },
     {
       async send(_, now) {
-        if (now.ttn === ttn) return
-        await checkSeen(TTN_FACTS, seen, now)
+        if (isDone(now)) return
+        await checkNumber(seen, ttn, now)
         return send()
       },
-      isDone: (now) => now.ttn === ttn,
+      isDone,
     },
   )
 export const saveTtn = (seen: WithTtn, ttn: string, delivery_type: ManualCarrier) =>
-  writeTtn(seen, ttn, () => sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }))
+  writeTtn(
+    seen,
+    ttn,
+    () => sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }),
+    // Only Prom's sellers choose the carrier.
+    (now) => now.ttn === ttn && (now.marketplace !== 'prom' || now.ttn_delivery_type === delivery_type),
+  )
 export const removeTtn = (seen: WithTtn) =>
-  writeTtn(seen, '', () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id })))
+  writeTtn(
+    seen,
+    '',
+    () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id })),
+    (now) => !now.ttn,
+  )
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 
