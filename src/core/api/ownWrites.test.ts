@@ -57,7 +57,7 @@ test('what a write has changed beside what it was asked for is the user’s own 
 })
 
 test('writes go one after the other, and one that would change nothing does not go', async () => {
-  await Promise.all([type('а'), type('б'), type('б')])
+  await Promise.all([type('а'), type('б'), type('б'), type(' б ')])
   expect(sent).toEqual(['а', 'б'])
   expect(stored.text).toBe('б')
 })

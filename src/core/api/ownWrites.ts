@@ -223,15 +223,27 @@ function takeTurn<T extends object, Answer>(
   return turn
 }
 
+async function readFirst<T extends object>({ read, refresh }: Written<T>): Promise<T> {
+  try {
+    const before = await readBefore(read())
+    if (before) return before
+    throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
+  } catch (problem) {
+    // The screen still shows what somebody has deleted.
+    void refresh?.()
+    throw problem
+  }
+}
+
 async function writeNow<T extends object, Answer>(
-  { key, read, refresh }: Written<T>,
+  record: Written<T>,
   { make, send, isDone }: Change<T, Answer>,
 ): Promise<Answer | undefined> {
-  const before = await readBefore(read())
-  if (!before) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
+  const { key, read, refresh } = record
+  const before = await readFirst(record)
   const wanted = make ? await make(before) : before
+  if (make && isSameValue(wanted, before, asStored)) return
   const own = ownChanges(before, wanted)
-  if (make && Object.keys(own).length === 0) return
   // Already now: its answer may be lost, and the write arrive later.
   const sent = leave(key, own)
 
