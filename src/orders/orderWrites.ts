@@ -27,14 +27,14 @@ export const writeOrder = <T>(
   refresh: () => Promise<unknown> = () => refreshWithOrders(),
 ) => writeRecord({ ...orderRecord(id), refresh }, { send, isDone })
 
-export function saveOrderStatus(id: OrderId, change: StatusChange) {
+export function saveOrderStatus(id: OrderId, change: StatusChange, refresh?: () => Promise<unknown>) {
   const isDone = ({ status }: OrderDetail) => String(status) === change.status
   const send = () =>
     sendJson('PATCH', at('/api/orders/:id/status', { id }), change).catch(async (problem) => {
       // Somebody else was faster: the order stands where it should.
       if (!isRefusal(problem) || !(await rereadOrder(id).then(isDone, () => false))) throw problem
     })
-  return writeOrder(id, send, isDone)
+  return writeOrder(id, send, isDone, refresh)
 }
 
 export const saveOrderCrmStatus = (id: OrderId, crm_status_id: number | null) =>
