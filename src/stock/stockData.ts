@@ -136,13 +136,16 @@ export function sendStockCost(sku: string, cost_price: number | null) {
   return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
-export function saveOnOrder(sku: string, on: boolean) {
-  const isStored = having({ sku, on_order: on })
-  const write = sendJson('POST', '/api/products/on-order', { sku, on }).catch(
-    unlessStored(at(LIST, { search: sku, page_size: 100 }), ({ items }) => items.some(isStored)),
+const unlessInRow = (row: Partial<MasterStockRecord> & { sku: string }) =>
+  unlessStored(at(LIST, { search: row.sku, page_size: 100 }), ({ items }) => items.some(having(row)))
+export const saveStockCost = (sku: string, cost_price: number | null) =>
+  sendStockCost(sku, cost_price).catch(unlessInRow({ sku, cost_price }))
+export const saveOnOrder = (sku: string, on_order: boolean) =>
+  thenRefreshed(
+    sendJson('POST', '/api/products/on-order', { sku, on: on_order }).catch(unlessInRow({ sku, on_order })),
+    `${LIST}?`,
+    '/api/products/decision',
   )
-  return thenRefreshed(write, `${LIST}?`, '/api/products/decision')
-}
 
 export const pullCardsIntoStock = () => changingStock(sendJson('POST', '/api/master-stock/migrate-initial'))
 

@@ -14,7 +14,7 @@ import {
   readQty,
   refreshStock,
   rereadStock,
-  sendStockCost,
+  saveStockCost,
   sendStockDelta,
   sendStockQty,
   showQtyAhead,
@@ -130,7 +130,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     if (text && (cost === null || cost < 0)) return
     holdRows()
     try {
-      await sendStockCost(sku, cost)
+      await saveStockCost(sku, cost)
       const news = cost ? `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено` : 'прибрано'
       tell({ ok: true, msg: `${shownSku(sku)}: собівартість ${news}` })
     } catch (problem) {
