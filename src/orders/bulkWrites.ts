@@ -7,27 +7,29 @@ import { changeOrder, rereadOrder } from './orderData'
 
 // What is written to many orders at once. One order has `writeOrder`.
 
-/** A marketplace takes one order after the other: as long as more of them are done, it is still at work. */
-async function doneAmong(ids: readonly number[], isDone: (now: OrderDetail) => boolean): Promise<number[]> {
-  for (let before = -1; ; await wait(SECOND_LOOK_MS)) {
-    const done = (await Promise.all(ids.map(rereadOrder))).filter(isDone).map(({ id }) => id)
-    if (done.length === ids.length || done.length === before) return done
-    before = done.length
+/** A marketplace takes one order after the other: as long as fewer are left, it is still at work. */
+async function undoneAmong(ids: readonly number[], isDone: (now: OrderDetail) => boolean): Promise<readonly number[]> {
+  for (let left = ids, isFirst = true; ; isFirst = false) {
+    const now = await Promise.all(left.map(rereadOrder))
+    const undone = now.filter((order) => !isDone(order)).map(({ id }) => id)
+    if (undone.length === 0 || (undone.length === left.length && !isFirst)) return undone
+    left = undone
+    await wait(SECOND_LOOK_MS)
   }
 }
 
-/** After a lost answer the orders tell which of them are done; `answerOf` says so in its place. */
+/** After a lost answer the orders tell which of them were left out; `answerOf` says so in its place. */
 async function writeOrders<Answer>(
   ids: readonly number[],
   send: () => Promise<Answer>,
   isDone: (now: OrderDetail) => boolean,
-  answerOf: (done: readonly number[], problem: unknown) => Answer,
+  answerOf: (undone: readonly number[], problem: unknown) => Answer,
 ): Promise<Answer> {
   const mayHaveCounted = watchSending()
   const write = send().catch(async (problem) => {
-    const done = mayHaveCounted(problem) ? await doneAmong(ids, isDone).catch(() => []) : []
-    if (done.length === 0) throw problem
-    return answerOf(done, problem)
+    const undone = mayHaveCounted(problem) ? await undoneAmong(ids, isDone).catch(() => ids) : ids
+    if (undone.length === ids.length) throw problem
+    return answerOf(undone, problem)
   })
   return changeOrder(write)
 }
@@ -37,10 +39,10 @@ export const savePackedBulk = (orders: readonly KnownOrderRef[]) =>
     orders.map(({ id }) => id),
     () => sendJson('POST', '/api/orders/pack-bulk', { orders, packed: true }),
     ({ packed_at }) => Boolean(packed_at),
-    (done, problem) => {
+    (undone, problem) => {
       // All are marked together: some alone have been packed before.
-      if (done.length < orders.length) throw problem
-      return { changed: done.length }
+      if (undone.length > 0) throw problem
+      return { changed: orders.length }
     },
   )
 
@@ -49,8 +51,9 @@ export const saveBulkStatus = (order_pks: number[], change: Omit<StatusChange, '
     order_pks,
     () => sendJson('POST', '/api/orders/bulk-status', { order_pks, ...change }),
     ({ status }) => String(status) === change.status,
-    (done, problem) => {
-      const errors = order_pks.filter((id) => !done.includes(id)).map((id) => ({ id, error: errorText(problem) }))
-      return { ok: done.length, total: order_pks.length, failed: errors.length, skipped: 0, errors }
+    (undone, problem) => {
+      const [total, failed] = [order_pks.length, undone.length]
+      const errors = undone.map((id) => ({ id, error: errorText(problem) }))
+      return { ok: total - failed, total, failed, skipped: 0, errors }
     },
   )

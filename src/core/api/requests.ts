@@ -112,7 +112,9 @@ export function readOnce<A extends Addressed<'GET'>>(
   address: A,
   { mayBeNull, ...init }: RequestInit & Expected = {},
 ): Promise<AnswerTo<'GET', A>> {
-  return inOwnWords(async () => recordOf(address, await request(address, init), { mayBeNull }))
+  return inOwnWords(async () =>
+    recordOf(address, await request(address, { signal: longestAnswer(), ...init }), { mayBeNull }),
+  )
 }
 
 export const fetchJsonOrThrow = <A extends Addressed<'GET'>>(address: A) => readOnce<A>(address)
