@@ -1,22 +1,20 @@
-import { getToken } from './api/browserSession'
 import { isAnyOpen } from './api/useWrite'
 import { showToast } from './events'
 import { storedUser } from './session'
-import { readSession, writeSession } from './storage'
+import { readSession, readText, writeSession } from './storage'
 import { onlyHere, reloading } from './unsaved'
 
 // What a page that has to load itself anew does for its user. It is here before it is needed, and after the first screen.
 
 reloading.carry = (kept) => {
-  // Without a session of its own, the page is kept for a text that belongs to nobody who is signed in now.
-  const writer = getToken() && storedUser()?.id
-  if (!writer || isAnyOpen() || [...kept.keys()].some((key) => key.startsWith(onlyHere()))) return false
+  const { writer } = reloading
+  // The next page would drop what is not its user's. An operator who acted as somebody gets his own session back.
+  const isSignedIn = readText('kordyx_token') || readText('kordyx_token_admin_backup')
+  if (!writer || (isSignedIn && storedUser()?.id !== writer)) return false
+  if (isAnyOpen() || [...kept.keys()].some((key) => key.startsWith(onlyHere()))) return false
   const carried = JSON.stringify([writer, ...kept])
   writeSession('kx_carried', carried)
-  if (readSession('kx_carried') !== carried) return false
-  // On a slow network the page stays for a while: what is typed now would be lost, and what is sent would come back.
-  document.body.inert = true
-  return true
+  return readSession('kx_carried') === carried
 }
 const NEW_VERSION = 'Вийшла нова версія. Збережіть те, що почали, і перезавантажте сторінку.'
 reloading.newVersion = NEW_VERSION
@@ -32,6 +30,7 @@ reloading.tellMissingPart = (problem) => {
   showToast({ ok: false, title: 'Частина сторінки не завантажилася', text })
 }
 reloading.tellSessionOver = () =>
+  !readText('kordyx_token') &&
   showToast({
     ok: false,
     title: 'Сесія завершилась',

@@ -139,9 +139,11 @@ const readers = makeHearers()
 let isCarried = false
 const keeper: Holder = { place: TAB, isUnsaved: () => kept.size > 0 && !isCarried }
 
-/** Filled by `beforeReload.ts`, once the first screen is drawn. */
+/** Its functions come with `beforeReload.ts`, once the first screen is drawn. */
 export const reloading: {
   carry?: (kept: ReadonlyMap<string, unknown>) => boolean
+  /** Whose texts these are: his session may be gone by the time they are carried along. */
+  writer?: number
   newVersion?: string
   tellSessionOver?: () => void
   tellMissingPart?: (problem: unknown) => void
@@ -159,6 +161,7 @@ export function carryKept(): boolean {
 export function takeUpKept() {
   const carried = readSession('kx_carried')
   const user = storedUser()?.id
+  reloading.writer = user
   if (!carried || !user) return
   removeSession('kx_carried')
   const [writer, ...texts] = JSON.parse(carried)

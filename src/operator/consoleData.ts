@@ -5,6 +5,7 @@ import { type ApiError, errorText } from '@/core/api/failures'
 import { thenRefreshed } from '@/core/api/freshReads'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { leavePage } from '@/core/leavePage'
 import { mayReload } from '@/core/unsaved'
 import type { AdminUserRecord } from './adminUser'
 import './operatorContract'
@@ -39,7 +40,7 @@ export async function impersonateUser({ id, email }: Pick<AdminUserRecord, 'id' 
     const { token, user_email } = await sendJson('POST', at('/api/admin/users/:id/impersonate', { id }))
     if (!mayReload()) return
     beginActing(token, user_email)
-    location.assign('/')
+    leavePage(() => location.assign('/'))
   } catch (problem) {
     alertFailure(problem)
   }

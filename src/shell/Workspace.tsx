@@ -1,6 +1,7 @@
 import { Suspense, useEffect, useState } from 'react'
 import { disownSession } from '@/core/api/browserSession'
 import { selectFigures } from '@/core/fieldEntry'
+import { leaveEndedSession } from '@/core/leavePage'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
@@ -38,7 +39,7 @@ function useSharedSession() {
       if (now === known) return
       known = now
       disownSession(now !== own)
-      if (now !== own) location.reload()
+      if (now !== own) leaveEndedSession()
     }
     window.addEventListener('storage', hear)
     return () => window.removeEventListener('storage', hear)

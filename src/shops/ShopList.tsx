@@ -1,7 +1,8 @@
 import { Check, Circle, Plus, Store, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { getActiveShopId, reloadForOther, storeActiveShop } from '@/core/api/browserSession'
+import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
+import { leavePage } from '@/core/leavePage'
 import type { ShopRecord } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { readText } from '@/core/storage'
@@ -64,7 +65,7 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
       // Every request would go on naming a shop that is gone, here or after the next load.
       if ([getActiveShopId(), readText('kordyx_active_shop_id')].includes(String(shop.id))) {
         storeActiveShop('')
-        reloadForOther()
+        leavePage()
       }
     } catch (problem) {
       alert(failureText(problem))

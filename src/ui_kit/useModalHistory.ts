@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { isLeavingPage } from '@/core/leavePage'
 
 interface BackEntry {
   id: string
@@ -78,7 +79,7 @@ function holdHistoryEntry(close: BackEntry['close']): () => void {
     const place = MODAL_BACK_STACK.indexOf(entry)
     if (place >= 0) MODAL_BACK_STACK.splice(place, 1)
     waiting = waiting.filter((one) => one !== entry)
-    if (entry.isClosing || currentId() !== entry.id) return
+    if (entry.isClosing || isLeavingPage() || currentId() !== entry.id) return
     leaving = entry
     queueMicrotask(() => {
       if (leaving !== entry) return

@@ -138,27 +138,46 @@ test('a page that is kept for its text, though its ФОП was deleted, can still
   await expect(field).toBeFocused()
 })
 
-test('a session that ends takes along what waits, and its user finds it after signing in', async ({ page }) => {
-  const { token } = await signIn(page)
-  // What takes the text along comes after the first screen.
-  await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto('/#tasks')])
-  const field = page.getByRole('textbox', { name: 'Нова задача' })
-  await field.fill('Передзвонити')
-  const user = await page.evaluate(() => localStorage.getItem('kordyx_user') ?? '')
-  const questions: string[] = []
-  page.on('dialog', (question) => questions.push(question.type()))
-  await page.route('**/api/**', (route) => route.fulfill({ status: 401, json: {} }))
-  await page.evaluate(() => window.dispatchEvent(new Event('focus'))).catch(() => {})
-  await expect(field).toBeHidden()
-  await page.unroute('**/api/**')
-  await page.evaluate(
-    ([token, user]) => {
-      localStorage.setItem('kordyx_user', user)
-      localStorage.setItem('kordyx_token', token)
-    },
-    [token, user] as const,
-  )
-  await page.goto('/?again#tasks')
-  await expect(field).toHaveValue('Передзвонити')
-  expect(questions).toEqual([])
-})
+for (const where of ['here', 'in another window'])
+  test(`a session that ends ${where} takes along what waits, and its user finds it after signing in`, async ({
+    page,
+    context,
+  }) => {
+    const { token } = await signIn(page)
+    // What takes the text along comes after the first screen.
+    await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto('/#tasks')])
+    const field = page.getByRole('textbox', { name: 'Нова задача' })
+    // The browser asks only for somebody who has touched the page.
+    await field.click()
+    await field.fill('Передзвонити')
+    const user = await page.evaluate(() => localStorage.getItem('kordyx_user') ?? '')
+    const questions: string[] = []
+    page.on('dialog', async (question) => {
+      questions.push(question.type())
+      await question.accept()
+    })
+    const loadedAnew = page.waitForEvent('domcontentloaded')
+    if (where === 'here') {
+      await page.route('**/api/**', (route) => route.fulfill({ status: 401, json: {} }))
+      await page.evaluate(() => window.dispatchEvent(new Event('focus'))).catch(() => {})
+    } else {
+      const other = await context.newPage()
+      await other.goto('/favicon.svg')
+      await other.evaluate(() => {
+        for (const key of ['kordyx_token', 'kordyx_user']) localStorage.removeItem(key)
+      })
+    }
+    await loadedAnew
+    await expect(field).toBeHidden()
+    await page.unroute('**/api/**')
+    await page.evaluate(
+      ([token, user]) => {
+        localStorage.setItem('kordyx_user', user)
+        localStorage.setItem('kordyx_token', token)
+      },
+      [token, user] as const,
+    )
+    await page.goto('/?again#tasks')
+    await expect(field).toHaveValue('Передзвонити')
+    expect(questions).toEqual([])
+  })

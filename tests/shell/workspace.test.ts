@@ -236,7 +236,7 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
   const chosen = readFor(true)
   // What the old page still takes would count for a shop that it does not show.
   await page.evaluate(() =>
-    addEventListener('pagehide', () => sessionStorage.setItem('left', document.body.inert ? 'at rest' : 'in use')),
+    addEventListener('pagehide', () => sessionStorage.setItem('left', document.body.hidden ? 'at rest' : 'in use')),
   )
   await page.getByRole('menuitemradio').nth(1).click()
   await chosen

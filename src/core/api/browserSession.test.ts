@@ -62,6 +62,8 @@ test.each(['beginActing', 'restoreOperatorSession'] as const)(
 test('an operator whose acting session ends while he stays for a text saves nothing in his own name', async () => {
   stored.set('kordyx_token', 'sellers').set('kordyx_token_admin_backup', 'operators')
   vi.stubGlobal('location', { reload: () => {} })
+  vi.stubGlobal('document', { body: {} })
+  vi.stubGlobal('window', new EventTarget())
   const { apiHeaders, currentFace } = await import('./face')
   currentFace().onSessionRefused?.('sellers')
   expect(apiHeaders()).toEqual({})

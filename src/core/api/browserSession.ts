@@ -1,6 +1,7 @@
+import { leavePage } from '../leavePage'
 import { storedUser } from '../session'
 import { keepText, readSession, readText, removeKey, type StorageKey, writeSession, writeText } from '../storage'
-import { isAnythingUnsaved, mayReload } from '../unsaved'
+import { mayReload } from '../unsaved'
 
 let isSomebodyElses = false
 /**
@@ -32,13 +33,6 @@ export function storeActiveShop(id: string) {
   else removeKey('kordyx_active_shop_id')
 }
 
-/** After another shop or account was stored. Until the new page comes, nothing done in the old one must count for that. */
-export function reloadForOther() {
-  // The browser asks then, and whoever stays needs the page.
-  document.body.inert = !isAnythingUnsaved()
-  location.reload()
-}
-
 /** The key of a setting that belongs to one user of this browser. */
 export function userScopedKey<K extends StorageKey>(key: K): K | `${K}:${number}` {
   const id = storedUser()?.id
@@ -59,11 +53,12 @@ export function forgetSession() {
   // It goes with its account: the next one to sign in may have others.
   storeActiveShop('')
 }
-export function logout() {
+export function logoutTo(address: string) {
   if (!mayReload()) return
   forgetSession()
-  location.replace('/')
+  leavePage(() => location.replace(address))
 }
+export const logout = () => logoutTo('/')
 
 /** By the user that is gone other tabs notice at once that the session is no longer theirs. */
 function changeSession(token: string) {

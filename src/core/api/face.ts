@@ -1,5 +1,4 @@
-import { readText } from '../storage'
-import { carryKept, reloading } from '../unsaved'
+import { leaveEndedSession } from '../leavePage'
 import { disownSession, dropRefusedSession, getActiveShopId, getToken } from './browserSession'
 import type { ApiError } from './failures'
 
@@ -34,14 +33,10 @@ const WORKSPACE: Face = {
     // stays for a text is asked once.
     if (!token || token === refusedToken) return
     refusedToken = token
-    // Meanwhile the browser may have another session, which is good.
-    if (getToken() === token) {
-      const isActing = readText('kordyx_token_admin_backup') !== null
-      if (!isActing && !carryKept()) reloading.tellSessionOver?.()
-      // An operator may stay for what he typed for the seller: it must not be saved into his own account.
-      if (dropRefusedSession()) disownSession(true)
-    }
-    location.reload()
+    // Meanwhile the browser may have another session, which is good. An operator may stay for what he typed for the
+    // seller: it must not be saved into his own account.
+    if (getToken() === token && dropRefusedSession()) disownSession(true)
+    leaveEndedSession()
   },
 }
 /** For a page whose address is its key: a seller's session in the same browser is neither sent nor ended. */

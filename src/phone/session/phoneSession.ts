@@ -1,15 +1,16 @@
 import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
-import { beginActing, forgetSession, getToken, reloadForOther, restoreOperatorSession } from '@/core/api/browserSession'
+import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
 import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { makeHearers } from '@/core/hearers'
+import { leavePage } from '@/core/leavePage'
 import { type SignedIn, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
-import { forgetKept, isAnythingUnsaved, mayReload } from '@/core/unsaved'
+import { forgetKept, isAnythingUnsaved, mayReload, takeUpKept } from '@/core/unsaved'
 import { answerTo, phoneFailure, type ReadRules } from '../api'
 import { httpErrorText } from '../httpErrorText'
 import { forgetDevice } from '../notifications/pushData'
@@ -35,6 +36,7 @@ export async function beginSession({ token, user }: SignedIn) {
   removeKey('kx_last_user')
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
+  takeUpKept()
   hearers.tell()
   if (waitingSession) void refreshKeys('/api/')
 }
@@ -109,7 +111,7 @@ export function leaveImpersonation() {
 
 function startAsOther() {
   clearOfflineCache()
-  reloadForOther()
+  leavePage()
 }
 
 export const changePassword = (current: string, new_password: string) =>

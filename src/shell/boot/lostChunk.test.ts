@@ -5,6 +5,7 @@ import type { Write } from '@/core/api/useWrite'
 
 const reload = vi.fn()
 let stored: Record<string, string> = {}
+let local: Record<string, string> = {}
 
 beforeEach(() => {
   vi.resetModules()
@@ -15,7 +16,7 @@ beforeEach(() => {
   vi.stubGlobal('document', Object.assign(new EventTarget(), { scripts, body: {} }))
   vi.stubGlobal('navigator', { onLine: true })
   vi.stubGlobal('location', { reload })
-  const local: Record<string, string> = { kordyx_token: 'own', kordyx_user: '{"id":7}' }
+  local = { kordyx_token: 'own', kordyx_user: '{"id":7}' }
   vi.stubGlobal('localStorage', { getItem: (key: string) => local[key] ?? null, removeItem() {} })
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => stored[key] ?? null,
@@ -42,8 +43,9 @@ test.each([
       return new Response(`<script type="module" src="/assets/index-${build}.js"></script>`)
     })
     window.__kxBusy = jobs
-    const { isAnythingUnsaved, keep } = await import('@/core/unsaved')
+    const { isAnythingUnsaved, keep, takeUpKept } = await import('@/core/unsaved')
     await import('@/core/beforeReload')
+    takeUpKept()
     if (typedIn) keep(typedIn, 'Добрий день')
     const { guardChunkLoads } = await import('./lostChunk')
     const { loadable } = await import('@/core/loading/loadable')
@@ -73,12 +75,12 @@ function Form({ useWrite, take }: { useWrite: () => Write; take: (writing: Write
 }
 
 test('a text stays on its page while it is sent, and when another account has taken over the session', async () => {
-  const { carryKept, keep } = await import('@/core/unsaved')
-  const { disownSession } = await import('@/core/api/browserSession')
+  const { carryKept, keep, takeUpKept } = await import('@/core/unsaved')
   const { useWrite } = await import('@/core/api/useWrite')
   await import('@/core/beforeReload')
   let writing: Write | undefined
   renderToString(createElement(Form, { useWrite, take: (own) => (writing = own) }))
+  takeUpKept()
   keep('sms:7', 'Посилка вже їде')
 
   let end = () => {}
@@ -86,20 +88,26 @@ test('a text stays on its page while it is sent, and when another account has ta
   expect(carryKept()).toBe(false)
   end()
   await sent
-  disownSession(true)
+  local.kordyx_user = '{"id":8}'
+  expect(carryKept()).toBe(false)
+  // An operator's own session is about to come back.
+  local = { kordyx_token_admin_backup: 'operators' }
   expect(carryKept()).toBe(false)
   expect(stored.kx_carried).toBeUndefined()
-  disownSession(false)
+  // Signed out, here or in another tab: its writer finds the text after signing in.
+  local = {}
   expect(carryKept()).toBe(true)
+  expect(stored.kx_carried).toContain('Посилка вже їде')
 })
 
 test('a text whose answer was lost stays on its page, where its writer is told that it may have arrived', async () => {
-  const { carryKept, keep } = await import('@/core/unsaved')
+  const { carryKept, keep, takeUpKept } = await import('@/core/unsaved')
   const { ApiError } = await import('@/core/api/failures')
   const { useWrite } = await import('@/core/api/useWrite')
   await import('@/core/beforeReload')
   let writing: Write | undefined
   renderToString(createElement(Form, { useWrite, take: (own) => (writing = own) }))
+  takeUpKept()
   keep('first-message:7', 'Добрий день')
   await writing?.write(() => Promise.reject(new ApiError(0, 'Немає відповіді')))
   expect(carryKept()).toBe(false)

@@ -1,3 +1,4 @@
+import { leavePage } from '@/core/leavePage'
 import { waitBeforeFailing } from '@/core/loading/loadable'
 import { readSession, writeSession } from '@/core/storage'
 import { carryKept, reloading } from '@/core/unsaved'
@@ -20,7 +21,7 @@ export function reloadForLostChunk(): boolean {
   writeSession('kx_chunk_reload', String(Date.now()))
   if (readSession('kx_chunk_reload') === null) return false
   isLeaving = true
-  location.reload()
+  leavePage()
   return true
 }
 

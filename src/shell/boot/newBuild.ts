@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { getToken } from '@/core/api/browserSession'
+import { leavePage } from '@/core/leavePage'
 import { carryKept, isAnythingUnsaved } from '@/core/unsaved'
 import { readStartPage } from './startData'
 
@@ -106,7 +107,7 @@ export function startNewBuildWatcher() {
     isReloading = true
     const address = new URL(location.href)
     address.searchParams.set('_v', String(now))
-    location.replace(address)
+    leavePage(() => location.replace(address))
   }
   async function check() {
     if (!mayAct() || isHardBusy(window)) return
@@ -135,7 +136,7 @@ export function useVisibleBuildCheck() {
     async function check() {
       if (document.visibilityState !== 'visible' || getToken() === null) return
       const current = ENTRY.exec((await readStartPage('/').catch(() => null)) ?? '')?.[0]
-      if (current && !loaded?.includes(current) && !isUserBusy(document, window)) location.reload()
+      if (current && !loaded?.includes(current) && !isUserBusy(document, window)) leavePage()
     }
     document.addEventListener('visibilitychange', check)
     return () => document.removeEventListener('visibilitychange', check)

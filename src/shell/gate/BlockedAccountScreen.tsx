@@ -3,6 +3,7 @@ import { Suspense, useEffect, useInsertionEffect, useState } from 'react'
 import { logout } from '@/core/api/browserSession'
 import { useRead } from '@/core/api/reads'
 import { countBadge } from '@/core/format'
+import { leavePage } from '@/core/leavePage'
 import { loadable } from '@/core/loading/loadable'
 import { ADMIN_BLOCK_DEFAULT_NOTE } from '@/core/session'
 import { themeClass } from '@/core/theme'
@@ -23,7 +24,7 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
   })
   const isLifted = user !== undefined && !user.access_blocked
   useEffect(() => {
-    if (isLifted) location.reload()
+    if (isLifted) leavePage()
   }, [isLifted])
 
   const unread = support?.unread ?? 0

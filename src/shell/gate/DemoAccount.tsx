@@ -1,8 +1,9 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { forgetSession, logout } from '@/core/api/browserSession'
-import { mayReload } from '@/core/unsaved'
+import { logout, logoutTo } from '@/core/api/browserSession'
 import { useIsMobile } from '@/core/useIsMobile'
 import './DemoAccount.css'
+
+const SIGN_UP = '/?auth=clerk&mode=register'
 
 /** Says over the whole workspace that this is a demo, and leads to an account of one's own. */
 export default function DemoAccount({ children }: { children: ReactNode }) {
@@ -17,8 +18,11 @@ export default function DemoAccount({ children }: { children: ReactNode }) {
           Вийти
         </button>
         <a
-          href="/?auth=clerk&mode=register"
-          onClick={(event) => (mayReload() ? forgetSession() : event.preventDefault())}
+          href={SIGN_UP}
+          onClick={(event) => {
+            event.preventDefault()
+            logoutTo(SIGN_UP)
+          }}
         >
           Створити акаунт →
         </a>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useEffect, useReducer, useState } from 'react'
 import { restoreOperatorSession } from '@/core/api/browserSession'
+import { leavePage } from '@/core/leavePage'
 import { readText } from '@/core/storage'
 import { mayReload } from '@/core/unsaved'
 import './ImpersonationBanner.css'
@@ -8,7 +9,7 @@ import './ImpersonationBanner.css'
 function endActing() {
   if (!mayReload()) return
   restoreOperatorSession()
-  location.assign('/?screen=admin')
+  leavePage(() => location.assign('/?screen=admin'))
 }
 
 /** Reminds the operator that everything here is done in somebody else's name, and leads back. */

@@ -1,6 +1,7 @@
 import { Check, ChevronDown, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { getActiveShopId, reloadForOther, storeActiveShop } from '@/core/api/browserSession'
+import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
+import { leavePage } from '@/core/leavePage'
 import { useShops } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { mayReload } from '@/core/unsaved'
@@ -11,7 +12,7 @@ import { Popover } from '@/ui_kit/Popover'
 function chooseShop(id: string) {
   if (!mayReload()) return
   storeActiveShop(id)
-  reloadForOther()
+  leavePage()
 }
 
 export function ShopSwitcher() {

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useRead } from '@/core/api/reads'
+import { leavePage } from '@/core/leavePage'
 import { isShutOut, storedUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
 import { isUserBusy } from '../boot/newBuild'
@@ -14,7 +15,7 @@ export default function AccountWatch() {
   // Blocked while at work: every further answer is a refusal, and only the gate says why.
   const isOut = data !== undefined && isShutOut(data)
   useEffect(() => {
-    if (isOut) location.reload()
+    if (isOut) leavePage()
   }, [isOut])
 
   const known = useRef<string>(undefined)
@@ -24,7 +25,7 @@ export default function AccountWatch() {
     if (!data || !before || before === known.current || data.id !== storedUser()?.id) return
     // Given or taken while at work. Whoever is in the middle of something finds the new rights with the next screen.
     writeJson('kordyx_user', data)
-    if (!isUserBusy(document, window)) location.reload()
+    if (!isUserBusy(document, window)) leavePage()
   }, [data])
   return null
 }

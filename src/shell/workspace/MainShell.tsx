@@ -11,6 +11,7 @@ import {
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { useScreenLeaving } from '@/core/handoff'
+import { leavePage } from '@/core/leavePage'
 import { afterFrame } from '@/core/loading/idle'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -189,7 +190,7 @@ function ShopsWatch({ onOwnSalesOnly }: { onOwnSalesOnly: (shown: 'all') => void
     const chosen = getActiveShopId()
     if (!chosen || shops.length > 1 || shops.some(({ id }) => String(id) === chosen)) return
     storeActiveShop('')
-    if (!readText('kordyx_active_shop_id')) location.reload()
+    if (!readText('kordyx_active_shop_id')) leavePage()
   }, [shops])
   return null
 }

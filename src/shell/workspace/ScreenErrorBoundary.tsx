@@ -1,4 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { leavePage } from '@/core/leavePage'
 import { readSession, writeSession, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
 import { Button } from '@/ui_kit/Button'
@@ -30,7 +31,7 @@ function openOrders() {
   writeText('marketplace', 'prom')
   writeText('kx_page', 'orders')
   location.hash = '#orders/prom'
-  location.reload()
+  leavePage()
 }
 
 /** Keeps a crash inside its own part of the page. */
@@ -43,7 +44,7 @@ export default class ScreenErrorBoundary extends Component<Props, State> {
     console.error('Screen crash:', problem, componentStack)
     if (this.props.autoReload && !isLeavingForLostChunk() && mayReload()) {
       this.setState({ isLeaving: true })
-      location.reload()
+      leavePage()
     }
   }
   override render() {
@@ -58,7 +59,7 @@ export default class ScreenErrorBoundary extends Component<Props, State> {
           <Button size="lg" kind="primary" onClick={openOrders}>
             На замовлення
           </Button>
-          <Button size="lg" onClick={() => location.reload()}>
+          <Button size="lg" onClick={() => leavePage()}>
             Перезавантажити
           </Button>
         </div>
