@@ -39,7 +39,7 @@ function countedStock(store: Store) {
   const { qtyOf, hold } = freeStock(store)
   const leftOf = ({ sku, qty }: ListingFacts) => {
     const row = store.stock.get(sku)
-    return row?.qty ? Math.min(qty ?? 0, qtyOf(row)) : 0
+    return row ? qtyOf({ ...row, qty: qty ?? 0 }) : 0
   }
   return { leftOf, hold }
 }
