@@ -18,7 +18,17 @@ import {
   readProducts,
   withTotalCost,
 } from './productFile'
-import { differingCards, ensureRow, isCountedApart, kitBehind, rowOf, type StockFacts, setCost, setStock, tellsQty } from './stockFacts'
+import {
+  differingCards,
+  ensureRow,
+  isCountedApart,
+  kitBehind,
+  rowOf,
+  type StockFacts,
+  setCost,
+  setStock,
+  tellsQty,
+} from './stockFacts'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
