@@ -205,6 +205,14 @@ test('a new article takes along what is owed to orders, so goods that arrive are
   expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 11])
 })
 
+test('pieces that are entered for goods which nobody has counted are counted from now on', async () => {
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'NO-COUNT', name: 'Ваза', price: 90, qty: null }
+  inStore((store) => addCard(store, card, new Date().toISOString()))
+  const { id } = await addProduct({ sku: 'NO-COUNT', qty: 7 })
+  await sell('NO-COUNT', 2)
+  expect([(await productOf(id)).qty, ...qtyOf('NO-COUNT')]).toEqual([5, 5])
+})
+
 test('a kit keeps its article: under another it would have pieces that nobody has', async () => {
   await addProduct({ sku: 'SPOON', qty: 6 })
   const spoons = await addProduct({ sku: 'SPOONS', qty: 0 })
