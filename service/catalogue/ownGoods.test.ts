@@ -8,6 +8,7 @@ import { sumOf } from '../core/money'
 import { newSession } from '../core/sessions'
 import { changeStatus } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
+import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
 
 const { app, records, askAs, askAsStranger, addMember } = startTestService()
@@ -202,6 +203,14 @@ test('a new article takes along what is owed to orders, so goods that arrive are
   expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 8])
   cancel(sold)
   expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 11])
+})
+
+test('pieces that are entered for goods which nobody has counted are counted from now on', async () => {
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'NO-COUNT', name: 'Ваза', price: 90, qty: null }
+  inStore((store) => addCard(store, card, new Date().toISOString()))
+  const { id } = await addProduct({ sku: 'NO-COUNT', qty: 7 })
+  await sell('NO-COUNT', 2)
+  expect([(await productOf(id)).qty, ...qtyOf('NO-COUNT')]).toEqual([5, 5])
 })
 
 test('a kit keeps its article: under another it would have pieces that nobody has', async () => {
@@ -506,6 +515,20 @@ test.each([
   expect(pieces()).toBe(before)
   for (const { id } of [first, second, third]) await owner(`DELETE ${PRODUCTS}/${id}`)
   for (const used of ['LOZ-LEFT', 'LOZ-THIRD']) await owner('POST /api/master-stock/set', { sku: used, qty: 0 })
+})
+
+test('where marketplaces count apart, each ФОП has pieces of its own, which go along when its sizes do', async () => {
+  await owner('POST /api/master-stock/sync-confirm', { enable: false })
+  const place = { shop_id: 1, marketplace: 'prom', name: 'Капці', price: 90, qty: 2 }
+  for (const { sku } of sizesOf('APART', 0, 0))
+    inStore((store) => addCard(store, { ...place, sku }, new Date().toISOString()))
+  const first = await addProduct({ sku: 'APART', variations: sizesOf('APART', 3, 4) })
+  const second = await addProduct({ sku: 'APART', shop_id: 2, variations: sizesOf('APART', 8, 9) })
+  await change(first, { sku: 'APART-ALL', variations: [] })
+  expect(await productOf(first.id)).toMatchObject({ sku: 'APART-ALL', qty: 7 })
+  expect((await productOf(second.id)).variations.map(({ qty }) => qty)).toEqual([8, 9])
+  expect(qtyOf('APART-36', 'APART-37')).toEqual([2, 2])
+  await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {

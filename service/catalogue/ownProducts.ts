@@ -2,7 +2,7 @@ import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualPr
 import type { Store } from '../core/facts'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf, sharingArticle } from '../stock/cardLinks'
-import { isStockShared } from '../stock/stockFacts'
+import { countsItself, isStockShared } from '../stock/stockFacts'
 
 /**
  * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
@@ -28,10 +28,11 @@ export interface OwnProduct {
   cards: ListingFacts[]
 }
 
-export const figuresOf = (store: Store, { sku, qty }: ListingFacts) => ({
-  qty: qty ?? 0,
-  cost_price: store.stock.get(sku)?.cost_price ?? null,
-})
+export function figuresOf(store: Store, card: ListingFacts) {
+  const row = store.stock.get(card.sku)
+  const { qty } = countsItself(store, card) ? card : { qty: row?.qty }
+  return { qty: Math.max(0, qty ?? 0), cost_price: row?.cost_price ?? null }
+}
 
 const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({
   shared_with: [...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id))],

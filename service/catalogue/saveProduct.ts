@@ -171,7 +171,7 @@ function giveUpCard(saver: Saver, card: ListingFacts, heir?: string) {
 function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts {
   const { store, at } = saver
   const { id: product_id, shop_id, name_uk: name, price } = record
-  const left = cards.filter((size) => cardsOf(store, size.sku).length === 1)
+  const left = cards.filter((size) => cardsOf(store, size.sku).length === 1 || countsItself(store, size))
   const qty = sumOf(left, (size) => figuresOf(store, size).qty)
   const known = { shop_id, marketplace: 'manual', product_id, sku: '', name, price: price ?? 0, qty }
   const card = addCard(store, known, at)

@@ -15,7 +15,7 @@ export function wholeStock(store: Store) {
   }
   function qtyOf(row: StockFacts) {
     if (row.qty === null) return UNCOUNTED
-    const left = (sku: string) => (store.stock.get(sku)?.qty ?? 0) - (held.get(sku) ?? 0)
+    const left = (sku: string) => ((sku === row.id ? row : store.stock.get(sku))?.qty ?? 0) - (held.get(sku) ?? 0)
     return Math.max(0, Math.min(...partsOf(store, row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
   }
   return { hold, qtyOf }

@@ -152,11 +152,13 @@ export function sellingCard(store: Store, sku: string, { shopId, user = {} }: Se
     .sort((a, b) => rank(a) - rank(b))[0]
 }
 
-/** The most that any marketplace holds of a row; null when none of them counts it. */
-export function heldByCards(cards: readonly ListingFacts[]): number | null {
-  const counts = cards.flatMap((card) => (isOwnCard(card) || card.qty === null ? [] : [card.qty]))
+/** The most that any of these cards holds; null when none of them counts. */
+export function mostOf(cards: readonly ListingFacts[]): number | null {
+  const counts = cards.flatMap(({ qty }) => qty ?? [])
   return counts.length > 0 ? Math.max(...counts) : null
 }
+/** The same of a row's marketplaces alone. */
+export const heldByCards = (cards: readonly ListingFacts[]) => mostOf(cards.filter((card) => !isOwnCard(card)))
 
 /** The card that the seller has placed under another row, by the article that orders of its channel carry. */
 export function linkedCard(store: Store, place: Omit<CardKey, 'product_id'>, article: string) {

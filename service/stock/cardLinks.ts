@@ -160,10 +160,14 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
     placeUnder(store, other, rowFor(store, renamed, renamed.sku, at), at)
   return renamed
 }
-/** The own products of other ФОПи that name the same goods by the same article. */
+/** The own products of other ФОПи that name the same pieces by the same article. */
 export const sharingArticle = (store: Store, card: ListingFacts): ListingFacts[] =>
   cardsOf(store, card.sku).filter(
-    (one) => isOwnCard(one) && one.shop_id !== card.shop_id && normKey(articleOf(one)) === normKey(articleOf(card)),
+    (one) =>
+      isOwnCard(one) &&
+      !countsItself(store, one) &&
+      one.shop_id !== card.shop_id &&
+      normKey(articleOf(one)) === normKey(articleOf(card)),
   )
 
 /** `goods`: the row that it leaves goes on under its article. So does one that the card was detached to. */

@@ -18,7 +18,17 @@ import {
   readProducts,
   withTotalCost,
 } from './productFile'
-import { differingCards, ensureRow, kitBehind, rowOf, type StockFacts, setCost, setStock, tellsQty } from './stockFacts'
+import {
+  differingCards,
+  ensureRow,
+  isCountedApart,
+  kitBehind,
+  rowOf,
+  type StockFacts,
+  setCost,
+  setStock,
+  tellsQty,
+} from './stockFacts'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -65,7 +75,9 @@ function putOwnCard(
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
   }
   if (own) return renewCard(store, { ...own, ...told })
-  const { name, image_url, price, qty } = row
+  const { name, image_url, price } = row
+  // Beside marketplaces that count apart it has what the file tells, whatever these hold.
+  const qty = product.qty !== null && isCountedApart(store, row) ? Math.max(0, product.qty) : row.qty
   const card = { shop_id, marketplace: 'manual', sku, name, image_url, price, qty, ...told }
   addCard(store, card, at, { category, cost_price: cost })
 }

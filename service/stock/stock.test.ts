@@ -11,7 +11,7 @@ import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { articleReader, cardsOf } from './cardFacts'
-import { addCard } from './cardLinks'
+import { addCard, linkCard } from './cardLinks'
 import { ensureRow } from './stockFacts'
 
 const service = startTestService()
@@ -919,6 +919,22 @@ test('without a shared stock, what was delivered of goods that no marketplace co
   for (const order of orders) inStore((store) => deleteOrder(store, order, now()))
   expect((await rowOf(card.sku)).qty).toBe(5)
   expect(await cardQtys(card.sku)).toEqual([null])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('beside marketplaces that count apart an own product is sold from its own pieces, and keeps them when these leave', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const places = ['prom', 'rozetka'].map((marketplace, qty) => ({ shop_id: 1, marketplace, qty }))
+  const cards = places.map((place) =>
+    inStore((store) => addCard(store, { ...place, sku: 'APART', name: 'Ваза', price: 90 }, now())),
+  )
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Ціна;Кількість\nAPART;Ваза поруч;95;4', 'goods.csv')
+  for (const card of cards) await ask('POST /api/stock/card-qty', { ...card, qty: 0 })
+  const { items } = (await service.askAsStranger('GET /api/storefront/dim-kovalchuk')).body
+  expect(items.find((item: { name_uk: string }) => item.name_uk === 'Ваза поруч')?.qty).toBe(4)
+  for (const { id } of cards)
+    inStore((store) => store.listing.where('id', id).map((card) => linkCard(store, card, 'CHL-15', now())))
+  expect([(await rowOf('APART')).qty, await cardQtys('APART')]).toEqual([4, [4]])
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

@@ -25,6 +25,7 @@ import {
   isAt,
   isOwnCard,
   type ListingFacts,
+  mostOf,
   type Pushes,
   pushQty,
 } from './cardFacts'
@@ -296,11 +297,15 @@ export function differingCards(store: Store, sku: string): ListingFacts[] {
 export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
   qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
 
-/** The row takes the quantity of its marketplaces' cards, where any of them counts. */
+/**
+ * The row takes the quantity of its marketplaces' cards, where any of them counts; once the last of these has left, that
+ * of the own products which counted beside them.
+ */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  const held = heldByCards(cardsOf(store, row.id))
+  const cards = cardsOf(store, row.id)
+  const held = heldByCards(cards) ?? (row.qty === null ? null : mostOf(cards))
   if (held === null) return unmoved(row)
   // No card shows what a row owes to orders: as long as all are empty, it tells more than they do.
   const qty = held > 0 ? held : Math.min(0, row.qty ?? 0)
