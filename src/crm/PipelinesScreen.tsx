@@ -36,9 +36,10 @@ export default function PipelinesScreen() {
   const stages = board.data?.stages ?? []
 
   const { choose } = useChoices({ notice: 'Угоду не переміщено' })
-  const drag = useColumnDrag<number, PipelineStageRecord>((id, stage) =>
-    choose(dealStageKey(id), stage.id, (to) => moveDeal(id, to, stage.cards.length + 1)),
-  )
+  const drag = useColumnDrag<number, PipelineStageRecord>((id, stage) => {
+    if (pipelineId !== undefined)
+      void choose(dealStageKey(id), stage.id, (to) => moveDeal(pipelineId, id, to, stage.cards.length + 1))
+  })
   // A dialog tells of its closing late: by then the next one may be open.
   const close = () => setOpened((now) => (now === opened ? null : now))
 

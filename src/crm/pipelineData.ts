@@ -1,8 +1,9 @@
 import { at } from '@/core/api/contract'
-import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { recordIn } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { having } from '@/core/merged'
 import './crmContract'
 import type { PipelineCardRecord, StageSettings } from './pipeline'
 
@@ -50,8 +51,13 @@ export const dealIn = (pipeline: number, id: number) =>
 export const createDeal = (deal: NewDeal) => changeBoard(sendJson('POST', '/api/pipelines/cards', deal))
 export const saveDeal = (id: number, fields: DealFields) =>
   sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), fields)
-export const moveDeal = (id: number, stage_id: number, position?: number) =>
-  changeBoard(sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { stage_id, position }))
+export function moveDeal(pipeline: number, id: number, stage_id: number, position?: number) {
+  const write = sendJson('PATCH', at('/api/pipelines/cards/:id', { id }), { stage_id, position })
+  const isStored = having({ id, stage_id })
+  return changeBoard(
+    write.catch(unlessStored(boardAt(pipeline), ({ stages }) => stages.some(({ cards }) => cards.some(isStored)))),
+  )
+}
 /** Names the move of a deal: of quick ones the last counts. */
 export const dealStageKey = (id: number) => `deal-stage:${id}`
 export const deleteDeal = (id: number) => changeBoard(sendJson('DELETE', at('/api/pipelines/cards/:id', { id })))

@@ -1,7 +1,10 @@
 import { at } from '@/core/api/contract'
+import { isRefusal } from '@/core/api/failures'
 import { writeRecord } from '@/core/api/ownWrites'
 import { sendJson } from '@/core/api/requests'
-import { fulfillingShopId, type OrderDetail } from './order'
+import { normKey } from '@/core/format'
+import { having } from '@/core/merged'
+import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
 import { checkSeen, PACKING_FACTS } from './seenOrder'
 
@@ -13,15 +16,55 @@ export const orderRecord = (id: OrderId) => ({
   read: () => rereadOrder(id),
   refresh: () => refreshWithOrders(),
 })
-/** `isDone`: whether the order tells that it was done, where only the answer was lost. */
-export const writeOrder = <T>(id: OrderId, send: () => Promise<T>, isDone?: (now: OrderDetail) => boolean) =>
-  writeRecord(orderRecord(id), { send, isDone })
+/**
+ * The one way to change a single order. `isDone`: whether the order tells that it was done, where only the answer was
+ * lost.
+ */
+export const writeOrder = <T>(
+  id: OrderId,
+  send: () => Promise<T>,
+  isDone: (now: OrderDetail) => boolean,
+  refresh: () => Promise<unknown> = () => refreshWithOrders(),
+) => writeRecord({ ...orderRecord(id), refresh }, { send, isDone })
 
-export const saveRozetkaQuantities = (id: OrderId, items: { purchase_id: number; quantity: number }[]) =>
-  writeOrder(id, () => sendJson('POST', at('/api/orders/:id/rozetka-quantities', { id }), { items }))
+export function saveOrderStatus(id: OrderId, change: StatusChange, refresh?: () => Promise<unknown>) {
+  const isDone = ({ status }: OrderDetail) => String(status) === change.status
+  const send = () =>
+    sendJson('PATCH', at('/api/orders/:id/status', { id }), change).catch(async (problem) => {
+      // Somebody else was faster: the order stands where it should.
+      if (!isRefusal(problem) || !(await rereadOrder(id).then(isDone, () => false))) throw problem
+    })
+  return writeOrder(id, send, isDone, refresh)
+}
 
-export const saveRozetkaPayment = (id: OrderId, payment_method_id: number) =>
-  writeOrder(id, () => sendJson('PUT', at('/api/orders/:id/rozetka-payment', { id }), { payment_method_id }))
+export const saveOrderCrmStatus = (id: OrderId, crm_status_id: number | null) =>
+  writeOrder(
+    id,
+    () => sendJson('PATCH', at('/api/orders/:id/crm-status', { id }), { status_id: crm_status_id }),
+    having({ crm_status_id }),
+  )
+
+export const linkOrderItem = (id: OrderId, itemId: number, master_sku: string) =>
+  writeOrder(
+    id,
+    () => sendJson('POST', at('/api/orders/:id/items/:item/link', { id, item: itemId }), { master_sku }),
+    ({ items }) =>
+      items.some(({ id, sku, unlinked }) => id === itemId && !unlinked && normKey(sku) === normKey(master_sku)),
+  )
+
+export const saveRozetkaQuantities = (id: OrderId, changes: { purchase_id: number; quantity: number }[]) =>
+  writeOrder(
+    id,
+    () => sendJson('POST', at('/api/orders/:id/rozetka-quantities', { id }), { items: changes }),
+    ({ items }) => changes.every((change) => items.some(having(change))),
+  )
+
+export const saveRozetkaPayment = (id: OrderId, method: { id: number; name: string }) =>
+  writeOrder(
+    id,
+    () => sendJson('PUT', at('/api/orders/:id/rozetka-payment', { id }), { payment_method_id: method.id }),
+    having({ payment_option_name: method.name }),
+  )
 
 export const taggedOrder = (id: OrderId) => ({
   ...orderRecord(id),
@@ -49,8 +92,7 @@ export const packOrder = (seen: OrderDetail) =>
 // Returns
 
 /** A returned order also leaves the figures. */
-const writeReturn = (id: number, send: () => Promise<unknown>, isDone: (now: OrderDetail) => boolean) =>
-  writeRecord({ ...orderRecord(id), refresh: () => refreshWithOrders('/api/kpi', '/api/analytics') }, { send, isDone })
+const refreshReturns = () => refreshWithOrders('/api/kpi', '/api/analytics')
 
 /** A parcel came back: its goods are on the shelf again. */
 export const returnToStock = (order: NamedOrder) =>
@@ -67,21 +109,24 @@ export const startCustomerReturn = (
   order: NamedOrder,
   body: { ttn: string | null; reason: string | null; now: boolean },
 ) =>
-  writeReturn(
+  writeOrder(
     order.id,
     () => sendJson('POST', customerReturn(order), body),
     (now) => Boolean(now.customer_return),
+    refreshReturns,
   )
 export const receiveCustomerReturn = (order: NamedOrder) =>
-  writeReturn(
+  writeOrder(
     order.id,
     () => sendJson('POST', at('/api/orders/:id/customer-return/receive', namedOrder(order))),
     // An order whose buyer got other goods instead goes on without the return.
     (now) => now.customer_return?.state !== 'waiting',
+    refreshReturns,
   )
 export const dropCustomerReturn = (order: NamedOrder) =>
-  writeReturn(
+  writeOrder(
     order.id,
     () => sendJson('DELETE', customerReturn(order)),
     (now) => !now.customer_return,
+    refreshReturns,
   )

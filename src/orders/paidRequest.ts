@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isUnanswered, isUnclear } from '@/core/api/failures'
-import { writeRecord } from '@/core/api/ownWrites'
+import { writeBeside } from '@/core/api/ownWrites'
+import { markedKey } from '@/core/api/reads'
 import './ordersContract'
 import { readBefore } from '@/core/seen'
 import type { StorageKey } from '@/core/storage'
@@ -9,8 +10,12 @@ import { keptByOrder } from './keptByOrder'
 import type { OrderDetail } from './order'
 import { checkSeen, type SeenOrder } from './seenOrder'
 
-/** A gateway gives up after a minute; a connection that broke in silence never would. */
-export const untilLongestAnswer = () => AbortSignal.timeout(90_000)
+const addressOf = (id: number) => at('/api/orders/:id', { id })
+/** Where the writes to an order stand that a carrier takes his time over. Only who needs the parcel's number waits here. */
+export const carrierPlace = (id: number) => `carrier:${addressOf(id)}`
+/** The same for a register. Who waits for an order's address waits for it: what it takes down changes what is left to pay. */
+export const registerPlace = (id: number) => markedKey(addressOf(id), 'register')
+
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000
 const LOOK_MS = 3_000
@@ -40,7 +45,7 @@ interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
  * nobody has seen answered are kept under `key`, also after a reload. The function answers null when there was nothing
  * to ask for, or when the order tells what the lost answer did not.
  */
-export function paidRequests(key: StorageKey) {
+export function paidRequests(key: StorageKey, placeOf: (id: number) => string) {
   const unsettled = keptByOrder(key, LONGEST_WORK_MS)
 
   /** The order that may be asked for, none when it is done already. */
@@ -59,10 +64,10 @@ export function paidRequests(key: StorageKey) {
 
   async function ask<T>(request: PaidRequest<T>): Promise<T | null> {
     const { seen, facts, reread, isDone, send } = request
-    const record = { key: at('/api/orders/:id', { id: seen.id }), read: () => reread(seen.id) }
+    const record = { key: addressOf(seen.id), read: () => reread(seen.id) }
     let asked: OrderDetail | null = null
     let isSettled = true
-    const answer = writeRecord(record, {
+    const answer = writeBeside(placeOf(seen.id), record, {
       async send(_, now) {
         const order = await orderToAsk(now, request)
         if (!order) return null

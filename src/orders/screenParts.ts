@@ -26,8 +26,6 @@ export interface OrderKanbanBoardProps {
     served: readonly OrderRecord[]
     /** Of all pages. */
     total: number
-    /** Reads them again. */
-    refresh: () => Promise<unknown>
   }
   isMobile: boolean
 }

@@ -11,14 +11,12 @@ import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import type { OrderLineRecord, OrderRecord } from '@/orders/order'
 import { orderAddress } from '@/orders/orderData'
-import { untilLongestAnswer } from '@/orders/paidRequest'
 import { untilLongestLook, useMadeOnce } from './useMadeOnce'
 
 type NewOrder = BodyFor<'POST', '/api/manual/orders'>
 
 async function send(order: NewOrder): Promise<{ id?: number }> {
-  const init = { headers: ofShop(order.shop_id), signal: untilLongestAnswer() }
-  const answer = await whileBusy(sendJson('POST', '/api/manual/orders', order, init))
+  const answer = await whileBusy(sendJson('POST', '/api/manual/orders', order, { headers: ofShop(order.shop_id) }))
   // The counter issues the receipt by it.
   if (order.pos && !answer.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
   return answer

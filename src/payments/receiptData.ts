@@ -1,11 +1,12 @@
 import { at } from '@/core/api/contract'
 import { isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
-import { refreshKeys, setRead } from '@/core/api/reads'
+import { refreshKeys } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { orderNoLabel } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import { orderAddress, refreshOrderList, rereadOrder } from '@/orders/orderData'
 import type { OrdersAddress } from '@/orders/ordersContract'
+import { writeOrder } from '@/orders/orderWrites'
 import { issueSaleReceipt, onceByHand, requestReceipt } from './receiptRequests'
 import { runReceiptsOf } from './receiptRun'
 import type { ReceiptBody, ReceiptMode, Receipts } from './receipts'
@@ -59,10 +60,9 @@ export async function issueCounterReceipt(
 /** Marks a receipt that was issued elsewhere, or takes the mark off; the tax service hears nothing of it. */
 export const saveExternalMark = (order: OrderDetail, isExternal: boolean) => {
   const { id, marketplace } = order
+  const body = isExternal ? { marketplace } : { marketplace, unset: true }
+  const send = () => sendJson('POST', at('/api/orders/:id/fiscal-external', { id }), body)
   return onceByHand(id, orderNoLabel(order), 'external', async () => {
-    const body = isExternal ? { marketplace } : { marketplace, unset: true }
-    await sendJson('POST', at('/api/orders/:id/fiscal-external', { id }), body)
-    await setRead(orderAddress(id), (now) => now && { ...now, fiscal: { ...now.fiscal, external: isExternal } })
-    void refreshKeys('/api/orders')
+    await writeOrder(id, send, ({ fiscal }) => Boolean(fiscal?.external) === isExternal)
   })
 }

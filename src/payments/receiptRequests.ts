@@ -6,7 +6,7 @@ import { ofShop, sendJson } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { type OrderSource, paidRequests, untilLongestAnswer } from '@/orders/paidRequest'
+import { type OrderSource, paidRequests, registerPlace } from '@/orders/paidRequest'
 import { MONEY_FACTS, type SeenOrder } from '@/orders/seenOrder'
 import {
   afterReceipt,
@@ -111,7 +111,7 @@ const ADDRESSES = {
   return: '/api/orders/:id/fiscal-receipt/return',
   prepay: '/api/orders/:id/fiscal-prepayment',
 } as const satisfies Record<ReceiptMode, string>
-const askRegister = paidRequests('kx_receipts_asked')
+const askRegister = paidRequests('kx_receipts_asked', registerPlace)
 
 interface Asked {
   mode: ReceiptMode
@@ -139,8 +139,7 @@ async function ask({ reread }: OrderSource, seen: SeenOrder, asking: Asked): Pro
     async send(order) {
       isAsked = true
       const session = getToken()
-      const init = { headers: ofShop(shopId), signal: untilLongestAnswer() }
-      const answer = await sendJson('POST', at(ADDRESSES[mode], { id: orderId }), body, init)
+      const answer = await sendJson('POST', at(ADDRESSES[mode], { id: orderId }), body, { headers: ofShop(shopId) })
       const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
       const after = afterReceipt(receiptsOf(order), mode, answer)
       remember(orderId, { before: order, after, session, unattached })

@@ -27,13 +27,15 @@ interface PriceFields<T> {
  * `latest` gives what a price form may send: a colleague's newer price stays where the user has typed none. A form
  * that stays after saving has `begun` anew with what it sent.
  */
-export function useLatestPrice<T extends Pick<PriceForm, 'isProm' | 'price' | 'discount'>>(fields: PriceFields<T>) {
+export function useLatestPrice<T extends Omit<PriceForm, 'oldPrice'>>(fields: PriceFields<T>) {
   const seen = useRef(fields.card)
   return async function latest(typed: T, now: CardPrice, begun?: T): Promise<T> {
     const { card, startOf, setForm } = fields
     const known = knownBy(`price:${priceRowKey(card)}`, seen.current, now)
     const opened = startOf(known)
-    const form = { ...opened, ...ownChanges(begun ?? startOf(seen.current), typed) }
+    // A card tells of no discount in numbers: the one in the field counts, also when it was saved before.
+    const { discount, unit, until } = typed
+    const form = { ...opened, ...ownChanges(begun ?? startOf(seen.current), typed), discount, unit, until }
     const started = form.isProm && !form.discount.trim() ? differences(DISCOUNT, known, now) : []
     // A price that goes without a discount ends the running one, and this one the user has not seen.
     if (started.length > 0) {

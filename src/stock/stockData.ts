@@ -1,11 +1,12 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { patchReads, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { patchReads, rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
+import { having } from '@/core/merged'
 import { canSeeCosts } from '@/core/rights'
 import {
   type CardKey,
@@ -135,8 +136,16 @@ export function sendStockCost(sku: string, cost_price: number | null) {
   return changingStock(sendJson('POST', '/api/master-stock/cost', body))
 }
 
-export const saveOnOrder = (sku: string, on: boolean) =>
-  thenRefreshed(sendJson('POST', '/api/products/on-order', { sku, on }), `${LIST}?`, '/api/products/decision')
+const unlessInRow = (row: Partial<MasterStockRecord> & { sku: string }) =>
+  unlessStored(at(LIST, { search: row.sku, page_size: 100 }), ({ items }) => items.some(having(row)))
+export const saveStockCost = (sku: string, cost_price: number | null) =>
+  sendStockCost(sku, cost_price).catch(unlessInRow({ sku, cost_price }))
+export const saveOnOrder = (sku: string, on_order: boolean) =>
+  thenRefreshed(
+    sendJson('POST', '/api/products/on-order', { sku, on: on_order }).catch(unlessInRow({ sku, on_order })),
+    `${LIST}?`,
+    '/api/products/decision',
+  )
 
 export const pullCardsIntoStock = () => changingStock(sendJson('POST', '/api/master-stock/migrate-initial'))
 

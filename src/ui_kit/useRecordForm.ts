@@ -66,5 +66,9 @@ export function useRecordForm<T extends object>(
         })
       }
     })
-  return { ...writing, form: { ...now, ...typed }, isTyped: kept !== null, change, save, giveUp: () => giveUp() }
+  function handleGiveUp() {
+    giveUp()
+    writing.forgetFailure()
+  }
+  return { ...writing, form: { ...now, ...typed }, isTyped: kept !== null, change, save, giveUp: handleGiveUp }
 }

@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
 import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { writeRecord } from '@/core/api/ownWrites'
+import { untilWritten, writeBeside } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
@@ -8,9 +8,9 @@ import { having } from '@/core/merged'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
-import { refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
+import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
-import { untilLongestAnswer } from '@/orders/paidRequest'
+import { carrierPlace } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -42,8 +42,6 @@ async function changeWaybill<T>(write: Promise<T>, show?: () => unknown) {
   }
 }
 
-const patient = () => ({ signal: untilLongestAnswer() })
-
 // The order's waybill ------------------------------------------------------------------------------------------------
 
 /** Whose numbers can be typed in. Rozetka tells those of its own delivery by itself. */
@@ -63,35 +61,48 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
 /** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
-export async function checkTtn(seen: WithTtn, wanted: string) {
-  const now = await rereadOrder(seen.id)
+async function checkNumber(seen: WithTtn, wanted: string, now: OrderDetail) {
   if (now.ttn !== wanted) await checkSeen(TTN_FACTS, seen, now)
 }
-const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>) =>
-  writeRecord(
+export async function checkTtn(seen: WithTtn, wanted: string) {
+  await untilWritten(orderAddress(seen.id), carrierPlace(seen.id))
+  await checkNumber(seen, wanted, await rereadOrder(seen.id))
+}
+const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone: (now: OrderDetail) => boolean) =>
+  writeBeside(
+    carrierPlace(seen.id),
     { ...orderRecord(seen.id), refresh: refreshWaybills },
     {
       async send(_, now) {
-        if (now.ttn === ttn) return
-        await checkSeen(TTN_FACTS, seen, now)
+        if (isDone(now)) return
+        await checkNumber(seen, ttn, now)
         return send()
       },
-      isDone: (now) => now.ttn === ttn,
+      isDone,
     },
   )
 export const saveTtn = (seen: WithTtn, ttn: string, delivery_type: ManualCarrier) =>
-  writeTtn(seen, ttn, () =>
-    sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }, patient()),
+  writeTtn(
+    seen,
+    ttn,
+    () => sendJson('PATCH', at('/api/orders/:id/ttn', { id: seen.id }), { ttn, delivery_type }),
+    // Only Prom's sellers choose the carrier.
+    (now) => now.ttn === ttn && (now.marketplace !== 'prom' || now.ttn_delivery_type === delivery_type),
   )
 export const removeTtn = (seen: WithTtn) =>
-  writeTtn(seen, '', () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id }), undefined, patient()))
+  writeTtn(
+    seen,
+    '',
+    () => sendJson('DELETE', at('/api/orders/:id/ttn', { id: seen.id })),
+    (now) => !now.ttn,
+  )
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 
 export function makeNpWaybill({ id, marketplace }: Pick<OrderDetail, 'id' | 'marketplace'>, choice: QuickChoice) {
   const address = marketplace === 'rozetka' ? '/api/orders/:id/accept-and-ttn' : '/api/orders/:id/np-auto'
   const body = Object.values(choice).some((value) => value !== undefined) ? choice : undefined
-  return changeWaybill(sendJson('POST', at(address, { id }), body, patient()))
+  return changeWaybill(sendJson('POST', at(address, { id }), body))
 }
 
 export const npSettingsAddress = (shop_id: number) => at('/api/np/settings', { shop_id })
@@ -119,13 +130,13 @@ export const parseRecipient = (shop_id: number, text: string) =>
 export const uncheckedParts = ({ city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
   [!city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
 export const createNpWaybill = (orderId: number, request: NpWaybillRequest) =>
-  changeWaybill(sendJson('POST', at('/api/orders/:id/np-ttn', { id: orderId }), request, patient()))
+  changeWaybill(sendJson('POST', at('/api/orders/:id/np-ttn', { id: orderId }), request))
 
 // Rozetka Delivery ---------------------------------------------------------------------------------------------------
 
 export const useRzdSettings = (shop_id: number) => useRead(at('/api/rz-delivery/settings', { shop_id }))
 export const askRzdWaybill = (request: RzdWaybillRequest) =>
-  changeWaybill(sendJson('POST', '/api/rz-delivery/ttn/create', request, patient()))
+  changeWaybill(sendJson('POST', '/api/rz-delivery/ttn/create', request))
 export const readRzdNumber = (id: number) => readOnce(at('/api/rz-delivery/ttn/poll/:id', { id }))
 /** Every new waybill of this ФОП starts insured, or no longer does. */
 export function saveAlwaysInsure(id: number, enabled: boolean) {
@@ -135,16 +146,16 @@ export function saveAlwaysInsure(id: number, enabled: boolean) {
 }
 /** Nova Poshta's waybill, made by Rozetka. */
 export const makeWaybillByRozetka = (id: number) =>
-  changeWaybill(sendJson('POST', at('/api/orders/:id/rozetka-ttn', { id }), undefined, patient()))
+  changeWaybill(sendJson('POST', at('/api/orders/:id/rozetka-ttn', { id })))
 
 // Ukrposhta and Meest ------------------------------------------------------------------------------------------------
 
 /** `shopId`: in place of the one that is chosen in the workspace. */
 export const createUkrposhtaWaybill = (request: UkrposhtaWaybillRequest, shopId?: number) =>
-  changeWaybill(sendJson('POST', '/api/ukrposhta/ttn/create', request, { ...patient(), headers: ofShop(shopId) }))
+  changeWaybill(sendJson('POST', '/api/ukrposhta/ttn/create', request, { headers: ofShop(shopId) }))
 
 export const createMeestWaybill = (request: MeestWaybillRequest) =>
-  changeWaybill(sendJson('POST', '/api/meest/ttn/create', request, patient()))
+  changeWaybill(sendJson('POST', '/api/meest/ttn/create', request))
 
 // Today's waybills, and drafts of the Nova Poshta cabinets -----------------------------------------------------------
 

@@ -291,10 +291,11 @@ test('an order that is packed while its card is on its way shows that card', asy
   await row.getByRole('button', { name: 'Запаковано: ні' }).click()
   await row.click()
   await expect(panel(page)).toBeVisible()
-  packed()
-  await expect(row.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
+  await expect(row.getByRole('button', { name: 'Запаковано: так' })).toBeVisible()
   read()
   await expect(section(page, 'Наступний крок')).toBeVisible()
+  packed()
+  await expect(row.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
 })
 
 test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {

@@ -72,12 +72,17 @@ test("a price that the marketplace refuses doesn't look saved", async ({ page })
   await button(editor, 'Зберегти').click()
   await expect(editor.getByLabel('Базова ціна')).toHaveValue('1500')
   expect(sent.at(-1)).toMatchObject({ base_price: 1500, discount_value: 100 })
+  // The discount still stands in its field, and goes with the next price as well.
+  await expect(button(editor, 'Зберегти')).toBeEnabled()
+  await editor.getByLabel('Базова ціна').fill('1400')
+  await button(editor, 'Зберегти').click()
+  await expect.poll(() => sent.at(-1)).toMatchObject({ base_price: 1400, discount_value: 100 })
 
   // The next price would end the discount without a word.
   await reread
   await page.keyboard.press('Escape')
   await page.locator('.pw-goods > button').first().click()
-  await expect(editor).toContainText(/діє знижка: покупець платить 1\s400/)
+  await expect(editor).toContainText(/діє знижка: покупець платить 1\s300/)
 })
 
 test('a new price at Rozetka leaves the crossed-out one, unless it is higher', async ({ page }) => {

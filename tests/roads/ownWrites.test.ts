@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
 import { type Ask, asking } from './requests'
 
@@ -48,6 +48,21 @@ test('a waybill that is asked for right after the user’s own prepayment goes',
   await button(panel(page), 'Виписати ТТН Нова Пошта').click()
   await expect.poll(async () => (await readOrder(page, me, order.id)).ttn, { timeout: 30_000 }).not.toBe('')
   await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
+})
+
+test('«Оплачено» goes while a carrier still works on the order’s waybill', async ({ secondPage }) => {
+  const page = await secondPage(PHONE)
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (row) => isWaiting(row) && row.payment_status !== 'paid')
+  const card = await openCard(page, order)
+  const release = await holdAnswers(page, '**/np-auto')
+  const asked = page.waitForRequest('**/np-auto')
+  await button(card, 'Виписати ТТН').click()
+  await asked
+  await card.getByRole('button', { name: /^Оплачено/ }).click()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).payment_status).toBe('paid')
+  release()
+  await expect(card.getByText('ТТН створено')).toBeVisible()
 })
 
 /** What Rozetka lets the seller change in an order that he has taken on. */

@@ -150,6 +150,12 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   await openOrder(page, order)
   await panel(page).getByRole('button', { name: 'Змінити', exact: true }).click()
   await expect(panel(page).getByLabel('Перевізник')).toHaveValue('meest')
+  // The number was right, its carrier was not.
+  await panel(page).getByLabel('Перевізник').selectOption('Укрпошта')
+  await panel(page).getByRole('button', { name: 'Зберегти' }).click()
+  await expect(field).toBeHidden()
+  expect((await readOrder(page, me, order.id)).ttn_delivery_type).toBe('ukr_poshta')
+  await panel(page).getByRole('button', { name: 'Змінити', exact: true }).click()
   // A scanner types over the old number, not after it; who comes back from another window types on.
   await page.keyboard.type('20 4512 ')
   await field.evaluate((one) => {

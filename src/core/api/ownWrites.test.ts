@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from './failures'
-import { knownBy, untilWritten, writeRecord } from './ownWrites'
+import { knownBy, untilWritten, writeBeside, writeRecord } from './ownWrites'
 
 /** A server that keeps a text in its own words. */
 let stored: { text: string; paid: boolean }
@@ -57,7 +57,7 @@ test('what a write has changed beside what it was asked for is the user’s own 
 })
 
 test('writes go one after the other, and one that would change nothing does not go', async () => {
-  await Promise.all([type('а'), type('б'), type('б')])
+  await Promise.all([type('а'), type('б'), type('б'), type(' б ')])
   expect(sent).toEqual(['а', 'б'])
   expect(stored.text).toBe('б')
 })
@@ -69,6 +69,27 @@ test('what needs the record as it is waits; a refusal holds nobody up', async ()
   await untilWritten('note:')
   expect(stored.text).toBe('в')
   await next
+})
+
+test('a carrier waits for the writes before him and holds up none; his refusal takes back nothing of theirs', async () => {
+  const seen = { ...stored }
+  const first = type('а')
+  let refuse = () => {}
+  const asked = writeBeside(`carrier:${key}`, record(), {
+    send({ text }) {
+      sent.push(`carrier: ${text}`)
+      return new Promise((_, reject) => {
+        refuse = () => reject(new ApiError(400, 'Ні'))
+      })
+    },
+  })
+  await first
+  await vi.waitFor(() => expect(sent).toEqual(['а', 'carrier: а']))
+  await type('б')
+  await untilWritten(key)
+  refuse()
+  await expect(asked).rejects.toThrow('Ні')
+  expect(knownBy(key, seen, stored).text).toBe('б')
 })
 
 test('after a lost answer the record tells whether it was done', async () => {

@@ -68,14 +68,18 @@ interface Change<T, Answer> {
   isDone?: (after: T, before: T) => boolean
 }
 
-/** By record, what this user's writes have left in its fields, one write after the other. */
-const left = new Map<string, object[]>()
+/** What one write has left in a record's fields. */
+interface Left {
+  part: object
+  /** The lists tell it by now, or will tell better. */
+  isListed?: boolean
+}
+/** By record, what this user's writes have left in it, one after the other. */
+const left = new Map<string, Left[]>()
 const MOST_LEFT = 20
-/** The same, as long as there may be lists that don't know it yet. */
-const unlisted = new Map<string, object>()
 /** What has been chosen and is not sent yet, or on its way. */
 const wishes = new Map<string, object>()
-/** Both together, which lie over what the lists say. */
+/** What lies over the lists: what they don't know yet, and the wishes. */
 const ahead = new Map<string, object>()
 const hearers = makeHearers()
 /** The end of the last write to a record. */
@@ -83,19 +87,23 @@ const turns = new Map<string, Promise<unknown>>()
 const LONGEST_LOOK_MS = 10_000
 const ignore = () => undefined
 
-function leave(key: string, part: object) {
-  left.set(key, [...(left.get(key) ?? []), part].slice(-MOST_LEFT))
-  list(key, { ...unlisted.get(key), ...part })
-}
-const list = (key: string, part: object = {}) => showAhead(unlisted, key, part)
-const wish = (key: string, part: object) => showAhead(wishes, key, part)
-function showAhead(layer: typeof ahead, key: string, part: object) {
-  layer.set(key, part)
-  ahead.set(key, { ...unlisted.get(key), ...wishes.get(key) })
+function keepLeft(key: string, all = left.get(key) ?? []) {
+  left.set(key, all.slice(-MOST_LEFT))
+  const unlisted = all.flatMap(({ part, isListed }) => (isListed ? [] : [part]))
+  ahead.set(key, Object.assign({}, ...unlisted, wishes.get(key)))
   hearers.tell()
 }
+function leave(key: string, part: object): Left {
+  const one = { part }
+  keepLeft(key, [...(left.get(key) ?? []), one])
+  return one
+}
+function wish(key: string, part: object) {
+  wishes.set(key, part)
+  keepLeft(key)
+}
 forgetting.listen(() => {
-  for (const known of [left, unlisted, wishes, ahead]) known.clear()
+  for (const known of [left, wishes, ahead]) known.clear()
   hearers.tell()
 })
 
@@ -111,7 +119,7 @@ export function knownBy<T extends object>(key: string, seen: T, now: T): T {
   const isOwn = (name: string) => {
     const lastWith = (record: object) =>
       parts.findLastIndex(
-        (part) => name in part && isSameValue(Reflect.get(part, name), Reflect.get(record, name), asStored),
+        ({ part }) => name in part && isSameValue(Reflect.get(part, name), Reflect.get(record, name), asStored),
       )
     return name in seen && lastWith(now) > lastWith(seen)
   }
@@ -174,8 +182,8 @@ export function useWritten<T extends object>(key: string, listed: T): T {
 /** Whether something is on its way to this record. */
 export const isWriting = (key: string) => turns.has(key)
 /** Ends when nothing is on its way any more to the records whose keys begin like this. */
-export const untilWritten = (beginning: string) =>
-  Promise.allSettled([...turns].flatMap(([key, turn]) => (beginsWith(key, [beginning]) ? [turn] : [])))
+export const untilWritten = (...beginnings: string[]) =>
+  Promise.allSettled([...turns].flatMap(([key, turn]) => (beginsWith(key, beginnings) ? [turn] : [])))
 
 /**
  * Writes to a record go one after the other. One ends when the record has been read again, ten seconds later at most, or
@@ -183,42 +191,69 @@ export const untilWritten = (beginning: string) =>
  *
  *     writeRecord(orderRecord(id), { send: () => sendJson('PUT', address, { qty }), isDone: (now) => now.qty === qty })
  */
-export function writeRecord<T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) {
+export const writeRecord = <T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) =>
+  takeTurn(record.key, turns.get(record.key), record, change)
+
+/**
+ * The same for what somebody outside takes his time over, as a carrier or a register: it goes after the writes before it,
+ * and no later one waits for it. Who has to finds it at its `place`, by `untilWritten`.
+ */
+export const writeBeside = <T extends object, Answer>(place: string, record: Written<T>, change: Change<T, Answer>) =>
+  takeTurn(place, untilWritten(place, record.key), record, change)
+
+function takeTurn<T extends object, Answer>(
+  place: string,
+  earlier: Promise<unknown> = Promise.resolve(),
+  record: Written<T>,
+  change: Change<T, Answer>,
+) {
   // A page that closes before it has sent anything would lose it.
   const letGo = hold({ place: TAB, isUnsaved: () => true })
   function send(wanted: T, now: T) {
     letGo()
     return change.send(wanted, now)
   }
-  const turn = (turns.get(record.key) ?? Promise.resolve())
-    .then(ignore, ignore)
-    .then(() => inTurn(record, { ...change, send }))
-  turns.set(record.key, turn)
+  const turn = earlier.then(ignore, ignore).then(() => writeNow(record, { ...change, send }))
+  turns.set(place, turn)
   function end() {
     letGo()
-    if (turns.get(record.key) === turn) turns.delete(record.key)
+    if (turns.get(place) === turn) turns.delete(place)
   }
   turn.then(end, end)
   return turn
 }
 
-async function inTurn<T extends object, Answer>(
-  { key, read, refresh }: Written<T>,
+async function readFirst<T extends object>({ read, refresh }: Written<T>): Promise<T> {
+  try {
+    const before = await readBefore(read())
+    if (before) return before
+    throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
+  } catch (problem) {
+    // The screen still shows what somebody has deleted.
+    void refresh?.()
+    throw problem
+  }
+}
+
+async function writeNow<T extends object, Answer>(
+  record: Written<T>,
   { make, send, isDone }: Change<T, Answer>,
 ): Promise<Answer | undefined> {
-  const before = await readBefore(read())
-  if (!before) throw new Error('Запис тим часом видалили. Скопіюйте введене, якщо воно ще потрібне.')
+  const { key, read, refresh } = record
+  const before = await readFirst(record)
   const wanted = make ? await make(before) : before
+  if (make && isSameValue(wanted, before, asStored)) return
   const own = ownChanges(before, wanted)
-  if (make && Object.keys(own).length === 0) return
-  const [leftBefore, unlistedBefore] = [left.get(key) ?? [], unlisted.get(key)]
   // Already now: its answer may be lost, and the write arrive later.
-  leave(key, own)
+  const sent = leave(key, own)
 
   const readAfter = async () => {
+    // Before what another write leaves meanwhile: the answer need not know of that.
+    const found = leave(key, {})
     const after = await read()
     // A server may keep a text in other words, and change more than it was asked for.
-    if (after) leave(key, ownChanges(wanted, after))
+    if (after) found.part = ownChanges(wanted, after)
+    keepLeft(key)
     return after
   }
   const look = () => Promise.race([readAfter().catch(ignore), wait(LONGEST_LOOK_MS).then(ignore)])
@@ -242,11 +277,17 @@ async function inTurn<T extends object, Answer>(
     const isFound = isLost && ((await isThere()) || (await wait(SECOND_LOOK_MS).then(isThere)))
     listing = refresh?.()
     if (isFound) return
-    if (!isLost) left.set(key, leftBefore)
-    list(key, unlistedBefore)
+    sent.isListed = true
+    // What was refused has left nothing, and what is lost may still arrive.
+    if (!isLost) sent.part = {}
+    keepLeft(key)
     throw problem
   } finally {
-    void Promise.allSettled([listing, turns.get(key)]).then(() => turns.has(key) || list(key))
+    void Promise.allSettled([listing, turns.get(key)]).then(() => {
+      if (turns.has(key)) return
+      for (const one of left.get(key) ?? []) one.isListed = true
+      keepLeft(key)
+    })
   }
 }
 

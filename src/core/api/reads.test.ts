@@ -73,6 +73,26 @@ test.each([
   expect(isUnanswered(problem)).toBe(true)
 })
 
+test.each([
+  ['read', () => apiFetcher('/api/things')],
+  ['write', () => sendJson('POST', '/api/things')],
+])('a %s that nobody ever answers ends all the same, as one whose answer was lost', async (_what, ask) => {
+  vi.useFakeTimers()
+  vi.stubGlobal('window', {})
+  const inTime = vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => {
+    const limit = new AbortController()
+    setTimeout(() => limit.abort(new DOMException('Too late', 'TimeoutError')), ms)
+    return limit.signal
+  })
+  vi.stubGlobal('fetch', (_address: string, { signal }: RequestInit) => {
+    return new Promise((_answer, fail) => signal?.addEventListener('abort', () => fail(signal.reason)))
+  })
+  const problem = ask().catch((problem) => problem)
+  await vi.advanceTimersByTimeAsync(90_000)
+  expect(isUnanswered(await Promise.race([problem, 'still waiting']))).toBe(true)
+  inTime.mockRestore()
+})
+
 test('a page that another ФОП or a new build would load anew waits for the file it has asked for', async () => {
   const page = { __kxBusy: 0 }
   vi.stubGlobal('window', page)

@@ -91,11 +91,11 @@ export async function request(address: string, init?: RequestInit): Promise<Resp
   return patchedFetch(address, init).catch(tellSilence)
 }
 
-/** A connection that broke in silence never answers, and a poll would wait for ever. A gateway gives up by then. */
-const LONGEST_MS = 90_000
+/** A connection that broke in silence never answers: polls and next writes would wait for ever. A gateway gives up by then. */
+const longestAnswer = () => AbortSignal.timeout?.(90_000)
 /** For what a screen shows and may poll. */
 export const requestRecord = (address: string, shopId?: number | null) =>
-  request(address, { headers: ofShop(shopId), signal: AbortSignal.timeout?.(LONGEST_MS) })
+  request(address, { headers: ofShop(shopId), signal: longestAnswer() })
 
 /** The functions below serve every face, each in its own words. */
 export async function inOwnWords<T>(ask: () => Promise<T>): Promise<T> {
@@ -112,7 +112,9 @@ export function readOnce<A extends Addressed<'GET'>>(
   address: A,
   { mayBeNull, ...init }: RequestInit & Expected = {},
 ): Promise<AnswerTo<'GET', A>> {
-  return inOwnWords(async () => recordOf(address, await request(address, init), { mayBeNull }))
+  return inOwnWords(async () =>
+    recordOf(address, await request(address, { signal: longestAnswer(), ...init }), { mayBeNull }),
+  )
 }
 
 export const fetchJsonOrThrow = <A extends Addressed<'GET'>>(address: A) => readOnce<A>(address)
@@ -123,7 +125,7 @@ export type WriteMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 type SendOptions = Pick<RequestInit, 'headers' | 'signal' | 'keepalive'>
 type Sent<Body> = undefined extends Body ? [body?: Body, init?: SendOptions] : [body: Body, init?: SendOptions]
 
-/** A write. An empty answer is an empty record. */
+/** A write. An empty answer is an empty record; none in time is a lost one. */
 export function sendJson<M extends WriteMethod, A extends Addressed<M>>(
   method: M,
   address: A,
@@ -132,7 +134,7 @@ export function sendJson<M extends WriteMethod, A extends Addressed<M>>(
   const headers = new Headers(init.headers)
   const fields = body ?? (method === 'DELETE' ? undefined : currentFace().emptyBody)
   if (fields !== undefined) headers.set('Content-Type', 'application/json')
-  const sent = { ...init, method, headers, body: fields && JSON.stringify(fields) }
+  const sent = { signal: longestAnswer(), ...init, method, headers, body: fields && JSON.stringify(fields) }
   return inOwnWords(async () => doneOf(method, address, await request(address, sent)))
 }
 

@@ -68,7 +68,7 @@ export default function DealCardDialog({ pipelineId, cardId, stages, onClose }: 
                       style={tint(stageColor(target))}
                       aria-pressed={target === stage}
                       disabled={target === stage}
-                      onClick={() => moves.choose(move, target.id, (to) => moveDeal(card.id, to))}
+                      onClick={() => moves.choose(move, target.id, (to) => moveDeal(pipelineId, card.id, to))}
                     >
                       {target.name}
                     </button>

@@ -3,17 +3,11 @@ import { showToast } from '@/core/events'
 import { ChangedMeanwhile } from '@/core/seen'
 import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
+import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
 import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
-import {
-  readOrderRefs,
-  readSalesWaybills,
-  refreshOrderList,
-  rereadOrder,
-  saveBulkStatus,
-  savePackedBulk,
-} from '../orderData'
+import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
 import { quickWaybills } from '../screenParts'
 import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
 

@@ -15,7 +15,8 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { Thumb } from '@/ui_kit/Thumb'
 import type { OrderLineRecord } from '../order'
-import { linkOrderItem, useSkuCards } from '../orderData'
+import { useSkuCards } from '../orderData'
+import { linkOrderItem } from '../orderWrites'
 import './LinkItemToSkuDialog.css'
 
 interface Props {

@@ -3,12 +3,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { formatShortDateTime, withStop } from '@/core/time'
 import type { OrderDetail } from '../order'
-import { changeOrder, savePacked } from '../orderData'
+import { refreshWithOrders, savePacked } from '../orderData'
 
 export function PackedButton({ order }: { order: OrderDetail }) {
   const { isBusy, write } = useWrite({ notice: 'Не вдалося змінити «Запаковано»' })
   const { packed_at } = order
-  const handleToggle = () => write(() => changeOrder(savePacked(order, !packed_at)))
+  const handleToggle = () => write(() => savePacked(order, !packed_at, refreshWithOrders))
   return (
     <button
       type="button"

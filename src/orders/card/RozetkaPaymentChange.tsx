@@ -14,7 +14,7 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
   const { data, error, isLoading, mutate } = useRozetkaPaymentOptions(order.id, isOpen)
   const methods = data?.methods ?? []
 
-  async function handleChoose(method: number) {
+  async function handleChoose(method: { id: number; name: string }) {
     if (await write(() => saveRozetkaPayment(order.id, method))) setOpen(false)
   }
 
@@ -39,9 +39,9 @@ export function RozetkaPaymentChange({ order }: { order: { id: number } }) {
               замовлення зміна недоступна.
             </p>
           )}
-          {methods.map(({ id, name }) => (
-            <button key={id} type="button" disabled={isBusy} onClick={() => handleChoose(id)}>
-              {name}
+          {methods.map((method) => (
+            <button key={method.id} type="button" disabled={isBusy} onClick={() => handleChoose(method)}>
+              {method.name}
             </button>
           ))}
           <ErrorNote error={failure} />

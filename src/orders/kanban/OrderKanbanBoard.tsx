@@ -15,7 +15,8 @@ import {
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
 import { cancelGuard } from '../cancelGuard'
 import { type OrderRecord, orderKey } from '../order'
-import { saveOrderStatus } from '../orderData'
+import { refreshWithOrders } from '../orderData'
+import { saveOrderStatus } from '../orderWrites'
 import type { OrderKanbanBoardProps } from '../screenParts'
 import { moveOf, openColumns } from './kanbanMove'
 import { type CardProps, OrderKanbanCard } from './OrderKanbanCard'
@@ -36,10 +37,8 @@ function tellFailure(order: OrderRecord, problem: unknown) {
 
 /** The page's orders by status; taking a card elsewhere changes the status at the marketplace. */
 export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: OrderKanbanBoardProps) {
-  const { served: rows, total, refresh } = list
+  const { served: rows, total } = list
   const [running, setRunning] = useState(0)
-  const latest = useRef(refresh)
-  latest.current = refresh
   const groups = useSteadyGroups(rows)
   const targets = useMemo(() => (canDo('order_status') ? openColumns(canDo('order_cancel')) : NO_COLUMNS), [])
 
@@ -51,10 +50,11 @@ export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: Order
     const save = async () => {
       const change = await changeOf()
       if (!canceledHere.has(order)) await cancelGuard([order])(change.status)
-      await saveOrderStatus(order.id, change)
+      let listing: Promise<unknown> | undefined
+      await saveOrderStatus(order.id, change, () => (listing = refreshWithOrders()))
       if (isCanceledStatus(change.status)) canceledHere.add(order)
       // The card moves when the server's new list is here.
-      await latest.current()
+      await listing
     }
     await chooseLast(`board:${orderKey(order)}`, column, save, (problem) => tellFailure(order, problem))
     setRunning((count) => count - 1)

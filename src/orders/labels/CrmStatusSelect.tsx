@@ -4,7 +4,8 @@ import { useChoice } from '@/core/api/useChoices'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { openList } from '@/ui_kit/openList'
-import { saveOrderCrmStatus, useCrmStatuses } from '../orderData'
+import { useCrmStatuses } from '../orderData'
+import { saveOrderCrmStatus } from '../orderWrites'
 import './labels.css'
 
 const statusesDialog = loadable(() => import('./CrmStatusesDialog'))

@@ -14,7 +14,8 @@ import { cancelGuard } from '../cancelGuard'
 import { waybillGuard } from '../cardParts'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
-import { rereadOrder, saveOrderStatus, useCancelReasons } from '../orderData'
+import { useCancelReasons } from '../orderData'
+import { saveOrderStatus } from '../orderWrites'
 import { DEMANDED_NUMBERS, isReady, type StatusDraft, statusChange } from '../statusChange'
 import { CancelReasons, DemandedNumber } from './demandFields'
 import { useOfferedStatuses } from './useOfferedStatuses'
@@ -139,8 +140,6 @@ function Choice(props: ChoiceProps) {
       await checkCanceled(change.status)
       await saveOrderStatus(orderPk, change)
       dropTyped()
-      // Else the old status would stand there as if nothing had happened.
-      await rereadOrder(orderPk).catch(() => {})
     }
     if (!(await write(save))) return
     onSaved()

@@ -69,7 +69,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
     onSaving()
     await writeRecord(record, { send: (_, stored) => send(stored) })
     haptic()
-    setDiscounted(false)
+    setDiscounted(hasDiscount)
     onSaved()
   }
   async function send(stored: CardPrice) {

@@ -4,7 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import type { OrderRecord } from '@/orders/order'
-import { changeOrder, rereadOrder, savePacked } from '@/orders/orderData'
+import { refreshWithOrders, rereadOrder, savePacked } from '@/orders/orderData'
 import { savePaidMark } from '@/payments/orderMoneyData'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
@@ -30,7 +30,7 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
     haptic()
     setWantedPacked(packed)
     try {
-      await changeOrder(savePacked(order, packed))
+      await savePacked(order, packed, refreshWithOrders)
       onPatch({ packed })
     } catch (problem) {
       line.fail(`Не вдалося змінити «Запаковано»: ${errorText(problem)}`)

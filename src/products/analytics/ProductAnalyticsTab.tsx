@@ -62,7 +62,7 @@ function Analytics({ marketplace, windowDays }: Props) {
 
   function handleOnOrder(item: ProductDecisionRecord, isOn: boolean) {
     async function save(on: boolean) {
-      await saveOnOrder(item, marketplace, on)
+      await saveOnOrder(item, [marketplace, windowDays], on)
       const msg = on ? 'Позначено «Під замовлення» — не буде в «Що докупити»' : 'Позначку «Під замовлення» знято'
       setToast({ ok: true, msg })
     }

@@ -23,6 +23,6 @@ test.each([
 ])('goods of the marketplace "%s" are marked as made to order on %s', async (marketplace, marked) => {
   const send = vi.fn(async (_address: string, _init: RequestInit) => Response.json({}))
   vi.stubGlobal('fetch', send)
-  await saveOnOrder({ sku: 'A1', marketplace, product_id: 7 } as ProductDecisionRecord, 'rozetka', true)
+  await saveOnOrder({ sku: 'A1', marketplace, product_id: 7 } as ProductDecisionRecord, ['rozetka', 30], true)
   expect(JSON.parse(String(send.mock.calls[0]?.[1].body))).toMatchObject({ marketplace: marked, on: true })
 })

@@ -1,8 +1,9 @@
 import { at } from '@/core/api/contract'
 import { isUnclear } from '@/core/api/failures'
-import { rereadKeys } from '@/core/api/freshReads'
+import { rereadKeys, unlessStored } from '@/core/api/freshReads'
 import { keptFor, refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { having } from '@/core/merged'
 import { sendRenewal } from '@/stock/discountRenewal'
 import type { RenewalTerm } from '@/stock/stockContract'
 import type { ProductDecisionRecord } from '../decision'
@@ -15,8 +16,10 @@ const insightsUrl = (marketplace: string, window_days: number, force = false) =>
 
 export const productsExportUrl = (marketplace: string) => at('/api/export/products', { marketplace })
 
+const decisionsOf = (marketplace: string, window_days: number) =>
+  at(DECISIONS, { marketplace, window_days, limit: 10_000 })
 export const useDecisions = (marketplace: string, window_days: number) =>
-  useRead(at(DECISIONS, { marketplace, window_days, limit: 10_000 }), keptFor(120))
+  useRead(decisionsOf(marketplace, window_days), keptFor(120))
 export const rereadDecisions = () => rereadKeys(DECISIONS)
 
 export const useInsights = (marketplace: string, days: number) => useRead(insightsUrl(marketplace, days), keptFor(60))
@@ -35,9 +38,18 @@ export const useSeasonality = () => useRead(at('/api/analytics/yoy', { months: 1
 export const useTopProducts = (window_days: number) =>
   useRead(at('/api/shops/top-products', { window_days, top_n: 15 }))
 
-/** Goods that name no marketplace are of the one that is shown. */
-export const saveOnOrder = ({ sku, marketplace, product_id }: ProductDecisionRecord, shown: string, on: boolean) =>
-  sendJson('POST', '/api/products/on-order', { sku: sku || null, marketplace: marketplace || shown, product_id, on })
+/** `shown`: the marketplace and the window of the list. Goods that name no marketplace are of that one. */
+export function saveOnOrder(
+  { sku, marketplace, product_id }: ProductDecisionRecord,
+  shown: Parameters<typeof decisionsOf>,
+  on: boolean,
+) {
+  const body = { sku: sku || null, marketplace: marketplace || shown[0], product_id, on }
+  const isStored = having({ sku, product_id, on_order: on })
+  return sendJson('POST', '/api/products/on-order', body).catch(
+    unlessStored(decisionsOf(...shown), ({ items }) => items.some(isStored)),
+  )
+}
 export const refreshOnOrder = () => refreshKeys(DECISIONS, INSIGHTS, '/api/master-stock')
 
 export async function extendDiscounts(product_ids: number[], term: RenewalTerm) {

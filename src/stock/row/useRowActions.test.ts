@@ -90,3 +90,28 @@ test.each([
   expect(sent).toEqual(expected)
   if (expected.length === 0) expect(onConflict).toHaveBeenCalledWith({ sku: 'C3', qty: typed, seen, now })
 })
+
+test.each([[[26]], [[26, 62]]])(
+  'typed quantities %j whose first answer was lost: stored, and asked about nowhere',
+  async (typed) => {
+    let qty = 25
+    const sent: number[] = []
+    const failed = vi.fn()
+    vi.stubGlobal('window', new EventTarget())
+    vi.stubGlobal('localStorage', { getItem: () => null })
+    onEvent('toast', failed)
+    vi.stubGlobal('fetch', async (_address: string, { body }: { body?: string }) => {
+      if (!body) return Response.json({ items: [{ sku: 'D4', qty }], total: 1 })
+      qty = JSON.parse(body).qty
+      if (sent.push(qty) === 1) throw new TypeError('the answer got lost')
+      return Response.json({ new_qty: qty })
+    })
+    const [tell, onConflict] = [vi.fn(), vi.fn()]
+    const { setStockQty } = rowActions({ tell, open: vi.fn(), onConflict })
+    for (const [index, one] of typed.entries()) setStockQty('D4', one, typed[index - 1] ?? 25)
+    await vi.waitFor(() => expect(tell).toHaveBeenCalledOnce())
+    expect(tell.mock.lastCall?.[0]).toMatchObject({ ok: true })
+    expect(sent).toEqual(typed)
+    expect([...onConflict.mock.calls, ...failed.mock.calls]).toEqual([])
+  },
+)

@@ -1,11 +1,11 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
+import { knownBy, writeRecord } from '@/core/api/ownWrites'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
 import { UNKNOWN_TEXT, watchSending } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
-import { readBefore } from '@/core/seen'
 import type { OpenDialog } from '../list/StockDialogs'
 import { holdRows } from '../rowPlaces'
 import { type QtyChange, type QtyConflict, shownSku } from '../stock'
@@ -14,7 +14,7 @@ import {
   readQty,
   refreshStock,
   rereadStock,
-  sendStockCost,
+  saveStockCost,
   sendStockDelta,
   sendStockQty,
   showQtyAhead,
@@ -36,6 +36,10 @@ const lookAfterLostAnswer = () =>
     () => new Error(UNKNOWN_TEXT),
   )
 
+export const qtyKey = (sku: string) => `stock-qty:${sku}`
+interface StockQty {
+  qty?: number | null
+}
 class QtyChanged extends Error {
   readonly change: QtyChange
   constructor(change: QtyChange) {
@@ -44,14 +48,12 @@ class QtyChanged extends Error {
   }
 }
 /** Twelve are shown, four are sold, and 17 is typed for five new ones: stored as it is, it would bring the four back. */
-async function refuseUnseen(sku: string, typed: number, seen: number | null) {
-  const now = await readBefore(readQty(sku))
-  if (now === undefined || now === seen || now === typed) return
+function refuseUnseen(sku: string, typed: number, seen: number | null, { qty: now }: StockQty) {
+  const { qty: known } = knownBy<StockQty>(qtyKey(sku), { qty: seen }, { qty: now })
+  if (now === undefined || now === known || now === typed) return
   void refreshStock()
   throw new QtyChanged({ seen, now })
 }
-
-export const qtyKey = (sku: string) => `stock-qty:${sku}`
 
 interface Hearers {
   tell: (outcome: Outcome) => void
@@ -61,24 +63,32 @@ interface Hearers {
 }
 export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
   const inFlight = new Map<string, Promise<void> | undefined>()
-  /** By article, what its stock holds as far as the user knows. */
-  const known = new Map<string, number | null>()
+  /** By article, what its stock held when the first of the quantities was typed that are being saved. */
+  const seenQty = new Map<string, number | null>()
   const tell = (outcome: Outcome) =>
     outcome.ok ? tellDone(outcome) : tellFailure('Не всі картки оновлено', outcome.msg)
 
   function setStockQty(sku: string, typed: number, seen: number | null) {
     holdRows()
-    if (chosenNow<number | null>(qtyKey(sku), null) === null) known.set(sku, seen)
+    if (chosenNow<number | null>(qtyKey(sku), null) === null) seenQty.set(sku, seen)
     async function send(qty: number) {
       // A piece that was written off just now is the user's own doing.
       await inFlight.get(sku)
-      await refuseUnseen(sku, qty, known.get(sku) ?? null)
-      const result = await sendStockQty(sku, qty)
-      known.set(sku, result.new_qty ?? qty)
-      const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
-      const isLast = chosenNow(qtyKey(sku), qty) === qty
-      if (isLast)
-        tell(outcomeOf(`${shownSku(sku)}: → ${result.new_qty ?? qty} шт (пушнуто на ${pushed} listings)`, result))
+      const isLast = () => chosenNow(qtyKey(sku), qty) === qty
+      async function sendSeen(_: StockQty, now: StockQty) {
+        refuseUnseen(sku, qty, seenQty.get(sku) ?? null, now)
+        const result = await sendStockQty(sku, qty)
+        const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
+        const news = `${shownSku(sku)}: → ${result.new_qty ?? qty} шт (пушнуто на ${pushed} listings)`
+        if (isLast()) tell(outcomeOf(news, result))
+        return result
+      }
+      const read = async () => ({ qty: await readQty(sku) })
+      const answer = await writeRecord({ key: qtyKey(sku), read }, { send: sendSeen, isDone: (now) => now.qty === qty })
+      if (answer) return
+      // Its answer was lost: until the list tells of it, the old quantity would come back for a moment.
+      await refreshStock()
+      if (isLast()) tell({ ok: true, msg: `${shownSku(sku)}: → ${qty} шт` })
     }
     const report = (problem: unknown) => {
       const cards = differingCards(problem)
@@ -120,7 +130,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     if (text && (cost === null || cost < 0)) return
     holdRows()
     try {
-      await sendStockCost(sku, cost)
+      await saveStockCost(sku, cost)
       const news = cost ? `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено` : 'прибрано'
       tell({ ok: true, msg: `${shownSku(sku)}: собівартість ${news}` })
     } catch (problem) {

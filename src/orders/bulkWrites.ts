@@ -1,0 +1,59 @@
+import { errorText } from '@/core/api/failures'
+import { sendJson } from '@/core/api/requests'
+import { SECOND_LOOK_MS, watchSending } from '@/core/api/useWrite'
+import { wait } from '@/core/time'
+import type { BulkStatusResult, KnownOrderRef, OrderDetail, StatusChange } from './order'
+import { changeOrder, rereadOrder } from './orderData'
+
+// What is written to many orders at once. One order has `writeOrder`.
+
+/** A marketplace takes one order after the other: as long as fewer are left, it is still at work. */
+async function undoneAmong(ids: readonly number[], isDone: (now: OrderDetail) => boolean): Promise<readonly number[]> {
+  for (let left = ids, isFirst = true; ; isFirst = false) {
+    const now = await Promise.all(left.map(rereadOrder))
+    const undone = now.filter((order) => !isDone(order)).map(({ id }) => id)
+    if (undone.length === 0 || (undone.length === left.length && !isFirst)) return undone
+    left = undone
+    await wait(SECOND_LOOK_MS)
+  }
+}
+
+/** After a lost answer the orders tell which of them were left out; `answerOf` says so in its place. */
+async function writeOrders<Answer>(
+  ids: readonly number[],
+  send: () => Promise<Answer>,
+  isDone: (now: OrderDetail) => boolean,
+  answerOf: (undone: readonly number[], problem: unknown) => Answer,
+): Promise<Answer> {
+  const mayHaveCounted = watchSending()
+  const write = send().catch(async (problem) => {
+    const undone = mayHaveCounted(problem) ? await undoneAmong(ids, isDone).catch(() => ids) : ids
+    if (undone.length === ids.length) throw problem
+    return answerOf(undone, problem)
+  })
+  return changeOrder(write)
+}
+
+export const savePackedBulk = (orders: readonly KnownOrderRef[]) =>
+  writeOrders(
+    orders.map(({ id }) => id),
+    () => sendJson('POST', '/api/orders/pack-bulk', { orders, packed: true }),
+    ({ packed_at }) => Boolean(packed_at),
+    (undone, problem) => {
+      // All are marked together: some alone have been packed before.
+      if (undone.length > 0) throw problem
+      return { changed: orders.length }
+    },
+  )
+
+export const saveBulkStatus = (order_pks: number[], change: Omit<StatusChange, 'ttn' | 'duplicate_order_id'>) =>
+  writeOrders<BulkStatusResult>(
+    order_pks,
+    () => sendJson('POST', '/api/orders/bulk-status', { order_pks, ...change }),
+    ({ status }) => String(status) === change.status,
+    (undone, problem) => {
+      const [total, failed] = [order_pks.length, undone.length]
+      const errors = undone.map((id) => ({ id, error: errorText(problem) }))
+      return { ok: total - failed, total, failed, skipped: 0, errors }
+    },
+  )
