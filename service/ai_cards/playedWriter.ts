@@ -4,6 +4,18 @@ import { KNOWN_PRODUCTS } from './playedProducts'
 const LONGEST_TITLE = 110
 const SPEC_LINE = /^([^:\n]{2,40}): *(.{1,200})$/gm
 
+/** How the paragraphs begin that every written text gets. */
+const ADDED = { points: 'Головне про товар:', photo: 'На фото — саме той товар', offer: 'Маєте запитання про товар?' }
+
+/** What is told of the product itself, also by a text that was written here before and is to be written anew. */
+function toldOf({ title, description }: Known): string {
+  const isAdded = (paragraph: string) => Object.values(ADDED).some((words) => paragraph.startsWith(words))
+  const paragraphs = description.split('\n\n').filter((paragraph) => !isAdded(paragraph))
+  const [opening = ''] = description.split(/\.(?:\s|$)/)
+  const told = paragraphs.join('\n\n')
+  return opening && title.startsWith(opening) ? told.slice(opening.length + 1).trim() : told
+}
+
 interface Known {
   title: string
   description: string
@@ -12,9 +24,10 @@ interface Known {
 
 /** The played AI writes only what it was told, and says what it was not. */
 export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
-  const typed = [...known.description.matchAll(SPEC_LINE)].map(([, name = '', value = '']) => [name.trim(), value])
+  const told = toldOf(known)
+  const typed = [...told.matchAll(SPEC_LINE)].map(([, name = '', value = '']) => [name.trim(), value])
   const specs: Record<string, string> = { ...Object.fromEntries(typed), ...known.specs }
-  const prose = known.description.replace(SPEC_LINE, '').trim()
+  const prose = told.replace(SPEC_LINE, '').trim()
   const name = (known.title || prose.split(/[.,\n]/)[0] || 'Товар').slice(0, 80)
   const brand = specs.Бренд && !name.includes(specs.Бренд) ? specs.Бренд : ''
   const colour = specs.Колір?.toLowerCase()
@@ -22,13 +35,14 @@ export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
     .filter(([key]) => !['Бренд', 'Модель', 'Колір'].includes(key))
     .map(([key, value]) => `${key.toLowerCase()} ${value}`)
   const branded = `${name} ${brand}`.trim()
+  const isNew = (part: string | undefined, place: number) => part && (place === 0 || !branded.includes(part))
   const titles = [[branded], [branded, colour], [branded, ...features.slice(0, 2)]]
   const short = name.toLowerCase().split(/\s+/).slice(0, 2).join(' ')
   const paragraphs = [
     `${branded}. ${prose}`.trim(),
-    features.length > 0 && `Головне про товар:\n${features.map((line) => `• ${line}`).join('\n')}`,
-    ownPhotos > 0 && 'На фото — саме той товар, який ви отримаєте.',
-    'Маєте запитання про товар? Напишіть нам — допоможемо з вибором.',
+    features.length > 0 && `${ADDED.points}\n${features.map((line) => `• ${line}`).join('\n')}`,
+    ownPhotos > 0 && `${ADDED.photo}, який ви отримаєте.`,
+    `${ADDED.offer} Напишіть нам — допоможемо з вибором.`,
   ]
   const keywords = [
     name.toLowerCase(),
@@ -43,7 +57,7 @@ export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
     features.length < 2 && 'Мало характеристик: додайте матеріал, розмір або вагу',
   ]
   return {
-    title_variants: [...new Set(titles.map((parts) => parts.filter(Boolean).join(', ').slice(0, LONGEST_TITLE)))],
+    title_variants: [...new Set(titles.map((parts) => parts.filter(isNew).join(', ').slice(0, LONGEST_TITLE)))],
     description: paragraphs.filter(Boolean).join('\n\n'),
     specs,
     keywords: [...new Set(keywords)],

@@ -1,6 +1,6 @@
 import type { NotifyKey } from '@/automations/records'
-import { type Holder, hasRight, hiddenFieldsOf, mayUseShop } from '@/core/access'
-import { isBlocked } from '../core/accounts'
+import { hasRight, hiddenFieldsOf, mayUseShop } from '@/core/access'
+import { type AccountFacts, isBlocked } from '../core/accounts'
 import { commonBeside, type Store } from '../core/facts'
 import { sendOut } from '../core/outbox'
 import { playsIn } from '../core/played'
@@ -52,6 +52,8 @@ export interface Alert {
   shop_id?: number
   /** What a tap on the push opens. Members get only pushes that have it, and only of their own sections. */
   opens?: PushTarget
+  /** Which of them, where their rights and ФОПи don't tell. */
+  isFor?: (user: AccountFacts) => boolean
   /** For a member from whom the orders' sums are hidden. */
   textWithoutSums?: string
   /** A test, which whoever asked for it gets. */
@@ -61,9 +63,11 @@ type PushTarget =
   { type: 'order'; order_id: number } | { type: 'chat'; thread_id: number } | { type: 'task'; task_id: number }
 const PUSH_SECTIONS = { order: 'orders', chat: 'chats', task: 'tasks' } as const
 
-function mayHear(user: Holder, { opens, shop_id }: Alert): boolean {
+function mayHear(user: AccountFacts, { opens, shop_id, isFor = () => true }: Alert): boolean {
   if (!opens) return !user.is_sub
-  return hasRight(user, PUSH_SECTIONS[opens.type]) && (shop_id === undefined || mayUseShop(user, shop_id))
+  return (
+    hasRight(user, PUSH_SECTIONS[opens.type]) && (shop_id === undefined || mayUseShop(user, shop_id)) && isFor(user)
+  )
 }
 
 function alertText(store: Store, { text, shop_id }: Alert) {

@@ -537,3 +537,17 @@ test.each([
   const thanks = (await runsOf(id)).find(({ source }) => source === 'preset:thanks')
   expect(thanks?.status).toBe(status)
 })
+
+test.each([
+  ['Київ, відділення №13', 'done'],
+  ['м. Львів, НП 3', 'done'],
+  ['Київ, Укрпошта, відділення 5', 'skipped'],
+  ['Самовивіз у суботу', 'skipped'],
+])('an order by phone to «%s» gets its waybill by itself: %s', async (address, end) => {
+  await preset('auto_ttn')
+  const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
+  const sale = { shop_id: 1, customer, address, items: [{ sku: 'TK-450', qty: 1 }] }
+  const { id } = (await ask('POST /api/manual/orders', sale)).body
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual([end])
+})

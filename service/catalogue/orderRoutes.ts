@@ -1,7 +1,9 @@
 import { sellingShopId } from '@/catalogue/manualOrder'
 import { mayUseShop } from '@/core/access'
 import { orderNoLabel } from '@/core/format'
+import { isNamedByOther } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
+import { branchNumberIn } from '@/waybills/branchNumber'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -63,14 +65,16 @@ const listingShop = (call: RouteCall, goods: readonly Goods[]) =>
     goods.every(({ row }) => cardsOf(call.store, row.id).some(({ shop_id }) => shop_id === id)),
   )
 
+/** As buyers say it: «Київ, відділення №13». */
+const namesNpBranch = (address: string) => branchNumberIn(address) !== null && !isNamedByOther('nova_poshta', address)
+
 function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
-  if (!np_place)
-    return { delivery_address: address, delivery_option_name: delivery_option_name || (instant ? 'Самовивіз' : '') }
-  return {
-    ...BY_NOVA_POSHTA,
-    // The waybill's form reads the town and the branch from this text.
-    delivery_address: `${np_place.city_name}, ${np_place.warehouse_name}`,
-  }
+  // The waybill's form reads the town and the branch from this text.
+  const delivery_address = np_place ? `${np_place.city_name}, ${np_place.warehouse_name}` : address
+  const named = delivery_option_name || (instant ? 'Самовивіз' : '')
+  return np_place || (!named && namesNpBranch(address))
+    ? { ...BY_NOVA_POSHTA, delivery_address }
+    : { delivery_option_name: named, delivery_address }
 }
 
 /** A field that was left at its "+380" names nobody. */

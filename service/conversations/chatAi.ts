@@ -58,7 +58,7 @@ const TOPICS: Topic[] = [
     intent: 'Просить скасувати замовлення',
     isUrgent: true,
     answer: ({ order }) =>
-      order && isTaken(order)
+      order && (isCanceledStatus(order.status) || isTaken(order))
         ? whereabouts({ order })
         : order?.ttn
           ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`

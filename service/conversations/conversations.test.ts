@@ -83,7 +83,7 @@ test('triage marks a complaint as urgent, and looks at each thread once', async 
 })
 
 test('the AI names the price of the page that the buyer writes from, and offers no order that is over', async () => {
-  const [price, canceled, collected] = records.change((open) => {
+  const [price, canceled, collected, canceledTwice] = records.change((open) => {
     const store = storeOf(open, 1)
     const at = new Date().toISOString()
     const card = store.listing.where('sku', 'TK-450').find(({ marketplace }) => marketplace === 'rozetka')
@@ -102,12 +102,14 @@ test('the AI names the price of the page that the buyer writes from, and offers 
       asked({ product_sku: 'TK-450' }, 'Яка ціна?'),
       asked({ order: order.id }, 'Як оплатити?'),
       asked({ order: taken.id }, 'Скасуйте'),
+      asked({ order: order.id }, 'Скасуйте замовлення'),
     ]
   })
   const answerTo = async (id?: number) => (await ask(`POST /api/chats/${id}/ai-suggest`)).body.suggestion
   expect(await answerTo(price)).toMatch(/ціна — 611\sгрн/)
   expect(await answerTo(canceled)).toMatch(/скасовано(?!.*До сплати)/s)
   expect(await answerTo(collected)).toMatch(/вже отримали/)
+  expect(await answerTo(canceledTwice)).toMatch(/скасовано(?!.*можна скасувати)/s)
 })
 
 test('a new waybill sends one SMS, and none once that is switched off, or on again for new orders', async () => {

@@ -2,11 +2,13 @@ import { expect, test } from 'vitest'
 import type { CustomerRecord } from '@/crm/customer'
 import type { PipelineStageRecord } from '@/crm/pipeline'
 import { endCall, startCall } from '../conversations/callFacts'
+import { pbxOf } from '../conversations/telephonyFacts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { later } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { startTestService } from '../testService'
-import { makeTask } from './taskFacts'
+import { makeTask, type TaskFacts } from './taskFacts'
 import { remindOfTasks } from './taskReminders'
 
 const { records, askAs, addMember } = startTestService()
@@ -155,6 +157,47 @@ test('the counts are the lengths of the lists', async () => {
   const counts = (await ask('GET /api/tasks/counts')).body
   for (const due of ['overdue', 'today', 'week'])
     expect((await ask(`GET /api/tasks?due=${due}&include_subtasks=true`)).body.items).toHaveLength(counts[due])
+})
+
+test('a member kept to one ФОП sees and hears of no task about the others, unless it is his own', async () => {
+  const { id: user } = addMember('helper', { sections: ['tasks', 'orders'], actions: [], shops: [2] })
+  const member = askAs('helper')
+  await member('POST /api/push/devices', { token: 'helper-phone', platform: 'ios' })
+  const at = clock.now().toISOString()
+  const titles = inStore((store) => {
+    const [own, closed] = [2, 1].map((shop) => store.order.where('shop_id', shop).at(-1) ?? expect.fail())
+    const { id: buyer } =
+      store.customer.all().find(({ id }) => store.order.where('customer_id', id).every((one) => one.shop_id === 1)) ??
+      expect.fail()
+    const missed = (shop_id: number, phone: string) => {
+      endCall(store, startCall(store, pbxOf(store, shop_id, 'binotel'), { direction: 'in', phone }, at), at)
+      return { missed_phone: phone }
+    }
+    const about = (linked_type: 'customer' | 'order', linked_id: number | string) => ({ linked_type, linked_id })
+    const tasks: [title: string, about: Partial<TaskFacts>, isSeen: boolean][] = [
+      ['про нікого', {}, true],
+      ['про своє замовлення', about('order', own?.order_id ?? ''), true],
+      ['про чуже замовлення', about('order', closed?.order_id ?? ''), false],
+      ['про чужого покупця', about('customer', buyer), false],
+      ['доручена', { ...about('customer', buyer), assignee_id: user }, true],
+      ['власна', { ...about('customer', buyer), author_id: user }, true],
+      ['дзвінок до свого ФОПа', missed(2, '+380990002201'), true],
+      ['дзвінок до чужого ФОПа', missed(1, '+380990002202'), false],
+    ]
+    return tasks.map(([title, known, isSeen]) => {
+      const { id } = makeTask(store, { title, due_at: later(at, 60_000), ...known }, at)
+      makeTask(store, { title: `крок ${title}`, parent_task_id: id }, at)
+      return { id, title, isSeen }
+    })
+  })
+  const { body } = await member('GET /api/tasks?include_subtasks=true')
+  const pushes = lettersWith('Нагадування').filter(({ to }) => to.startsWith('helper@'))
+  const seen = body.items.map(({ title }: TaskFacts) => title)
+  for (const { id, title, isSeen } of titles) {
+    expect([seen.includes(title), seen.includes(`крок ${title}`)], title).toEqual([isSeen, isSeen])
+    expect(pushes.filter(({ text }) => text.includes(title)).length, title).toBe(Number(isSeen))
+    expect((await member(`PATCH /api/tasks/${id}`, { title })).status, title).toBe(isSeen ? 200 : 404)
+  }
 })
 
 test('missed calls of one number make one task, and calling back closes it', () => {

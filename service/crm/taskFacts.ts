@@ -1,3 +1,4 @@
+import { isKeptToShops, mayUseShop } from '@/core/access'
 import { fullName } from '@/core/format'
 import {
   type ChecklistItemRecord,
@@ -9,6 +10,8 @@ import {
 import type { AccountFacts } from '../core/accounts'
 import { emit, isReplaying } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
+import type { RouteCall } from '../core/route'
+import { seenOrdersOf } from '../orders/orderIndex'
 import { customerByPhone } from './customerFacts'
 
 export interface TaskFacts extends TaskLink {
@@ -23,6 +26,8 @@ export interface TaskFacts extends TaskLink {
   parent_task_id: number | null
   /** The account of the person who does it. */
   assignee_id: number | null
+  /** The account of the person who has set it; none where that was the system. */
+  author_id?: number
   /** Its due time has not been reminded of yet. */
   awaits_reminder: boolean
   /** Of a task that a missed call has made: the caller's number, "+380…". */
@@ -45,6 +50,26 @@ declare module '../core/events' {
 }
 
 export type NewTask = Pick<TaskFacts, 'title'> & Partial<Omit<TaskFacts, 'id' | 'created_at' | 'awaits_reminder'>>
+
+type Viewer = Pick<RouteCall, 'store' | 'user'>
+
+/** Whether a task is about nobody, or about a buyer, a caller or an order of a ФОП that is open to this person. */
+function isAboutOpenShop({ store, user }: Viewer, task: TaskFacts): boolean {
+  const isOpen = ({ shop_id }: { shop_id: number }) => mayUseShop(user, shop_id)
+  const { linked_type, linked_id, missed_phone, order } = task
+  if (missed_phone && store.call.where('phone', missed_phone).some(isOpen)) return true
+  if (linked_type === 'customer') return seenOrdersOf(store, user, Number(linked_id)).length > 0
+  if (linked_type !== 'order') return !missed_phone
+  return store.order.where('order_id', String(linked_id)).some((one) => isOpen(one) && one.id === (order ?? one.id))
+}
+
+/** Who is kept to some ФОПи sees of the others' tasks only what he has set or is to do himself. */
+export function isTaskSeen(viewer: Viewer, task: TaskFacts): boolean {
+  const { store, user } = viewer
+  if (!isKeptToShops(user) || [task.assignee_id, task.author_id].includes(user.id)) return true
+  const parent = store.task.get(task.parent_task_id ?? 0)
+  return isAboutOpenShop(viewer, task) && (!parent || isTaskSeen(viewer, parent))
+}
 
 const isAhead = (due_at: string | null | undefined, at: string) => Boolean(due_at && due_at > at)
 
@@ -111,7 +136,14 @@ export function assigneeLabel(store: Store, account: number | null): string | nu
 }
 
 export function taskRecord(store: Store, task: TaskFacts): TaskRecord {
-  const { awaits_reminder: _reminder, missed_phone: _phone, order: _order, assignee_id, ...told } = task
+  const {
+    awaits_reminder: _reminder,
+    missed_phone: _phone,
+    order: _order,
+    author_id: _author,
+    assignee_id,
+    ...told
+  } = task
   return {
     ...told,
     checklist_total: task.checklist.length,
@@ -121,8 +153,12 @@ export function taskRecord(store: Store, task: TaskFacts): TaskRecord {
   }
 }
 
-export function taskDetail(store: Store, task: TaskFacts): TaskRecord {
+export function taskDetail(viewer: Viewer, task: TaskFacts): TaskRecord {
+  const { store } = viewer
   if (task.parent_task_id !== null) return taskRecord(store, task)
-  const subtasks = store.task.where('parent_task_id', task.id).toSorted((one, other) => one.id - other.id)
+  const subtasks = store.task
+    .where('parent_task_id', task.id)
+    .filter((subtask) => isTaskSeen(viewer, subtask))
+    .toSorted((one, other) => one.id - other.id)
   return { ...taskRecord(store, task), subtasks: subtasks.map((subtask) => taskRecord(store, subtask)) }
 }

@@ -2,7 +2,7 @@ import { dotted } from '@/core/format'
 import { alertSeller } from '../automations/alerts'
 import { kyivClock, shownDay } from '../core/days'
 import type { Due } from '../core/due'
-import type { TaskFacts } from './taskFacts'
+import { isTaskSeen, type TaskFacts } from './taskFacts'
 
 const AHEAD_MS = 10 * 60_000
 
@@ -17,7 +17,11 @@ export const remindOfTasks: Due = ({ store, now }) => {
     if (task.completed_at) continue
     alertSeller(
       store,
-      { text: reminderText(task, task.due_at), opens: { type: 'task', task_id: task.id } },
+      {
+        text: reminderText(task, task.due_at),
+        opens: { type: 'task', task_id: task.id },
+        isFor: (user) => isTaskSeen({ store, user }, task),
+      },
       now.toISOString(),
     )
   }

@@ -3,7 +3,16 @@ import { TASK_PRIORITY_KEYS, type TaskCountsRecord, type TeamMentionRecord } fro
 import { addDays, dayStart, kyivClock, kyivDay, kyivHour } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { makeTask, personLabel, type TaskFacts, taskDetail, taskRecord, withCompletion, withDueTime } from './taskFacts'
+import {
+  isTaskSeen,
+  makeTask,
+  personLabel,
+  type TaskFacts,
+  taskDetail,
+  taskRecord,
+  withCompletion,
+  withDueTime,
+} from './taskFacts'
 
 const TITLE = field.filled(500, 'Опиши задачу')
 const DESCRIPTION = field.maybe(field.text(5_000))
@@ -47,19 +56,21 @@ function inListOrder(one: TaskFacts, other: TaskFacts): number {
   return one.due_at.localeCompare(other.due_at)
 }
 
-type TaskCall = Pick<RouteCall, 'store' | 'params'>
-const askedTask = ({ store, params }: TaskCall) =>
-  store.task.get(Number(params.id)) ?? refuse(404, 'Задачу не знайдено')
+type TaskCall = Pick<RouteCall, 'store' | 'user' | 'params'>
+function askedTask(call: TaskCall, id: unknown = call.params.id): TaskFacts {
+  const task = call.store.task.get(Number(id))
+  return task && isTaskSeen(call, task) ? task : refuse(404, 'Задачу не знайдено')
+}
 
 function changeChecklist(call: TaskCall, change: (items: TaskFacts['checklist']) => TaskFacts['checklist']) {
   const task = askedTask(call)
-  return taskDetail(call.store, call.store.task.put({ ...task, checklist: change(task.checklist) }))
+  return taskDetail(call, call.store.task.put({ ...task, checklist: change(task.checklist) }))
 }
 
 export default [
-  route('GET /api/tasks/counts', { right: 'tasks' }, ({ store, now }): TaskCountsRecord => {
-    const open = store.task.where('completed_at', null)
-    const { overdue, today, week } = dueTests(now)
+  route('GET /api/tasks/counts', { right: 'tasks' }, (call): TaskCountsRecord => {
+    const open = call.store.task.where('completed_at', null).filter((task) => isTaskSeen(call, task))
+    const { overdue, today, week } = dueTests(call.now)
     return {
       open: open.length,
       overdue: open.filter(overdue).length,
@@ -79,12 +90,14 @@ export default [
         limit: field.whole(1, 10_000).optional(),
       },
     },
-    ({ store, query, now }) => {
-      const isDue = query.due ? dueTests(now)[query.due] : () => true
+    (call) => {
+      const { store, query } = call
+      const isDue = query.due ? dueTests(call.now)[query.due] : () => true
       const tasks = store.task
         .all()
         .filter((task) => query.status === 'all' || Boolean(task.completed_at) === (query.status === 'done'))
         .filter((task) => isDue(task) && (query.include_subtasks || task.parent_task_id === null))
+        .filter((task) => isTaskSeen(call, task))
         .sort(inListOrder)
       return { items: tasks.slice(0, query.limit).map((task) => taskRecord(store, task)) }
     },
@@ -106,11 +119,12 @@ export default [
         linked_label: field.maybe(field.text(300)),
       },
     },
-    ({ store, body, now, at, need }) => {
+    (call) => {
+      const { store, user, body, now, at } = call
       const { title, parent_task_id = null, linked_type = null, linked_id = null } = body
       if (parent_task_id !== null) {
-        need('tasks')
-        const parent = store.task.get(parent_task_id) ?? refuse(404, 'Задачу не знайдено')
+        call.need('tasks')
+        const parent = askedTask(call, parent_task_id)
         if (parent.parent_task_id !== null) refuse(422, 'Підзавдання не може мати власних підзавдань')
       }
       const buyer = linked_type === 'customer' ? store.customer.get(Number(linked_id)) : null
@@ -124,12 +138,13 @@ export default [
         linked_type,
         linked_id: buyer?.id ?? linked_id,
         linked_label: body.linked_label ?? null,
+        author_id: user.id,
       }
-      return taskDetail(store, makeTask(store, known, at))
+      return taskDetail(call, makeTask(store, known, at))
     },
   ),
 
-  route('GET /api/tasks/:id', { right: 'tasks' }, (call) => taskDetail(call.store, askedTask(call))),
+  route('GET /api/tasks/:id', { right: 'tasks' }, (call) => taskDetail(call, askedTask(call))),
 
   route(
     'PATCH /api/tasks/:id',
@@ -150,7 +165,7 @@ export default [
       if (body.description !== undefined) task = { ...task, description: body.description || null }
       if (body.due_at !== undefined) task = withDueTime(task, dueTime(body.due_at, call.now, task.due_at), at)
       if (body.completed !== undefined) task = withCompletion(task, body.completed, at)
-      return taskDetail(store, store.task.put(task))
+      return taskDetail(call, store.task.put(task))
     },
   ),
 

@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import type { DocumentItemSuggestion, VchasnoStatusRecord } from '@/production/documents'
+import { DOCUMENT_KIND_KEYS, type DocumentItemSuggestion, type VchasnoStatusRecord } from '@/production/documents'
 import { documentTexts } from '@/production/documentTexts'
 import { file } from '../core/answers'
 import { kyivDay } from '../core/days'
@@ -15,7 +15,7 @@ import { documentPdf } from './documentPdf'
 const SIGNED_AFTER_MS = 60_000
 const MOST_SUGGESTIONS = 12
 
-const KIND = field.oneOf(['invoice', 'waybill', 'act'])
+const KIND = field.oneOf(DOCUMENT_KIND_KEYS)
 const LINE = field.object({
   name: field.filled(300),
   qty: someQuantityField(),

@@ -86,19 +86,28 @@ test('a semi-finished product must be in stock, and no recipe contains itself', 
   expect((await material('T-GLUE')).qty).toBe(100)
 })
 
-test('what is planned already is not advised once more', async () => {
-  const material_id = await addMaterial('T-SOAP', 1_000, 1)
+test('what is planned already is not advised once more, and its parts are taken', async () => {
+  const material_id = await addMaterial('T-SOAP', 12, 1)
   const items = [{ material_id, qty_per: 10 }]
   const bom = await done('PUT /boms', { ...recipe('T-BAR', items), min_stock: 8 })
-  const advised = async () =>
-    (await done('GET /to-produce')).items.find((one: { bom_id: number }) => one.bom_id === bom.id)?.recommend_qty
-  expect(await advised()).toBe(8)
+  const other = await done('PUT /boms', { ...recipe('T-GIFT-BAR', items), min_stock: 20 })
+  const adviceOn = async ({ id }: { id: number }) => {
+    const found = (await done('GET /to-produce')).items.find((one: { bom_id: number }) => one.bom_id === id)
+    return found && [found.recommend_qty, found.max_producible]
+  }
+  expect([await adviceOn(bom), await adviceOn(other)]).toEqual([
+    [8, 12],
+    [20, 12],
+  ])
   const { id } = await done('POST /orders', { finished_sku: 't-bar', qty: 5, bom_id: bom.id })
-  expect(await advised()).toBe(3)
+  expect([await adviceOn(bom), await adviceOn(other)]).toEqual([
+    [3, 7],
+    [20, 7],
+  ])
   await done('POST /orders', { finished_sku: 'T-BAR', qty: 3, bom_id: bom.id })
-  expect(await advised()).toBeUndefined()
+  expect(await adviceOn(bom)).toBeUndefined()
   await done(`POST /orders/${id}/cancel`)
-  expect(await advised()).toBe(5)
+  expect(await adviceOn(bom)).toEqual([5, 9])
 })
 
 test('a count refuses what is no number', async () => {

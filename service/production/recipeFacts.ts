@@ -1,6 +1,7 @@
 import { normKey } from '@/core/format'
 import type { BomLineRecord, BomRecord } from '@/production/records'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { articleReader, asSeen } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
@@ -27,13 +28,15 @@ export const piecesInStock = (store: Store, sku: string) => goodsNamed(store, sk
 /** So much of a raw material, or so many pieces of a semi-finished product. */
 export type Need = { qty: number } & ({ material_id: number } | { sku: string })
 
+const keyOf = (need: Need) => ('sku' in need ? normKey(need.sku) : need.material_id)
+
 /** What so many pieces take, each thing once, although a recipe may name it twice. */
 export function needsOf(recipe: RecipeFacts, pieces: number): Need[] {
   const needs = new Map<string | number, Need>()
   for (const { material_id, component_sku, qty_per } of recipe.items) {
-    const key = material_id ?? normKey(component_sku)
-    const qty = (needs.get(key)?.qty ?? 0) + (qty_per * pieces) / recipe.output_qty
-    needs.set(key, material_id === null ? { sku: component_sku ?? '', qty } : { material_id, qty })
+    const qty = (qty_per * pieces) / recipe.output_qty
+    const need = material_id === null ? { sku: component_sku ?? '', qty } : { material_id, qty }
+    needs.set(keyOf(need), { ...need, qty: qty + (needs.get(keyOf(need))?.qty ?? 0) })
   }
   return [...needs.values()]
 }
@@ -49,10 +52,17 @@ export const materialCostOf = (store: Store, recipe: RecipeFacts, pieces: number
 export const unitCostOf = (store: Store, recipe: RecipeFacts) =>
   materialCostOf(store, recipe, 1) + (recipe.labor_cost + recipe.overhead_cost) / recipe.output_qty
 
+/** Besides what is planned already, which takes its parts first. */
 export function mostProducible(store: Store, recipe: RecipeFacts): number {
-  const held = (need: Need) =>
-    'sku' in need ? piecesInStock(store, need.sku) : (store.material.get(need.material_id)?.qty ?? 0)
-  const limits = needsOf(recipe, 1).map((need) => Math.floor(roundedQty(held(need) / need.qty)))
+  const planned = store.productionOrder.where('status', 'planned').flatMap(({ bom_id, qty }) => {
+    const known = store.recipe.get(bom_id ?? 0)
+    return known ? needsOf(known, qty) : []
+  })
+  function free(need: Need): number {
+    const held = 'sku' in need ? piecesInStock(store, need.sku) : (store.material.get(need.material_id)?.qty ?? 0)
+    return held - sumOf(planned, (one) => (keyOf(one) === keyOf(need) ? one.qty : 0))
+  }
+  const limits = needsOf(recipe, 1).map((need) => Math.floor(roundedQty(free(need) / need.qty)))
   return Math.max(0, Math.min(...limits))
 }
 

@@ -31,9 +31,6 @@ const HIDDEN: { kind: string; sign: string; member: MemberPermissions }[] = [
   { kind: 'a buyer', sign: BUYER, member: { ...ALL, sections: ['catalog', 'production', 'automations'], actions: [] } },
 ]
 
-/** Tasks about buyers don't ask yet whose these are. */
-const STILL_TOLD = ['GET /api/tasks tells a buyer of a closed ФОП', 'GET /api/tasks/:id tells a buyer of a closed ФОП']
-
 /** That buyer has ordered goods of that cost twice, and sent the first ones back. Gives the keys of all that it has made. */
 async function sellMarked() {
   const owner = askAs('owner')
@@ -82,6 +79,6 @@ test('no member reads what is hidden from them', async () => {
       for (const query of one.query ? ['', `?period=all&marketplace=all&sku=${SKU}`] : [''])
         await tryOut(nameOf(one).replace(/:\w+/g, String(key)) + query, nameOf(one))
   }
-  expect([...found]).toEqual(STILL_TOLD)
+  expect([...found]).toEqual([])
   expect(told.size, 'places where the owner reads it').toBeGreaterThan(25)
 }, 300_000)

@@ -1,4 +1,21 @@
-export type DocumentKind = 'invoice' | 'waybill' | 'act'
+interface DocumentKindRecord {
+  /** On its mark in the list. */
+  readonly label: string
+  readonly title: string
+  /** On the button that makes one, and on the filter. */
+  readonly one: string
+  readonly many: string
+}
+export const DOCUMENT_KINDS = {
+  invoice: { label: 'Рахунок', title: 'Рахунок-фактура', one: 'Рахунок', many: 'Рахунки' },
+  waybill: { label: 'Видаткова', title: 'Видаткова накладна', one: 'Накладна', many: 'Накладні' },
+  act: { label: 'Акт', title: 'Акт виконаних робіт (наданих послуг)', one: 'Акт', many: 'Акти' },
+} as const satisfies Record<string, DocumentKindRecord>
+export type DocumentKind = keyof typeof DOCUMENT_KINDS
+export const DOCUMENT_KIND_KEYS = Object.keys(DOCUMENT_KINDS) as DocumentKind[]
+/** A kind that is unknown here reads as an invoice. */
+export const documentKind = (kind: string | null | undefined): DocumentKind =>
+  DOCUMENT_KIND_KEYS.find((known) => known === kind) ?? 'invoice'
 
 interface DocumentSellerRecord {
   shop_id?: number | null
@@ -37,15 +54,6 @@ export interface ProductionDocumentRecord {
   vat_note?: string | null
   total_words?: string | null
 }
-
-export const DOCUMENT_KINDS: Readonly<Record<DocumentKind, { readonly label: string; readonly title: string }>> = {
-  invoice: { label: 'Рахунок', title: 'Рахунок-фактура' },
-  waybill: { label: 'Видаткова', title: 'Видаткова накладна' },
-  act: { label: 'Акт', title: 'Акт виконаних робіт (наданих послуг)' },
-}
-/** A kind that is unknown here reads as an invoice. */
-export const documentKind = (kind: string | null | undefined): DocumentKind =>
-  kind === 'waybill' || kind === 'act' ? kind : 'invoice'
 
 export interface DocumentItemSuggestion {
   name: string

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ProductionDocumentRecord } from './documents'
+import { DOCUMENT_KINDS, type DocumentKind } from './documents'
 import { renderDocumentHtml } from './printDocument'
 
 const WAYBILL: ProductionDocumentRecord = {
@@ -51,6 +52,9 @@ const CASES: [string, Partial<ProductionDocumentRecord>, string[], string[]][] =
     ['р/р'],
   ],
 ]
+test.each(Object.entries(DOCUMENT_KINDS))('a document of the kind %s has its own title', (kind, { title }) => {
+  expect(text({ ...WAYBILL, doc_type: kind as DocumentKind })).toContain(title)
+})
 test.each(CASES)('%s', (_name, change, held, absent) => {
   const page = text({ ...WAYBILL, ...change })
   for (const one of held) expect(page).toContain(one)

@@ -12,7 +12,7 @@ test('an order is dragged across the board and completed with scrap', async ({ p
   await press(page, 'Конвеєр')
   const card = { name: /^DRZ-LN ×12/ }
   await page.getByRole('button', card).dragTo(page.getByRole('region', { name: 'Готово' }))
-  await page.getByRole('region', { name: 'Готово' }).getByRole('button', card).click()
+  // Nothing is booked by the stage alone.
   await dialog.getByLabel('Брак, шт').fill('12')
   await confirmWith(page, 'Завершити виробництво')
   await expect(dialog.getByRole('alert')).toContainText('Брак має бути меншим')

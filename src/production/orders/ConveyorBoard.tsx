@@ -21,6 +21,8 @@ export function ConveyorBoard() {
   const { shown, choose } = useChoices({ notice: 'Замовлення не переміщено' })
 
   async function move(id: number, to: number) {
+    // Being made books nothing yet: the order's own dialog does that.
+    if (board.data?.stages.some((stage) => stage.id === to && stage.is_final)) openOrder(id)
     if (!(await choose(stageKey(id), to, (stage_id) => placeOrder(id, { stage_id })))) void board.mutate()
   }
   /** Each order in the stage that was chosen last, also while that is saved. */

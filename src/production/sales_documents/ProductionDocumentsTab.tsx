@@ -5,7 +5,7 @@ import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Pill } from '@/ui_kit/Pill'
 import { Toolbar } from '@/ui_kit/Screen'
-import { DOCUMENT_KINDS, type DocumentKind, documentKind } from '../documents'
+import { DOCUMENT_KIND_KEYS, DOCUMENT_KINDS, type DocumentKind, documentKind } from '../documents'
 import { formatUahSign } from '../figures'
 import { CardList } from '../pieces'
 import type { Made } from '../productionContract'
@@ -15,9 +15,7 @@ import { ProductionDocumentEditor } from './ProductionDocumentEditor'
 
 const FILTERS = [
   ['all', 'Усі'],
-  ['invoice', 'Рахунки'],
-  ['waybill', 'Накладні'],
-  ['act', 'Акти'],
+  ...DOCUMENT_KIND_KEYS.map((kind) => [kind, DOCUMENT_KINDS[kind].many] as const),
 ] as const
 
 export default function ProductionDocumentsTab() {
@@ -31,15 +29,11 @@ export default function ProductionDocumentsTab() {
       <Toolbar className="prod-bar">
         <GlassSeg size="sm" ariaLabel="Вид" options={FILTERS} value={filter} onChange={setFilter} />
         <div className="kx-wrap">
-          <Button icon={Plus} kind="primary" onClick={() => setOpened('invoice')}>
-            Рахунок
-          </Button>
-          <Button icon={Plus} onClick={() => setOpened('waybill')}>
-            Накладна
-          </Button>
-          <Button icon={Plus} onClick={() => setOpened('act')}>
-            Акт
-          </Button>
+          {DOCUMENT_KIND_KEYS.map((kind, place) => (
+            <Button key={kind} icon={Plus} kind={place === 0 ? 'primary' : undefined} onClick={() => setOpened(kind)}>
+              {DOCUMENT_KINDS[kind].one}
+            </Button>
+          ))}
         </div>
       </Toolbar>
       <CardList
