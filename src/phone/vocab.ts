@@ -1,5 +1,5 @@
 import { entryOf } from '@/core/collections'
-import type { ChannelKey } from '@/core/vocab/channels'
+import { type ChannelKey, channelLabel } from '@/core/vocab/channels'
 import type { Lifecycle } from '@/crm/customer'
 
 export type Options<Key extends string = string> = readonly (readonly [key: Key, label: string])[]
@@ -21,7 +21,7 @@ export const MARKETPLACE_THEMES = {
 /** In the order of the swipes. */
 export const MARKETPLACE_ORDER = Object.keys(MARKETPLACE_THEMES) as ChannelKey[]
 export const marketplaceLabel = (key: string) =>
-  key === 'all' ? 'Усі майданчики' : (entryOf(MARKETPLACE_THEMES, key)?.label ?? key)
+  key === 'all' ? 'Усі майданчики' : (entryOf(MARKETPLACE_THEMES, key)?.label ?? channelLabel(key))
 
 interface Coloured {
   label: string

@@ -84,7 +84,8 @@ function Dialog({
   )
   const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
-  useModalHistory(open && fullscreen, leaveDialog)
+  // On a phone Back is the way out of whatever covers the page.
+  useModalHistory(open && form !== 'card', leaveDialog)
   useResting(inner, open && isBusy, '.lg-body')
   const beside = usePressBeside(leaveDialog)
 

@@ -1,7 +1,9 @@
 import { Download, X } from 'lucide-react'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { useIsMobile } from '@/core/useIsMobile'
 import { addDialog } from './layers'
 import { ThemedPortal } from './ThemedPortal'
+import { useModalHistory } from './useModalHistory'
 import { usePressBeside } from './usePressBeside'
 
 interface Picture {
@@ -51,6 +53,7 @@ export function LightboxLayer({ name, className = '', onClose, children }: Layer
   const [opener] = useState(() => document.activeElement)
   const latest = useRef(onClose)
   latest.current = onClose
+  useModalHistory(useIsMobile(), onClose)
   useLayoutEffect(() => {
     if (layer.current) return addDialog({ element: layer.current, onClose: () => latest.current(), opener })
   }, [opener])

@@ -2,12 +2,13 @@ import { LifeBuoy, Paperclip, Phone, X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { sendEvent } from '@/core/events'
 import { focusAtEnd } from '@/core/selectAtOnce'
-import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { BubbleList } from '@/ui_kit/Bubble'
 import { Composer } from '@/ui_kit/Composer'
 import { FileButton } from '@/ui_kit/FileButton'
 import { addLayer, holdBodyClass } from '@/ui_kit/layers'
 import { ScribbleTitle } from '@/ui_kit/ScribbleTitle'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { SUPPORT_FILE_MB, SUPPORT_FILE_TYPES, type SupportMessageRecord } from '../supportMessage'
 import { SupportMessageBubble } from './SupportMessageBubble'
 import type { useOutgoing } from './useOutgoing'
@@ -25,6 +26,7 @@ export function SupportPanel({ listed, outgoing, text, onText, onClose }: Props)
   const field = useRef<HTMLTextAreaElement>(null)
   const close = useRef(onClose)
   close.current = onClose
+  useModalHistory(useIsMobile(), onClose)
   useEffect(() => holdBodyClass('kx-support-open'), [])
   useEffect(() => {
     if (!panel.current) return
