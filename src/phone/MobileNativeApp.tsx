@@ -61,6 +61,7 @@ export default function MobileNativeApp() {
       {session && (
         <SignedInPhone
           key={session}
+          session={session}
           theme={theme}
           setTheme={setTheme}
           notification={notification}

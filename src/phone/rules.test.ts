@@ -11,6 +11,7 @@ import { attentionItems, attentionSummary } from './overview/attention'
 import { aggregateDaily } from './overview/sales'
 import { periodBetween } from './period'
 import { buildMobilePermissions } from './permissions'
+import { marketplaceLabel } from './vocab'
 
 const FIRST = { id: 1, name: 'Перший', has_prom: true, has_rozetka: true }
 const SECOND = { id: 2, name: 'Другий', has_kasta: true }
@@ -38,6 +39,15 @@ test('the chosen ФОП stays when others come and go', () => {
   const choice: ShopChoice = { shopId: 2, mp: undefined, isAll: true, direction: [0, 0] }
   for (const shops of [[SECOND], [FIRST, SECOND], [{ ...FIRST, id: 3 }, FIRST, SECOND]])
     expect(chosenOf(shopEntries(shops) as unknown as ShopEntries, choice).entry.name).toBe('Другий')
+})
+
+test('an order is told where it was sold, also where there is nothing to switch to', () => {
+  expect(['manual', 'pos', 'opencart', 'new-one'].map(marketplaceLabel)).toEqual([
+    'Ручні',
+    'Каса',
+    'OpenCart',
+    'new-one',
+  ])
 })
 
 test('the query of the orders', () => {

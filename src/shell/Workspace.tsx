@@ -1,11 +1,11 @@
-import { Suspense, useEffect, useState } from 'react'
-import { disownSession } from '@/core/api/browserSession'
+import { Suspense, useState } from 'react'
 import { selectFigures } from '@/core/fieldEntry'
 import { leaveEndedSession } from '@/core/leavePage'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import { readText } from '@/core/storage'
+import { useSharedSession } from '@/core/useSharedSession'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import { watchGlass } from '@/ui_kit/plainGlass'
@@ -28,27 +28,10 @@ export async function prepareWorkspace() {
   await first.fetch().catch(() => {})
 }
 
-/** All tabs share one session: when another one signs out, or in as somebody else, this one must not go on. */
-function useSharedSession() {
-  useEffect(() => {
-    const own = storedUser()?.id
-    let known = own
-    const hear = () => {
-      const now = storedUser()?.id
-      // Whoever stays for a text is asked once, not with every change that the other tab stores.
-      if (now === known) return
-      known = now
-      disownSession(now !== own)
-      if (now !== own) leaveEndedSession()
-    }
-    window.addEventListener('storage', hear)
-    return () => window.removeEventListener('storage', hear)
-  }, [])
-}
-
 /** Everything that a signed-in person has on the page. */
 export default function Workspace() {
-  useSharedSession()
+  const [own] = useState(() => storedUser()?.id)
+  useSharedSession(own, leaveEndedSession)
   // The operator who looks in on a blocked account sees first what its people see.
   const [isBlocked, setBlocked] = useState(() => Boolean(storedUser()?.access_blocked))
   return (

@@ -1,4 +1,4 @@
-import type { Locator, Page, Route } from '@playwright/test'
+import type { BrowserContext, Locator, Page, Route } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { signInWith } from '../members'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
@@ -21,6 +21,14 @@ async function openPhone(page: Page, account: Parameters<typeof signIn>[1] = 'ow
   const { headers } = await signIn(page, account)
   await page.goto('/?native=1')
   return async (address: string) => (await page.request.get(address, { headers })).json()
+}
+
+/** The packer, in another tab of the same browser. */
+async function signInBeside(context: BrowserContext) {
+  const tab = await context.newPage()
+  await signIn(tab, 'packer')
+  await tab.goto('/favicon.svg')
+  await tab.close()
 }
 
 test('the owner swipes to a marketplace and a ФОП, follows an attention item and packs its orders', async ({
@@ -215,28 +223,51 @@ test('a forgotten password needs no address typed before', async ({ page }) => {
   await expect(page.getByText(/^Перевір пошту packer@demo.test/)).toBeVisible()
 })
 
-test('a session that ends over a form is taken up again by its user, and by nobody else', async ({ page }) => {
-  await openPhone(page)
-  const note = page.getByLabel('Коментар')
-  async function typeAndSignIn(email: string) {
-    await press(page, 'Меню', /^Фінанси/, 'Додати витрату')
-    await note.fill('Скотч')
-    await page.getByLabel('Сума, ₴').fill('120')
-    await page.route('/api/expenses', (route) => route.fulfill({ status: 401, json: {} }), { times: 1 })
+for (const way of ['is refused', 'gives way to somebody else in the next tab'])
+  test(`a session that ${way} over a form is taken up again by its user, and by nobody else`, async ({
+    page,
+    context,
+  }) => {
+    await openPhone(page)
+    const note = page.getByLabel('Коментар')
+    async function typeAndSignIn(email: string) {
+      await press(page, 'Меню', /^Фінанси/, 'Додати витрату')
+      await note.fill('Скотч')
+      await page.getByLabel('Сума, ₴').fill('120')
+      if (way === 'is refused') {
+        await page.route('/api/expenses', (route) => route.fulfill({ status: 401, json: {} }), { times: 1 })
+        await press(page, 'Зберегти витрату')
+      } else await signInBeside(context)
+      await page.getByLabel('Email').fill(email)
+      await expect(note).toBeHidden()
+      await page.getByLabel('Пароль', { exact: true }).fill('kordyx-demo')
+      await press(page, 'Увійти')
+    }
+    await typeAndSignIn('owner@demo.test')
+    await expect(note).toHaveValue('Скотч')
     await press(page, 'Зберегти витрату')
-    await page.getByLabel('Email').fill(email)
-    await expect(note).toBeHidden()
-    await page.getByLabel('Пароль', { exact: true }).fill('kordyx-demo')
-    await press(page, 'Увійти')
-  }
-  await typeAndSignIn('owner@demo.test')
-  await expect(note).toHaveValue('Скотч')
-  await press(page, 'Зберегти витрату')
-  await expect(page.getByText(/· Скотч/)).toHaveCount(1)
-  await page.reload()
-  await typeAndSignIn('packer@demo.test')
+    await expect(page.getByText(/· Скотч/)).toHaveCount(1)
+    await page.reload()
+    await typeAndSignIn('packer@demo.test')
+    await expect(listHead(page)).toBeVisible()
+    await expect(note).toHaveCount(0)
+  })
+
+test('whoever signs in in the next tab is the one whose account the phone shows', async ({ page, context }) => {
+  await openPhone(page)
   await expect(listHead(page)).toBeVisible()
-  await expect(note).toHaveCount(0)
+  await Promise.all([page.waitForEvent('load'), signInBeside(context)])
+  await press(page, 'Меню')
+  await expect(button(page, 'Змінити пароль')).toBeVisible()
+  await expect(button(page, 'ФОПи і автоматизація')).toHaveCount(0)
+})
+
+test('held sideways it shows orders, not only what stands above them', async ({ page }) => {
+  await page.setViewportSize({ width: 667, height: 375 })
+  await openPhone(page)
+  const row = await button(page, /^№/).first().boundingBox()
+  const dock = await page.locator('.ph-dock').boundingBox()
+  expect((row?.y ?? 999) + (row?.height ?? 0)).toBeLessThan(dock?.y ?? 0)
 })
 
 test('a list that cannot be read anew stays, and one without rows leaves the way to the others free', async ({

@@ -87,3 +87,25 @@ test('a demo account says so, and leads to an account of one’s own', async ({ 
   await expect(page.getByRole('heading', { name: 'Реєстрація' })).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('kordyx_token'))).toBeNull()
 })
+
+test("in a phone's browser Back closes what was opened from the menu, and the page under it stays", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page)
+  await page.goto('/#tasks')
+  await page.getByRole('textbox', { name: 'Нова задача' }).waitFor()
+  await page.evaluate(() => {
+    location.hash = '#customers'
+  })
+  for (const name of ['Підтримка', 'ТТН за сьогодні']) {
+    await page.getByRole('button', { name: 'Меню' }).click()
+    await page.getByRole('dialog', { name: 'Меню' }).getByRole('button', { name }).first().click()
+    const sheet = page.getByRole('dialog', { name })
+    await expect(sheet).toBeVisible()
+    await expect(page).toHaveURL(/#m/)
+    await page.goBack()
+    await expect(sheet).toBeHidden()
+    await expect(page).toHaveURL(/#customers$/)
+  }
+})

@@ -3,6 +3,7 @@ import { refreshKeys } from '@/core/api/reads'
 import { isShutOut, storedUser } from '@/core/session'
 import type { Theme } from '@/core/shell'
 import { writeJson } from '@/core/storage'
+import { useSharedSession } from '@/core/useSharedSession'
 import { PhoneMainScreen } from '../main/PhoneMainScreen'
 import { shopEntries } from '../main/shopChoice'
 import { IS_IOS_NATIVE } from '../native'
@@ -10,12 +11,13 @@ import { enablePush, type TappedNotification } from '../notifications/pushData'
 import { buildMobilePermissions, publishPermissions } from '../permissions'
 import { BiometricLockScreen } from '../session/BiometricLockScreen'
 import { useLock } from '../session/lock'
-import { leaveLockedSession } from '../session/phoneSession'
+import { leaveLockedSession, leaveToOther } from '../session/phoneSession'
 import { syncWidgetToken } from '../session/widgetToken'
 import { BlockedScreen, ErrorScreen, NoShopScreen } from './gateScreens'
 import { usePhoneShops, useSessionUser } from './rootData'
 
 interface Props {
+  session: string
   theme: Theme
   setTheme: (theme: Theme) => void
   notification: TappedNotification
@@ -33,7 +35,9 @@ export function SignedInPhone(props: Props) {
   const perm = useMemo(() => buildMobilePermissions(user ?? storedUser()), [user])
   publishPermissions(perm)
 
-  const { isCovered: isSignedOut } = props
+  const { session, isCovered: isSignedOut } = props
+  const own = (user ?? storedUser())?.id
+  useSharedSession(isSignedOut ? undefined : own, () => leaveToOther(session, own))
   useEffect(() => {
     if (!user || isSignedOut) return
     writeJson('kordyx_user', user)

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { forgetDrafts } from '@/conversations/drafts'
-import { beginActing, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
+import { beginActing, disownSession, forgetSession, getToken, restoreOperatorSession } from '@/core/api/browserSession'
 import { at } from '@/core/api/contract'
 import { authHeaders, type Face } from '@/core/api/face'
 import { ApiError } from '@/core/api/failures'
@@ -21,13 +21,19 @@ import { revokeWidgetToken } from './widgetToken'
 const hearers = makeHearers()
 export const useIsSignedIn = () => useSyncExternalStore(hearers.listen, () => getToken() !== null)
 
-/** Set when a session is refused over something typed: the phone waits under the sign-in until its user is back. */
-let waitingSession: string | null = null
+/** Set when a session ends over something typed: its screens wait under the sign-in until their user is back. */
+let waiting: { session: string; user: number | undefined } | null = null
 /** Names the session whose screens are drawn. */
-export const useDrawnSession = () => useSyncExternalStore(hearers.listen, () => waitingSession ?? getToken())
+export const useDrawnSession = () => useSyncExternalStore(hearers.listen, () => waiting?.session ?? getToken())
+
+function keepWaiting(session: string, user: number | undefined) {
+  waiting ??= { session, user }
+  // Whoever signs in meanwhile in another tab must not come to these screens.
+  disownSession(true)
+}
 
 export async function beginSession({ token, user }: SignedIn) {
-  const last = readText('kx_last_user')
+  const last = waiting ? String(waiting.user) : readText('kx_last_user')
   if (last && last !== String(user.id)) {
     endSession()
     // The screens of the last user, and all that they have read, go before the next one's are drawn.
@@ -36,14 +42,15 @@ export async function beginSession({ token, user }: SignedIn) {
   removeKey('kx_last_user')
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
+  disownSession(false)
   takeUpKept()
   hearers.tell()
-  if (waitingSession) void refreshKeys('/api/')
+  if (waiting) void refreshKeys('/api/')
 }
 
 /** The next person on this phone finds nothing of the last. */
 function endSession() {
-  waitingSession = null
+  waiting = null
   forgetSession()
   revokeWidgetToken()
   removeKey('kx_bio_lock')
@@ -57,11 +64,19 @@ function endSession() {
 
 /** Most often its own user signs in again: what he has written and set up stays until somebody else does. */
 function suspendSession(token: string) {
-  if (isAnythingUnsaved()) waitingSession ??= token
+  if (isAnythingUnsaved()) keepWaiting(token, storedUser()?.id)
   writeText('kx_last_user', String(storedUser()?.id))
   forgetSession()
   clearOfflineCache()
   setOffline(false)
+  hearers.tell()
+}
+
+/** Another tab has signed out, or in as somebody else. */
+export function leaveToOther(session: string, user: number | undefined) {
+  if (!isAnythingUnsaved()) return startAsOther()
+  keepWaiting(session, user)
+  clearOfflineCache()
   hearers.tell()
 }
 
