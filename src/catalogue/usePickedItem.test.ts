@@ -17,18 +17,20 @@ vi.mock('@/stock/soldGoods', () => ({
 const goods = (sku: string, price: number) => ({ sku, name: sku, price, qty: 3 }) as SellableItem
 const offer = offerOf(2, [], {})
 
+type Step = (item: ReturnType<typeof usePickedItem>) => void
+function Picker({ steps }: { steps: Step[] }) {
+  const item = usePickedItem({ shopId: 2, offer, onText() {}, onAdd() {} })
+  steps.shift()?.(item)
+  return `${item.chosen?.sku} ${item.price}`
+}
+
 test.each([
   ['CUP', 'CUP 130'],
   ['PAN', 'PAN 100'],
 ])('what another ФОП asks for a CUP counts for a picked %s as %s', (picked, shown) => {
-  const steps = [
-    ({ choose }: ReturnType<typeof usePickedItem>) => stockOptions([goods(picked, 100)], {}).forEach(choose),
+  const steps: Step[] = [
+    ({ choose }) => stockOptions([goods(picked, 100)], {}).forEach(choose),
     () => answer.hear([goods('CUP', 130)]),
   ]
-  function Picker() {
-    const item = usePickedItem({ shopId: 2, offer, onText() {}, onAdd() {} })
-    steps.shift()?.(item)
-    return `${item.chosen?.sku} ${item.price}`
-  }
-  expect(renderToString(createElement(Picker))).toBe(shown)
+  expect(renderToString(createElement(Picker, { steps }))).toBe(shown)
 })
