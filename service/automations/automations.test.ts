@@ -543,6 +543,7 @@ test.each([
   ['м. Львів, НП 3', 'done'],
   ['Київ, Укрпошта, відділення 5', 'skipped'],
   ['Самовивіз у суботу', 'skipped'],
+  ['Київ, вул. Саксаганського, буд. №5', 'skipped'],
 ])('an order by phone to «%s» gets its waybill by itself: %s', async (address, end) => {
   await preset('auto_ttn')
   const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }

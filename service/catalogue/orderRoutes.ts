@@ -65,8 +65,9 @@ const listingShop = (call: RouteCall, goods: readonly Goods[]) =>
     goods.every(({ row }) => cardsOf(call.store, row.id).some(({ shop_id }) => shop_id === id)),
   )
 
-/** As buyers say it: «Київ, відділення №13». */
-const namesNpBranch = (address: string) => branchNumberIn(address) !== null && !isNamedByOther('nova_poshta', address)
+/** As buyers say it: «Київ, відділення №13». A number alone may be that of a house: «буд. №5». */
+const namesNpBranch = (address: string) =>
+  branchNumberIn(address.replace(/[№#]/g, ' ')) !== null && !isNamedByOther('nova_poshta', address)
 
 function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
   // The waybill's form reads the town and the branch from this text.

@@ -66,7 +66,7 @@ function newOrder(store: Store, call: CallFacts): CallAiAnalysis {
       phone: call.phone.slice(3),
       city,
       np_branch,
-      items: [{ name: name, qty }],
+      items: [{ name, qty }],
       payment: 'при отриманні',
     },
     next_action: 'Оформити замовлення',

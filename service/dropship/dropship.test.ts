@@ -219,15 +219,13 @@ test('a payment that the dropper has reported is not deleted with its order or i
   expect(await remove()).toEqual([409, 200])
 })
 
+async function pack(id: number) {
+  const { url } = (await owner('POST /api/dropper-orders/pick-link', { ids: [id] })).body
+  return dropper(`POST /api${url}`, { packed: { [id]: true } })
+}
 test.each([
-  ['whose money the seller has', (id: number) => confirm(id)],
-  [
-    'that is packed',
-    async (id: number) => {
-      const { url } = (await owner('POST /api/dropper-orders/pick-link', { ids: [id] })).body
-      return dropper(`POST /api${url}`, { packed: { [id]: true } })
-    },
-  ],
+  ['whose money the seller has', confirm],
+  ['that is packed', pack],
 ])('a dropper deletes no order %s: he writes to the supplier', async (_name, happen) => {
   const link = await newLink({})
   const { id } = await link.order({ manual_ttn: '20450000555566' })
@@ -264,22 +262,27 @@ test.each(Object.entries(PLACES))('%s offers nothing that a dropper’s order wa
   expect(await offeredAt(link.sku)).toBe(3)
 })
 
+const setTo = (sku: string, qty: number) =>
+  records.change((open) => {
+    setStock(storeOf(open, DEMO_ACCOUNTS.owner), sku, qty, { at: new Date().toISOString(), source: 'manual_edit' })
+  })
+test('a payment for a packed parcel is confirmed, whatever others have bought meanwhile', async () => {
+  const link = await newLink({})
+  const { id } = await link.order({ manual_ttn: '20450000999901' })
+  setTo(link.sku, 0)
+  expect((await confirm(id)).status).toBe(409)
+  await pack(id)
+  expect((await confirm(id)).status).toBe(200)
+})
 test('a payment is not confirmed for goods that others have bought meanwhile', async () => {
   const link = await newLink({ prepay_required: true, ...CARD })
   const { id } = await link.order({ qty: 6, manual_ttn: '20450000999900' })
-  const setTo = (qty: number) =>
-    records.change((open) =>
-      setStock(storeOf(open, DEMO_ACCOUNTS.owner), link.sku, qty, {
-        at: new Date().toISOString(),
-        source: 'manual_edit',
-      }),
-    )
-  setTo(2)
+  setTo(link.sku, 2)
   const refused = await confirm(id)
   expect([refused.status, refused.body.detail]).toEqual([409, expect.stringContaining('лише 2 шт')])
   const [order] = (await dropper(`GET ${link.page}/orders`)).body.orders
   expect([link.stock(), order]).toMatchObject([2, { status: 'awaiting_payment', owner_confirmed: false }])
-  setTo(6)
+  setTo(link.sku, 6)
   expect([(await confirm(id)).body.status, link.stock()]).toEqual(['ttn_created', 0])
 })
 

@@ -118,8 +118,8 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
   if (!awaitedPress(order))
     return order.owner_confirmed ? order : refuse(409, 'Замовлення не оформилось: дропер має надіслати його ще раз')
   const link = store.dropperLink.get(order.link) ?? refuse(404, 'Посилання не знайдено')
-  // What is on its way has left the shelf, whatever the stock says.
-  if (!order.is_written_off && order.step === 0) needGoods(store, order.lines)
+  // What is packed or on its way has left the shelf, whatever the stock says.
+  if (!order.is_written_off && !order.is_packed && order.step === 0) needGoods(store, order.lines)
   const confirmed = store.dropperOrder.put({ ...order, owner_confirmed: true })
   const sent = placeGoods(store, confirmed, !isBack(order), at)
   return sent.ttn_number ? sent : makeWaybill(store, link, sent, at)

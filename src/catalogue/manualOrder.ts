@@ -170,10 +170,13 @@ export const articlesToAsk = (lines: readonly ManualOrderLine[], { catalogue }: 
   lines.flatMap(({ sku, product_id }) =>
     sku && !(product_id && catalogue.some((option) => option.product_id === product_id)) ? [sku] : [],
   )
+/** The same goods among what another ФОП sells. Those that were asked for may be others by the time of the answer. */
+export const sameGoods = ({ sku }: Pick<OrderItemOption, 'sku'>, options: readonly OrderItemOption[]) =>
+  sku ? options.find((option) => normKey(option.sku) === normKey(sku)) : undefined
 /** The lines as another ФОП sells them, whose goods these are; a price that somebody has typed stays. */
 export const linesSoldAs = (lines: readonly ManualOrderLine[], options: readonly OrderItemOption[]) =>
   lines.map((line) => {
-    const option = line.sku && options.find(({ sku }) => normKey(sku) === normKey(line.sku))
+    const option = sameGoods(line, options)
     if (!option) return line
     return { ...line, ...goodsOf(option), price: line.price === line.catalogPrice ? option.catalogPrice : line.price }
   })

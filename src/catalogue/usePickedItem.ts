@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
 import { useSellerGoods } from '@/stock/soldGoods'
-import { type ManualOrderLine, type Offer, type OrderItemOption, orderLine } from './manualOrder'
+import { type ManualOrderLine, type Offer, type OrderItemOption, orderLine, sameGoods } from './manualOrder'
 
 interface Props {
   /** Who sells. */
@@ -25,8 +25,8 @@ export function usePickedItem({ shopId, offer, onText, onAdd }: Props) {
     onText(option.label)
   }
   const isAsking = useSellerGoods(shopId, chosen?.sku ? [chosen.sku] : [], (items) => {
-    const [option] = offer.ofStock(items)
-    if (!option || !chosen) return
+    const option = chosen && sameGoods(chosen, offer.ofStock(items))
+    if (!option) return
     if (price === decimalComma(chosen.catalogPrice)) setPrice(decimalComma(option.catalogPrice))
     setChosen(option)
     onText(option.label)

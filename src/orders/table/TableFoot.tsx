@@ -18,9 +18,7 @@ interface Props {
 export const TableFoot = memo(function TableFoot(props: Props) {
   const { rows, columns, tracks, seesTurnover, pageSize, update } = props
   const totals = pageTotals(rows)
-  /** Of what no row tells there is no sum: it may just have been hidden. */
-  const sumOf = (key: 'commission' | 'profit', field: 'commission_total' | 'net_profit') =>
-    rows.some((row) => row[field] !== null) && formatNumber(totals[key])
+  const shown = (sum: number | undefined) => sum !== undefined && formatNumber(sum)
   return (
     <tfoot className="kx-table-foot" style={tracks}>
       <tr>
@@ -37,8 +35,8 @@ export const TableFoot = memo(function TableFoot(props: Props) {
                 {formatNumber(totals.amount)}&nbsp;<small>грн</small>
               </b>
             )}
-            {money === 'commission' && sumOf('commission', 'commission_total')}
-            {money === 'profit' && <span className="ord-good">{sumOf('profit', 'net_profit')}</span>}
+            {money === 'commission' && shown(totals.commission)}
+            {money === 'profit' && <span className="ord-good">{shown(totals.profit)}</span>}
             {index === 0 && (
               <div className="ord-foot-start">
                 <span className="lg-label">Разом на сторінці</span>

@@ -144,22 +144,25 @@ export function footerSegments(columns: readonly ColumnKey[]): FooterSegment[] {
 
 interface PageTotals {
   amount: number
-  commission: number
-  profit: number
+  /** None where no row tells it: it may just have been hidden from this person. */
+  commission: number | undefined
+  profit: number | undefined
   paid: number
   awaited: number
 }
 /** Sums of one page. Of cancelled orders no money is awaited, and cash on delivery is the carrier's to collect. */
 export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
-  const totals = { amount: 0, commission: 0, profit: 0, paid: 0, awaited: 0 }
+  const toldSum = (field: 'commission_total' | 'net_profit') => {
+    const told = rows.flatMap((row) => row[field] ?? [])
+    return told.length > 0 ? told.reduce((sum, one) => sum + (Number(one) || 0), 0) : undefined
+  }
+  const totals = { amount: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
     totals.amount += amount
-    totals.commission += Number(row.commission_total) || 0
-    totals.profit += Number(row.net_profit) || 0
     if (row.is_canceled || isCashOnDelivery(row.payment_option_name)) continue
     if (row.payment_status === 'paid') totals.paid += amount
     if (row.payment_status === 'unpaid') totals.awaited += amount
   }
-  return totals
+  return { ...totals, commission: toldSum('commission_total'), profit: toldSum('net_profit') }
 }
