@@ -26,12 +26,6 @@ let waiting: { session: string; user: number | undefined } | null = null
 /** Names the session whose screens are drawn. */
 export const useDrawnSession = () => useSyncExternalStore(hearers.listen, () => waiting?.session ?? getToken())
 
-function keepWaiting(session: string, user: number | undefined) {
-  waiting ??= { session, user }
-  // Whoever signs in meanwhile in another tab must not come to these screens.
-  disownSession(true)
-}
-
 export async function beginSession({ token, user }: SignedIn) {
   const last = waiting ? String(waiting.user) : readText('kx_last_user')
   if (last && last !== String(user.id)) {
@@ -64,7 +58,9 @@ function endSession() {
 
 /** Most often its own user signs in again: what he has written and set up stays until somebody else does. */
 function suspendSession(token: string) {
-  if (isAnythingUnsaved()) keepWaiting(token, storedUser()?.id)
+  if (isAnythingUnsaved()) waiting ??= { session: token, user: storedUser()?.id }
+  // Whoever signs in meanwhile in another tab must not come to what waits here.
+  disownSession(true)
   writeText('kx_last_user', String(storedUser()?.id))
   forgetSession()
   clearOfflineCache()
@@ -75,7 +71,7 @@ function suspendSession(token: string) {
 /** Another tab has signed out, or in as somebody else. */
 export function leaveToOther(session: string, user: number | undefined) {
   if (!isAnythingUnsaved()) return startAsOther()
-  keepWaiting(session, user)
+  waiting ??= { session, user }
   clearOfflineCache()
   hearers.tell()
 }
