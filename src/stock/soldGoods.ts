@@ -18,9 +18,12 @@ export async function findScanned(code: string, find: Find): Promise<SellableIte
   return item ?? (items.length === 1 ? items[0] : undefined)
 }
 
-/** These articles as they are sold now, each under the one that was asked for. What can't be read is missing. */
+/** These articles as they are sold now, each as it was asked for. What isn't found is missing: nothing similar takes its place. */
 export async function askGoods(articles: readonly string[], find: Find): Promise<SellableItem[]> {
-  const ask = (sku: string) => findScanned(sku, find).then((item) => (item ? [{ ...item, sku }] : []))
+  async function ask(sku: string) {
+    const item = itemNamed(await find(sku), sku)
+    return item ? [{ ...item, sku }] : []
+  }
   return (await Promise.all([...new Set(articles)].map((sku) => ask(sku).catch(() => [])))).flat()
 }
 

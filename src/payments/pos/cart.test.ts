@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { matches } from '@/core/search'
-import { findScanned } from '@/stock/soldGoods'
+import { askGoods, findScanned } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
 import { checkPrices, type PosCartLine, priceOf, totalsOf, typedPrice, withGoods, withItem } from './cart'
 
@@ -62,4 +62,9 @@ test.each([
   const problem = await checkPrices(cart, async () => [{ ...item, price: now }], show).catch(String)
   expect(problem?.replace(/\s/g, ' ').match(/було.*?», тепер «.*?»/)?.[0]).toBe(told)
   expect(cart.map(priceOf)).toEqual([price])
+})
+
+test('goods that are hidden while they stand in a cart stay as they are there', async () => {
+  const similar = { sku: 'A-2', name: 'Чашка велика', price: 900 } as SellableItem
+  expect(await askGoods(['A'], async () => [similar])).toEqual([])
 })
