@@ -68,7 +68,7 @@ export default [
     { ...RIGHT, query: { q: field.cut(200) } },
     (call): { items: DocumentItemSuggestion[] } => {
       const found = goodsToSell(call, call.query.q, MOST_SUGGESTIONS)
-      return { items: found.map(({ row, name, price }) => ({ name, sku: row.id, qty: row.qty ?? 0, price })) }
+      return { items: found.map(({ row, qty, name, price }) => ({ name, sku: row.id, qty: qty ?? 0, price })) }
     },
   ),
   route('POST /api/production/documents', { ...RIGHT, body: DOCUMENT }, (call) => save(call)),

@@ -3,9 +3,9 @@ import { matches } from '@/core/search'
 import { isNoSkuKey, ownSku } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import type { RouteCall } from '../core/route'
-import { articleNow, cardsOf, codedArticle } from './cardFacts'
+import { articleNow, cardsOf, codedArticle, isOwnCard } from './cardFacts'
 import { soldAs } from './rowViews'
-import { type StockFacts, visibleRows } from './stockFacts'
+import { countsItself, type StockFacts, visibleRows } from './stockFacts'
 
 const alphabet = new Intl.Collator('uk', { numeric: true })
 
@@ -42,5 +42,9 @@ export function goodsToSell({ store, user, shopId, now }: RouteCall<unknown, unk
     .filter((row) => isPresent(store, row) && (!q || isFound(store, row, q)))
     .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
     .slice(0, most)
-    .map((row) => ({ row, ...soldAs(store, row, now, { shopId, user }) }))
+    .map((row) => {
+      const own = cardsOf(store, row.id).find((card) => isOwnCard(card) && card.shop_id === shopId)
+      const { qty } = own && countsItself(store, own) ? own : row
+      return { row, qty, ...soldAs(store, row, now, { shopId, user }) }
+    })
 }

@@ -154,11 +154,11 @@ export default [
     (call): { items: SellableItem[] } => {
       const found = goodsToSell(call, call.query.q, call.query.limit)
       return {
-        items: found.map(({ row, name, image_url, price }) => ({
+        items: found.map(({ row, qty, name, image_url, price }) => ({
           sku: row.id,
           name,
           image: image_url || null,
-          qty: row.qty,
+          qty,
           price,
           ...(maySeeCosts(call.user) && { cost_price: row.cost_price }),
           ...(isCountedApart(call.store, row) && { is_counted_apart: true }),

@@ -884,6 +884,8 @@ test('without a shared stock one card changes alone, and a number for all has to
   const own = async () => (await rowOf(sku)).variations.find(({ product_id }) => product_id === id)?.qty
   await ask('POST /api/manual/orders', { shop_id: 1, items: [{ sku, qty: 2, price: 90 }], pos: true, instant: true })
   expect([await own(), await cardQtys(sku)]).toEqual([5, [...before, 5]])
+  const offered = await ask(`GET /api/master-stock/sellable?q=${sku}`, undefined, { 'x-active-shop-id': '1' })
+  expect(offered.body.items[0]).toMatchObject({ sku, qty: 5 })
   const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
   expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { showToast } from '@/core/events'
 import { merged } from '@/core/merged'
 import { latinKeys } from '@/ui_kit/latinKeys'
 import { findSellable } from './sellableData'
@@ -45,6 +46,7 @@ export const filledAnew = <Line extends FilledLine>(
   })
 
 const LONGEST_MS = 5_000
+const UNREAD_PRICES = { ok: false, title: 'Не всі ціни цього ФОПа прочиталися', text: 'Перевірте ціни товарів' }
 
 /**
  * Goods are called, look and cost as at the ФОП that sells them. When another one does from now on, `onGoods` hears what
@@ -56,15 +58,17 @@ export function useSellerGoods(
   onGoods: (items: readonly SellableItem[]) => void,
 ): boolean {
   const [askedFor, setAskedFor] = useState(shopId)
-  const ask = useEffectEvent(() =>
-    askGoods(articles, (text) => findSellable(text, 5, shopId, AbortSignal.timeout(LONGEST_MS))),
-  )
+  const ask = useEffectEvent(async () => {
+    const items = await askGoods(articles, (text) => findSellable(text, 5, shopId, AbortSignal.timeout(LONGEST_MS)))
+    return { items, isWhole: items.length === new Set(articles).size }
+  })
   const hear = useEffectEvent(onGoods)
   useEffect(() => {
     if (shopId === askedFor) return
     let isLate = false
-    void ask().then((items) => {
+    void ask().then(({ items, isWhole }) => {
       if (isLate) return
+      if (!isWhole) showToast(UNREAD_PRICES)
       hear(items)
       setAskedFor(shopId)
     })

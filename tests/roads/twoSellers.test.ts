@@ -43,6 +43,9 @@ test('the catalogue and an order say whose goods they are, and those of the ФО
   await page.getByLabel('ФОП', { exact: true }).selectOption('2')
   await expect(lines).toHaveText([/Чашка.*1 × 145/, /Чашка.*1 × 90/])
   await expect(page.getByLabel('Ціна')).toHaveValue('145')
+  await page.route('**/api/master-stock/sellable?*', (route) => route.abort())
+  await page.getByLabel('ФОП', { exact: true }).selectOption('1')
+  await expect(page.getByText('Не всі ціни цього ФОПа прочиталися').first()).toBeVisible()
 })
 
 const PAPERS: [string, string, (page: Page) => Promise<void>, string, string][] = [

@@ -1,27 +1,14 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { normKey } from '@/core/format'
 import { useShops } from '@/core/shop'
-import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
-import { useSellable } from '@/stock/sellableData'
 import { Button } from '@/ui_kit/Button'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
-import { type ManualOrderLine, type Offer, type OrderItemOption, suggestItems } from '../manualOrder'
+import type { ManualOrderLine, Offer, OrderItemOption } from '../manualOrder'
 import { ownerMarks } from '../manualProduct'
+import { useItemSuggestions } from '../useItemSuggestions'
 import { usePickedItem } from '../usePickedItem'
-
-const STOCK_ROWS = 30
-
-function useItemSuggestions({ catalogue, ofStock }: Offer, text: string, shopId: number | undefined) {
-  const asked = useDebounced(text.trim(), 250)
-  const { data, error, isLoading } = useSellable(asked, STOCK_ROWS, { shopId })
-  return {
-    suggestions: suggestItems(text, catalogue, ofStock(error ? [] : (data?.items ?? []))),
-    /** The stock's rows are still those of an earlier text. */
-    isStockStale: isLoading || asked !== text.trim(),
-  }
-}
 
 /** While the stock is asked, it may still find the goods whose whole article this is. */
 function isPartOfArticle(text: string, { sku }: OrderItemOption) {

@@ -1,13 +1,8 @@
 import { ScanLine } from 'lucide-react'
 import { useState } from 'react'
-import {
-  type ManualOrderLine,
-  type Offer,
-  type OrderItemOption,
-  orderLine,
-  suggestItems,
-} from '@/catalogue/manualOrder'
+import { type ManualOrderLine, type Offer, type OrderItemOption, orderLine } from '@/catalogue/manualOrder'
 import { type ManualProductRecord, ownerMarks } from '@/catalogue/manualProduct'
+import { useItemSuggestions } from '@/catalogue/useItemSuggestions'
 import { usePickedItem } from '@/catalogue/usePickedItem'
 import { errorText } from '@/core/api/failures'
 import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
@@ -19,7 +14,7 @@ import { SmallButton, TextInput, tap } from '../screen_kit/pieces'
 import type { Flash } from '../screen_kit/useFlash'
 import { closeKeyboard } from '../useKeyboardHeight'
 import { BarcodeScanner } from './BarcodeScanner'
-import { readScanned, useStockChoices } from './saleData'
+import { readScanned } from './saleData'
 
 const LIMITS = { ofCatalogue: 50, inAll: 60 }
 
@@ -48,8 +43,7 @@ export function GoodsPicker({ products, offer, shopId, text, onText, onLines, on
   const [flash, setFlash] = useState<Flash | null>(null)
   // Here, since a code goes on waiting for the network after the camera is closed.
   const untilAnswered = useUntilAnswered(() => setFlash({ isOk: false, text: CODE_WAITS }))
-  const inStock = offer.ofStock(useStockChoices(chosen ? null : text.trim(), shopId))
-  const offered = suggestItems(text, offer.catalogue, inStock, LIMITS)
+  const offered = useItemSuggestions(offer, text, shopId, LIMITS).suggestions
   const ownerOf = ownerMarks(offered, useShops().shops)
 
   function handleText(typed: string) {

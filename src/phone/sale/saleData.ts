@@ -1,16 +1,14 @@
 import '@/catalogue/catalogueContract'
 import { catalogueOptions, type OrderItemOption, offerOf, stockOptions } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
-import { type BodyFor, searchedAt } from '@/core/api/contract'
+import type { BodyFor } from '@/core/api/contract'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { normKey } from '@/core/format'
-import { useDebounced } from '@/core/useDebounced'
 import { resolveCode } from '@/stock/scanData'
 import '@/stock/stockContract'
 import { findSellable } from '@/stock/sellableData'
 import { askGoods } from '@/stock/soldGoods'
-import type { SellableItem } from '@/stock/stock'
 import { readOwnCards } from '@/stock/stockData'
 import { apiGet } from '../api'
 import { currentPermissions } from '../permissions'
@@ -26,14 +24,6 @@ const useGoodsNames = () => useRead('/api/product-dims/names').data?.items ?? {}
 /** What a ФОП can sell: of the catalogue, and of the stock. */
 export const useOffer = (shopId: number | undefined, products: readonly ManualProductRecord[]) =>
   offerOf(shopId, catalogueOptions(products, {}), useGoodsNames())
-
-/** The rows of the stock that fit a text; null asks nothing. */
-export function useStockChoices(text: string | null, shopId: number | undefined): readonly SellableItem[] {
-  const settled = useDebounced(text)
-  const address = settled === null ? null : searchedAt('/api/master-stock/sellable', { q: settled, limit: 30 })
-  const { data, error } = useRead(address, { keepPreviousData: true, shopId })
-  return (!error && data?.items) || []
-}
 
 /** Goods that the stock counts without an article, or under another than the catalogue's. */
 async function countedIn(row: string, catalogue: readonly OrderItemOption[]) {
