@@ -1,4 +1,4 @@
-import { expect, loseAnswer, signIn, test } from '../service'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
   await signIn(page)
@@ -45,6 +45,21 @@ test('a switch of all shops goes back when nothing gets an answer', async ({ pag
   await toggle.click()
   await expect(page.getByRole('alert')).toBeVisible()
   await expect(toggle).not.toBeChecked()
+})
+
+test('a switch, and a setting that is chosen before its answer, are both stored', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const item = page.getByRole('listitem', { name: 'Самі приймати нові замовлення' })
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  const release = await holdAnswers(page, '**/automation/auto-accept')
+  await item.getByRole('switch').first().click()
+  await item.getByText('1 год', { exact: true }).first().click()
+  await expect(item.getByRole('switch').first()).toBeChecked()
+  release()
+  await expect(async () => {
+    const { shops } = await (await page.request.get('/api/shops', { headers })).json()
+    expect(shops[0]).toMatchObject({ auto_accept_new_orders: true, auto_accept_after_min: 60 })
+  }).toPass()
 })
 
 test('a buyer who asks to cancel has the order cancelled, and the seller is told', async ({ page, context }) => {
