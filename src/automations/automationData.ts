@@ -1,15 +1,14 @@
 import { at } from '@/core/api/contract'
-import { rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed, turnedIn } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useChoices } from '@/core/api/useChoices'
 import { addedSince, keysOf } from '@/core/collections'
-import { having } from '@/core/merged'
 import type { ShopRecord } from '@/core/shop'
 import type { RoutineAnswer } from './automationsContract'
 import './automationsContract'
-import type { PresetKey, PresetSettings } from './records'
+import type { PresetKey, PresetSettings, StandardAutomationsStatus } from './records'
 import { type AutomationRuleRecord, ruleName, spelledVariables } from './rule'
 import {
   isRoutineOn,
@@ -49,13 +48,13 @@ export const savePreset = (key: PresetKey, settings: PresetSettings) =>
 
 /** Names what is chosen, as `routineKey` and `ruleKey` do. */
 export const presetKey = (key: PresetKey) => `preset:${key}`
-export const switchPreset = (key: PresetKey, enabled: boolean) =>
-  thenRefreshed(
-    sendJson('PATCH', at('/api/automations/standard/:key', { key }), { enabled }).catch(
-      unlessStored(STANDARD, ({ presets }) => presets[key]?.on === enabled),
-    ),
-    STANDARD,
-  )
+export function switchPreset(key: PresetKey, enabled: boolean) {
+  function change(known: StandardAutomationsStatus) {
+    const preset = known.presets[key]
+    return { ...known, presets: { ...known.presets, [key]: preset && { ...preset, on: enabled } } }
+  }
+  return turnedIn(STANDARD, change, sendJson('PATCH', at('/api/automations/standard/:key', { key }), { enabled }))
+}
 
 export const routineKey = (key: RoutineKey, shopId: number) => `routine:${key}:${shopId}`
 const isRoutineOnNow = async (key: RoutineKey, id: number) =>
@@ -64,10 +63,11 @@ export async function saveRoutine(key: RoutineKey, id: number, chosen: RoutineCh
   // The address takes the switch with every setting: it goes as it stands now, since a colleague may have turned it.
   const enabled = chosen.enabled ?? (await isRoutineOnNow(key, id))
   const { address, body } = routineRequest(key, id, { ...chosen, enabled })
-  const isStored = having({ id, ...routineFields(key, chosen) })
-  return thenRefreshed(
-    sendJson('PATCH', address, body).catch(unlessStored('/api/shops', ({ shops }) => shops.some(isStored))),
+  const fields = routineFields(key, chosen)
+  return turnedIn(
     '/api/shops',
+    ({ shops }) => ({ shops: shops.map((shop) => (shop.id === id ? { ...shop, ...fields } : shop)) }),
+    sendJson('PATCH', address, body),
   )
 }
 
@@ -102,8 +102,12 @@ export const ruleKey = ({ id }: AutomationRuleRecord) => `rule:${id}`
 export function switchRule({ id = 0 }: AutomationRuleRecord, enabled: boolean | null) {
   const address = at('/api/automations/:id', { id })
   const write = enabled === null ? sendJson('DELETE', address) : sendJson('PATCH', address, { enabled })
-  const stateIn = (rules: AutomationRuleRecord[]) => rules.find((rule) => rule.id === id)?.enabled ?? null
-  return thenRefreshed(write.catch(unlessStored(RULES, ({ rules }) => stateIn(rules) === enabled)), RULES)
+  const turned = (rule: AutomationRuleRecord) => (enabled === null ? [] : { ...rule, enabled })
+  return turnedIn(
+    RULES,
+    ({ rules }) => ({ rules: rules.flatMap((rule) => (rule.id === id ? turned(rule) : rule)) }),
+    write,
+  )
 }
 
 export const ruleIn = (id: number) => ({

@@ -1,9 +1,9 @@
 import useSWR from 'swr'
-import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
+import { turnedIn } from '@/core/api/freshReads'
 import { knownBy, recordAt, untilWritten, writeRecord } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import { having, mergedList } from '@/core/merged'
+import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
 import type { NotifyKey } from './records'
@@ -14,7 +14,7 @@ const TELEGRAM = '/api/me/telegram'
 export const useNotifyPrefs = () => useRead(PREFS)
 export const alertKey = (key: NotifyKey) => `alert:${key}`
 export const setNotifyPref = (key: NotifyKey, isOn: boolean) =>
-  thenRefreshed(sendJson('POST', PREFS, { [key]: isOn }).catch(unlessStored(PREFS, having({ [key]: isOn }))), PREFS)
+  turnedIn(PREFS, (prefs) => ({ ...prefs, [key]: isOn }), sendJson('POST', PREFS, { [key]: isOn }))
 
 export const useTelegramStatus = (isWaiting = false) => useRead(TELEGRAM, { refreshInterval: isWaiting ? 3_000 : 0 })
 
