@@ -6,6 +6,7 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { useChoices } from '@/core/api/useChoices'
 import { addedSince, keysOf } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'
+import { chooseInShop } from '@/shops/shopsData'
 import type { RoutineAnswer } from './automationsContract'
 import './automationsContract'
 import type { PresetKey, PresetSettings, StandardAutomationsStatus } from './records'
@@ -63,12 +64,7 @@ export async function saveRoutine(key: RoutineKey, id: number, chosen: RoutineCh
   // The address takes the switch with every setting: it goes as it stands now, since a colleague may have turned it.
   const enabled = chosen.enabled ?? (await isRoutineOnNow(key, id))
   const { address, body } = routineRequest(key, id, { ...chosen, enabled })
-  const fields = routineFields(key, chosen)
-  return turnedIn(
-    '/api/shops',
-    ({ shops }) => ({ shops: shops.map((shop) => (shop.id === id ? { ...shop, ...fields } : shop)) }),
-    sendJson('PATCH', address, body),
-  )
+  return chooseInShop(id, routineFields(key, chosen), sendJson('PATCH', address, body))
 }
 
 /** For what is chosen of the shops' routines. What has one address goes together, in the order in which it was chosen. */

@@ -1,3 +1,4 @@
+import { settled } from '../../scripts/settled.mjs'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
@@ -45,6 +46,17 @@ test('a switch of all shops goes back when nothing gets an answer', async ({ pag
   await toggle.click()
   await expect(page.getByRole('alert')).toBeVisible()
   await expect(toggle).not.toBeChecked()
+})
+
+test('a switch that is stored stays so when the list of shops cannot be read again', async ({ page }) => {
+  const toggle = page.getByRole('switch', { name: 'Повернення ставити на склад лише вручну' })
+  await expect(toggle).not.toBeChecked()
+  await page.route('**/api/shops', (route) => route.abort())
+  const reread = page.waitForEvent('requestfailed')
+  await toggle.click()
+  await reread
+  await settled(page, 400)
+  await expect(toggle).toBeChecked()
 })
 
 test('a switch, and a setting that is chosen before its answer, are both stored', async ({ page }) => {

@@ -81,11 +81,12 @@ export function turnedIn<A extends Addressed<'GET'>, T>(
   address: A,
   change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
   write: Promise<T>,
+  ...others: string[]
 ) {
   async function turn() {
     const answer = await write.catch(unlessStored(address, (now) => isSameValue(change(now), now)))
     await patchReads(address, change)
     return answer
   }
-  return thenRefreshed(turn(), address)
+  return thenRefreshed(turn(), address, ...others)
 }
