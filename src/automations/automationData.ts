@@ -1,22 +1,24 @@
 import { at } from '@/core/api/contract'
-import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
+import { rereadKeys, thenRefreshed, turnedIn } from '@/core/api/freshReads'
 import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { addedSince } from '@/core/collections'
+import { useChoices } from '@/core/api/useChoices'
+import { addedSince, keysOf } from '@/core/collections'
 import type { ShopRecord } from '@/core/shop'
+import { chooseInShop } from '@/shops/shopsData'
+import type { RoutineAnswer } from './automationsContract'
 import './automationsContract'
 import type { PresetKey, PresetSettings, StandardAutomationsStatus } from './records'
 import { type AutomationRuleRecord, ruleName, spelledVariables } from './rule'
 import {
-  type AutoAcceptSettings,
-  acceptFields,
   isRoutineOn,
+  type RoutineChoice,
   type RoutineKey,
+  routineFields,
   routineRequest,
   SHOP_AUTOMATION_MAP,
 } from './shopRoutines'
-import { writeAtOnce } from './writeAtOnce'
 
 const RULES = '/api/automations'
 const STANDARD = '/api/automations/standard'
@@ -45,37 +47,39 @@ export const withSpelledTexts = <Part extends { text?: string; title?: string }>
 export const savePreset = (key: PresetKey, settings: PresetSettings) =>
   sendJson('PATCH', at('/api/automations/standard/:key', { key }), withSpelledTexts(settings))
 
+/** Names what is chosen, as `routineKey` and `ruleKey` do. */
+export const presetKey = (key: PresetKey) => `preset:${key}`
 export function switchPreset(key: PresetKey, enabled: boolean) {
   function change(known: StandardAutomationsStatus) {
     const preset = known.presets[key]
     return { ...known, presets: { ...known.presets, [key]: preset && { ...preset, on: enabled } } }
   }
-  return writeAtOnce(STANDARD, change, { thing: `preset:${key}` }, () =>
-    sendJson('PATCH', at('/api/automations/standard/:key', { key }), { enabled }),
-  )
+  return turnedIn(STANDARD, change, sendJson('PATCH', at('/api/automations/standard/:key', { key }), { enabled }))
 }
 
-const withShop = (id: number, fields: Partial<ShopRecord>) => (known: { shops: ShopRecord[] }) => ({
-  ...known,
-  shops: known.shops.map((shop) => (shop.id === id ? { ...shop, ...fields } : shop)),
-})
-
-export function setShopAutomation(key: RoutineKey, shopId: number, isOn: boolean) {
-  const { address, body } = routineRequest(key, shopId, isOn)
-  const change = withShop(shopId, { [SHOP_AUTOMATION_MAP[key].flag]: isOn })
-  return writeAtOnce('/api/shops', change, { thing: `routine:${key}:${shopId}` }, () =>
-    sendJson('PATCH', address, body),
-  )
+export const routineKey = (key: RoutineKey, shopId: number) => `routine:${key}:${shopId}`
+const isRoutineOnNow = async (key: RoutineKey, id: number) =>
+  (await readOnce('/api/shops')).shops.some((shop) => shop.id === id && isRoutineOn(shop, key))
+export async function saveRoutine(key: RoutineKey, id: number, chosen: RoutineChoice) {
+  // The address takes the switch with every setting: it goes as it stands now, since a colleague may have turned it.
+  const enabled = chosen.enabled ?? (await isRoutineOnNow(key, id))
+  const { address, body } = routineRequest(key, id, { ...chosen, enabled })
+  return chooseInShop(id, routineFields(key, chosen), sendJson('PATCH', address, body))
 }
 
-/** The address takes the switch as well: it goes as it stands now, since a colleague may have turned it. */
-export function setAutoAccept(shopId: number, settings: AutoAcceptSettings) {
-  const choice = { thing: `routine:auto_accept:${shopId}`, part: Object.keys(settings).join() }
-  return writeAtOnce('/api/shops', withShop(shopId, acceptFields(settings)), choice, async () => {
-    const { shops } = await readOnce('/api/shops')
-    const enabled = shops.some((shop) => shop.id === shopId && isRoutineOn(shop, 'auto_accept'))
-    return sendJson('PATCH', at('/api/shops/:id/automation/auto-accept', { id: shopId }), { enabled, ...settings })
-  })
+/** For what is chosen of the shops' routines. What has one address goes together, in the order in which it was chosen. */
+export function useRoutines(rules?: Parameters<typeof useChoices>[0]) {
+  const { shown, choose, error } = useChoices(rules)
+  const chosenOf = (key: RoutineKey, id: number) => shown<RoutineChoice>(routineKey(key, id), {})
+  return {
+    error,
+    /** The shop as it was chosen last. */
+    asChosen: (shop: ShopRecord): ShopRecord =>
+      Object.assign({}, shop, ...keysOf(SHOP_AUTOMATION_MAP).map((key) => routineFields(key, chosenOf(key, shop.id)))),
+    /** `hear` gets each answer; nothing, where it was lost. */
+    change: (key: RoutineKey, { id }: ShopRecord, chosen: RoutineChoice, hear?: (answer?: RoutineAnswer) => void) =>
+      choose(routineKey(key, id), { ...chosenOf(key, id), ...chosen }, (all) => saveRoutine(key, id, all).then(hear)),
+  }
 }
 
 export const usePromStatuses = (isWanted: boolean) =>
@@ -89,20 +93,18 @@ export async function saveBlackBox(settings: { on: boolean; key?: string }) {
 
 export const useRules = () => useRead(RULES)
 
-export const switchRule = ({ id = 0 }: AutomationRuleRecord, enabled: boolean) =>
-  writeAtOnce(
+export const ruleKey = ({ id }: AutomationRuleRecord) => `rule:${id}`
+/** Null deletes it. */
+export function switchRule({ id = 0 }: AutomationRuleRecord, enabled: boolean | null) {
+  const address = at('/api/automations/:id', { id })
+  const write = enabled === null ? sendJson('DELETE', address) : sendJson('PATCH', address, { enabled })
+  const turned = (rule: AutomationRuleRecord) => (enabled === null ? [] : { ...rule, enabled })
+  return turnedIn(
     RULES,
-    ({ rules }) => ({ rules: rules.map((rule) => (rule.id === id ? { ...rule, enabled } : rule)) }),
-    { thing: `rule:${id}` },
-    () => sendJson('PATCH', at('/api/automations/:id', { id }), { enabled }),
+    ({ rules }) => ({ rules: rules.flatMap((rule) => (rule.id === id ? turned(rule) : rule)) }),
+    write,
   )
-export const deleteRule = ({ id = 0 }: AutomationRuleRecord) =>
-  writeAtOnce(
-    RULES,
-    ({ rules }) => ({ rules: rules.filter((rule) => rule.id !== id) }),
-    { thing: `rule:${id}` },
-    () => sendJson('DELETE', at('/api/automations/:id', { id })),
-  )
+}
 
 export const ruleIn = (id: number) => ({
   ...recordAt(RULES, ({ rules }) => rules.find((rule) => rule.id === id)),

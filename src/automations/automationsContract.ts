@@ -12,10 +12,13 @@ import type {
 import type { AutomationRuleRecord, RuleActionRecord, RulePreview } from './rule'
 import type { AutoAcceptSettings } from './shopRoutines'
 
+export interface RoutineAnswer {
+  /** How many orders were there already, and are left alone. */
+  seeded?: number | null
+}
 export interface RoutineSwitch<More = unknown> {
   body: { enabled: boolean } & More
-  /** How many orders were there already, and are left alone. */
-  answer: { seeded?: number | null }
+  answer: RoutineAnswer
 }
 
 declare module '@/core/api/contract' {

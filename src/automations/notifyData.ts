@@ -1,4 +1,5 @@
 import useSWR from 'swr'
+import { turnedIn } from '@/core/api/freshReads'
 import { knownBy, recordAt, untilWritten, writeRecord } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
@@ -6,19 +7,14 @@ import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
 import type { NotifyKey } from './records'
-import { writeAtOnce } from './writeAtOnce'
 
 const PREFS = '/api/notify/prefs'
 const TELEGRAM = '/api/me/telegram'
 
 export const useNotifyPrefs = () => useRead(PREFS)
+export const alertKey = (key: NotifyKey) => `alert:${key}`
 export const setNotifyPref = (key: NotifyKey, isOn: boolean) =>
-  writeAtOnce(
-    PREFS,
-    (known) => ({ ...known, [key]: isOn }),
-    { thing: `alert:${key}` },
-    () => sendJson('POST', PREFS, { [key]: isOn }),
-  )
+  turnedIn(PREFS, (prefs) => ({ ...prefs, [key]: isOn }), sendJson('POST', PREFS, { [key]: isOn }))
 
 export const useTelegramStatus = (isWaiting = false) => useRead(TELEGRAM, { refreshInterval: isWaiting ? 3_000 : 0 })
 

@@ -47,11 +47,18 @@ export const acceptFields = ({ minutes, prom_status, crm_status_id }: AutoAccept
   ...(crm_status_id !== undefined && { auto_accept_crm_status_id: crm_status_id }),
 })
 
-/** The address and the body of the PATCH that switches a routine. */
-export function routineRequest(key: RoutineKey, shopId: number, enabled: boolean) {
+/** What is chosen of a routine: its switch, and what accepting by itself has beside it. */
+export type RoutineChoice = { enabled?: boolean } & AutoAcceptSettings
+export const routineFields = (key: RoutineKey, { enabled, ...settings }: RoutineChoice): Partial<ShopRecord> => ({
+  ...(enabled !== undefined && { [SHOP_AUTOMATION_MAP[key].flag]: enabled }),
+  ...acceptFields(settings),
+})
+
+/** The address and the body of the PATCH that changes a routine. */
+export function routineRequest(key: RoutineKey, shopId: number, chosen: RoutineChoice & { enabled: boolean }) {
   const routine = SHOP_AUTOMATION_MAP[key]
   const { marketplace }: ShopRoutine = routine
-  return { address: at(`/api/shops/:id/${routine.path}`, { id: shopId }), body: { enabled, marketplace } }
+  return { address: at(`/api/shops/:id/${routine.path}`, { id: shopId }), body: { ...chosen, marketplace } }
 }
 
 export const CONNECT_REGISTER = 'Підключіть касу (Checkbox або Вчасно.Каса) в Налаштування → ФОПи'

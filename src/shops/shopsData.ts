@@ -1,10 +1,9 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
-import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
+import { thenRefreshed, turnedIn } from '@/core/api/freshReads'
 import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
-import { having } from '@/core/merged'
 import type { ShopRecord } from '@/core/shop'
 import type {
   CheckAnswer,
@@ -56,14 +55,15 @@ export const createShop = (fields: ShopFields & { same_fop_as?: number }) =>
 export const saveShopFields = (id: number, fields: ShopFields) =>
   writeShop(sendJson('PATCH', at('/api/shops/:id', { id }), fields))
 /** A single choice, which the list of shops tells of. */
-const chooseInShop = (write: Promise<unknown>, chosen: Partial<ShopRecord>) =>
-  thenRefreshed(
-    write.catch(unlessStored('/api/shops', ({ shops }) => shops.some(having(chosen)))),
+export const chooseInShop = <T>(id: number, chosen: Partial<ShopRecord>, write: Promise<T>) =>
+  turnedIn(
     '/api/shops',
+    ({ shops }) => ({ shops: shops.map((shop) => (shop.id === id ? { ...shop, ...chosen } : shop)) }),
+    write,
     ...MISSING,
   )
 export const saveVatPayer = (id: number, vat_payer: boolean) =>
-  chooseInShop(sendJson('PATCH', at('/api/shops/:id', { id }), { vat_payer }), { id, vat_payer })
+  chooseInShop(id, { vat_payer }, sendJson('PATCH', at('/api/shops/:id', { id }), { vat_payer }))
 
 export async function deleteShop(id: number) {
   try {
@@ -141,10 +141,11 @@ export const connectCheckbox = (id: number, register: { license_key: string; pin
 /** Whichever of the two it is. */
 export const disconnectRegister = (id: number) => writeShop(sendJson('DELETE', at('/api/shops/:id/checkbox', { id })))
 export const savePromReceipts = (id: number, enabled: boolean) =>
-  chooseInShop(sendJson('PATCH', at('/api/shops/:id/automation/prom-pay-receipt', { id }), { enabled }), {
+  chooseInShop(
     id,
-    prom_pay_receipt_by_prom: enabled,
-  })
+    { prom_pay_receipt_by_prom: enabled },
+    sendJson('PATCH', at('/api/shops/:id/automation/prom-pay-receipt', { id }), { enabled }),
+  )
 
 /** What deductions and profit are told by: the settings may be open over it. */
 const WITH_PROFIT = ['kpi', 'sales', 'products/top', 'products/decision', 'cross-marketplace', 'finance/pnl', 'orders']
@@ -156,10 +157,8 @@ export const saveFeeSettings = (id: number, settings: FeeSettings) =>
 
 const PROFIT_MODE = '/api/finance/profit-mode'
 export const useProfitMode = () => useRead(PROFIT_MODE)
-export async function saveProfitMode(simple: boolean) {
-  const write = sendJson('POST', PROFIT_MODE, { simple }).catch(unlessStored(PROFIT_MODE, having({ simple })))
-  await thenRefreshed(writeProfitRule(write), PROFIT_MODE)
-}
+export const saveProfitMode = (simple: boolean) =>
+  turnedIn(PROFIT_MODE, (known) => ({ ...known, simple }), writeProfitRule(sendJson('POST', PROFIT_MODE, { simple })))
 
 /** The permanent payment page of this shop, whichever shop is chosen in the workspace. */
 export const paymentPageOf = (id: number) =>

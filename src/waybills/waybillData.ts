@@ -1,10 +1,8 @@
 import { at } from '@/core/api/contract'
-import { thenRefreshed, unlessStored } from '@/core/api/freshReads'
 import { untilWritten, writeBeside } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
-import { having } from '@/core/merged'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
@@ -12,6 +10,7 @@ import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder } from '@/ord
 import { orderRecord } from '@/orders/orderWrites'
 import { carrierPlace } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
+import { chooseInShop } from '@/shops/shopsData'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
 import { makeOneWaybill } from './oneWaybill'
@@ -139,11 +138,12 @@ export const askRzdWaybill = (request: RzdWaybillRequest) =>
   changeWaybill(sendJson('POST', '/api/rz-delivery/ttn/create', request))
 export const readRzdNumber = (id: number) => readOnce(at('/api/rz-delivery/ttn/poll/:id', { id }))
 /** Every new waybill of this ФОП starts insured, or no longer does. */
-export function saveAlwaysInsure(id: number, enabled: boolean) {
-  const write = sendJson('POST', at('/api/shops/:id/rzd-insure', { id }), { enabled })
-  const isStored = having({ id, rzd_always_insure: enabled })
-  return thenRefreshed(write.catch(unlessStored('/api/shops', ({ shops }) => shops.some(isStored))), '/api/shops')
-}
+export const saveAlwaysInsure = (id: number, enabled: boolean) =>
+  chooseInShop(
+    id,
+    { rzd_always_insure: enabled },
+    sendJson('POST', at('/api/shops/:id/rzd-insure', { id }), { enabled }),
+  )
 /** Nova Poshta's waybill, made by Rozetka. */
 export const makeWaybillByRozetka = (id: number) =>
   changeWaybill(sendJson('POST', at('/api/orders/:id/rozetka-ttn', { id })))

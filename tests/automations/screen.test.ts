@@ -1,4 +1,5 @@
-import { expect, loseAnswer, signIn, test } from '../service'
+import { settled } from '../../scripts/settled.mjs'
+import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
   await signIn(page)
@@ -45,6 +46,32 @@ test('a switch of all shops goes back when nothing gets an answer', async ({ pag
   await toggle.click()
   await expect(page.getByRole('alert')).toBeVisible()
   await expect(toggle).not.toBeChecked()
+})
+
+test('a switch that is stored stays so when the list of shops cannot be read again', async ({ page }) => {
+  const toggle = page.getByRole('switch', { name: 'Повернення ставити на склад лише вручну' })
+  await expect(toggle).not.toBeChecked()
+  await page.route('**/api/shops', (route) => route.abort())
+  const reread = page.waitForEvent('requestfailed')
+  await toggle.click()
+  await reread
+  await settled(page, 400)
+  await expect(toggle).toBeChecked()
+})
+
+test('a switch, and a setting that is chosen before its answer, are both stored', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const item = page.getByRole('listitem', { name: 'Самі приймати нові замовлення' })
+  await item.getByRole('button', { name: 'Налаштувати' }).click()
+  const release = await holdAnswers(page, '**/automation/auto-accept')
+  await item.getByRole('switch').first().click()
+  await item.getByText('1 год', { exact: true }).first().click()
+  await expect(item.getByRole('switch').first()).toBeChecked()
+  release()
+  await expect(async () => {
+    const { shops } = await (await page.request.get('/api/shops', { headers })).json()
+    expect(shops[0]).toMatchObject({ auto_accept_new_orders: true, auto_accept_after_min: 60 })
+  }).toPass()
 })
 
 test('a buyer who asks to cancel has the order cancelled, and the seller is told', async ({ page, context }) => {

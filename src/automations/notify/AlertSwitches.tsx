@@ -9,12 +9,12 @@ import {
   Wallet,
 } from 'lucide-react'
 import { useId } from 'react'
-import { useWrite } from '@/core/api/useWrite'
+import { useChoices } from '@/core/api/useChoices'
 import { playClickTick } from '@/core/sound'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
-import { setNotifyPref } from '../notifyData'
+import { alertKey, setNotifyPref } from '../notifyData'
 import { ItemIconBox } from '../parts/pieces'
 import type { NotifyKey, NotifyPrefs } from '../records'
 
@@ -30,23 +30,26 @@ const TELEGRAM_ALERT_EVENTS: [key: NotifyKey, icon: LucideIcon, title: string, h
 
 export function AlertSwitches({ prefs }: { prefs: NotifyPrefs }) {
   const id = useId()
-  const { write, error } = useWrite()
+  const { shown, choose, error } = useChoices()
   function flip(key: NotifyKey, isOn: boolean) {
     playClickTick()
-    void write(() => setNotifyPref(key, isOn), { key, isChoice: true })
+    void choose(alertKey(key), isOn, (last) => setNotifyPref(key, last))
   }
   return (
     <AccountFieldset>
-      {TELEGRAM_ALERT_EVENTS.map(([key, icon, title, hint]) => (
-        <label key={key} htmlFor={id + key} className="auto-head">
-          <ItemIconBox icon={icon} isOn={Boolean(prefs[key])} />
-          <div>
-            <b>{title}</b>
-            <p className="kx-hint">{hint}</p>
-          </div>
-          <LGToggle id={id + key} on={Boolean(prefs[key])} ariaLabel={title} onChange={(isOn) => flip(key, isOn)} />
-        </label>
-      ))}
+      {TELEGRAM_ALERT_EVENTS.map(([key, icon, title, hint]) => {
+        const isOn = shown(alertKey(key), Boolean(prefs[key]))
+        return (
+          <label key={key} htmlFor={id + key} className="auto-head">
+            <ItemIconBox icon={icon} isOn={isOn} />
+            <div>
+              <b>{title}</b>
+              <p className="kx-hint">{hint}</p>
+            </div>
+            <LGToggle id={id + key} on={isOn} ariaLabel={title} onChange={(next) => flip(key, next)} />
+          </label>
+        )
+      })}
       <ErrorNote error={error} />
     </AccountFieldset>
   )

@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
-import { useWrite } from '@/core/api/useWrite'
+import { useChoices } from '@/core/api/useChoices'
 import { canDo } from '@/core/rights'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
@@ -9,7 +9,7 @@ import { LGToggle } from '@/ui_kit/LGToggle'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
-import { deleteRule, switchRule, type useRules } from '../automationData'
+import { ruleKey, switchRule, type useRules } from '../automationData'
 import { describeRule } from '../describe'
 import { ItemIconBox } from '../parts/pieces'
 import type { AutomationRuleRecord } from '../rule'
@@ -23,7 +23,13 @@ interface Props {
 }
 
 export function MyRules({ read, mobile, onEdit }: Props) {
-  const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
+  const { shown, choose, error } = useChoices({ otherwise: 'Не вдалося змінити' })
+  const turn = (rule: AutomationRuleRecord, isOn: boolean | null) =>
+    choose(ruleKey(rule), isOn, (last) => switchRule(rule, last))
+  const rules = read.data?.rules.flatMap((rule) => {
+    const enabled = shown<boolean | null>(ruleKey(rule), rule.enabled)
+    return enabled === null ? [] : { ...rule, enabled }
+  })
   const isLocked = !canDo('settings')
   const create = (
     <Button icon={Plus} kind="primary" disabled={isLocked} onClick={() => onEdit(NEW_RULE)}>
@@ -45,18 +51,8 @@ export function MyRules({ read, mobile, onEdit }: Props) {
       </div>
       <div className="auto-controls">
         <IconButton icon={Pencil} title="Редагувати" onClick={() => onEdit(rule)} />
-        <IconButton
-          icon={Trash2}
-          title="Видалити"
-          disabled={isLocked}
-          onClick={() => write(() => deleteRule(rule), { key: `delete:${rule.id}` })}
-        />
-        <LGToggle
-          on={rule.enabled}
-          disabled={isLocked}
-          ariaLabel={rule.name}
-          onChange={(isOn) => write(() => switchRule(rule, isOn), { key: rule.id, isChoice: true })}
-        />
+        <IconButton icon={Trash2} title="Видалити" disabled={isLocked} onClick={() => turn(rule, null)} />
+        <LGToggle on={rule.enabled} disabled={isLocked} ariaLabel={rule.name} onChange={(isOn) => turn(rule, isOn)} />
       </div>
       <button type="button" className="auto-plain auto-desc" tabIndex={-1} onClick={() => onEdit(rule)}>
         {describeRule(rule)}
@@ -70,8 +66,8 @@ export function MyRules({ read, mobile, onEdit }: Props) {
       hint="Своє правило «коли — що зробити», якщо в «Готових» немає потрібного: напр. «відмова від 1000 грн → задача передзвонити»."
     >
       <ErrorNote error={error} />
-      <Loaded read={read} isEmpty={({ rules }) => rules.length === 0} empty={<Examples onEdit={onEdit} />}>
-        {({ rules }) => <ul className="auto-list">{rules.map(rowOf)}</ul>}
+      <Loaded read={{ ...read, data: rules }} empty={<Examples onEdit={onEdit} />}>
+        {(rules) => <ul className="auto-list">{rules.map(rowOf)}</ul>}
       </Loaded>
     </Panel>
   )

@@ -1,11 +1,10 @@
-import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { useCrmStatuses } from '@/orders/orderData'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { openList } from '@/ui_kit/openList'
-import { setAutoAccept, setShopAutomation, usePromStatuses } from '../automationData'
+import { usePromStatuses, useRoutines } from '../automationData'
 import { OptionRow } from '../parts/pieces'
 import {
   type AutoAcceptSettings,
@@ -31,12 +30,9 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   const isAccepting = key === 'auto_accept'
   const promStatuses = usePromStatuses(isAccepting)
   const { statuses } = useCrmStatuses(isAccepting)
-  const { write, error } = useWrite({ otherwise: 'Не вдалося змінити' })
+  const { change, error } = useRoutines({ otherwise: 'Не вдалося змінити' })
 
-  const set: SetRoutine = (routine, shop, isOn) =>
-    write(() => setShopAutomation(routine, shop.id, isOn), { key: `${routine}:${shop.id}`, isChoice: true })
-  const setAccept = ({ id }: ShopRecord, settings: AutoAcceptSettings) =>
-    write(() => setAutoAccept(id, settings), { key: `accept:${id}`, isChoice: true })
+  const set: SetRoutine = (routine, shop, enabled) => change(routine, shop, { enabled })
   function switchAll(isOn: boolean) {
     for (const shop of shops) if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
   }
@@ -48,7 +44,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
           shop={shop}
           atProm={promStatuses?.[shop.id] ?? []}
           own={statuses}
-          onChange={(settings) => setAccept(shop, settings)}
+          onChange={(settings) => change(key, shop, settings)}
         />
       )}
       {sub && isRoutineOn(shop, key) && <ShopSwitch isSub shop={shop} routine={sub} onSet={set} />}

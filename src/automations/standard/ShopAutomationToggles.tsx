@@ -1,12 +1,11 @@
-import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
 import type { ShopRecord } from '@/core/shop'
 import { playClickTick } from '@/core/sound'
+import { useBriefState } from '@/core/useBriefState'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
-import { setShopAutomation } from '../automationData'
+import { useRoutines } from '../automationData'
 import { acceptMinutes, CONNECT_REGISTER, isRoutineOn, type RoutineKey } from '../shopRoutines'
 
 interface Toggle {
@@ -78,14 +77,17 @@ function newsOf(isOn: boolean, seeded: number | null | undefined) {
   return seeded == null ? 'Увімкнено' : `Увімкнено. ${seeded} вже доставлених замовлень позначено (без повторної дії)`
 }
 
-export function ShopAutomationToggles({ shop }: { shop: ShopRecord }) {
-  const { write, done, error } = useWrite({ otherwise: byStatus, doneMs: 4_000 })
-  const [news, setNews] = useState('')
+export function ShopAutomationToggles({ shop: stored }: { shop: ShopRecord }) {
+  const { asChosen, change, error } = useRoutines({ otherwise: byStatus })
+  const [news, setNews] = useBriefState('', 4_000)
+  const shop = asChosen(stored)
   const minutes = acceptMinutes(shop)
-  async function flip(key: RoutineKey, isOn: boolean) {
+  function flip(key: RoutineKey, enabled: boolean) {
     playClickTick()
-    const answer = await setShopAutomation(key, shop.id, isOn)
-    if (answer) setNews(key === 'ttn_status' ? '' : newsOf(isOn, answer.seeded))
+    setNews('')
+    void change(key, shop, { enabled }, (answer) => {
+      if (answer && key !== 'ttn_status') setNews(newsOf(enabled, answer.seeded))
+    })
   }
   return (
     <>
@@ -102,12 +104,12 @@ export function ShopAutomationToggles({ shop }: { shop: ShopRecord }) {
               on={isOn}
               ariaLabel={title}
               disabled={Boolean(block) && !isOn}
-              onChange={(next) => write(() => flip(key, next), { key, isChoice: true })}
+              onChange={(next) => flip(key, next)}
             />
           </div>
         )
       })}
-      {done && news && <Note tone="positive">{news}</Note>}
+      {news && <Note tone="positive">{news}</Note>}
       <ErrorNote error={error} />
     </>
   )

@@ -1,12 +1,12 @@
-import { useWrite } from '@/core/api/useWrite'
+import { useChoices } from '@/core/api/useChoices'
 import { canDo } from '@/core/rights'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { switchPreset, useStandardStatus } from '../automationData'
+import { presetKey, switchPreset, useRoutines, useStandardStatus } from '../automationData'
 import { NotificationChannels } from '../NotificationChannels'
-import { setNotifyPref, useHasNotifyChannel, useNotifyPrefs } from '../notifyData'
+import { alertKey, setNotifyPref, useHasNotifyChannel, useNotifyPrefs } from '../notifyData'
 import type { StandardAutomationsStatus, StandardPresetRecord } from '../records'
 import { activeShops } from '../shopRoutines'
 import { BlackBoxSettings } from './BlackBoxSettings'
@@ -33,14 +33,22 @@ interface Props {
   mobile: boolean
 }
 
-function Groups({ status, shops, mobile }: Props) {
+function Groups({ status, shops: stored, mobile }: Props) {
+  const { shown } = useChoices()
+  const { asChosen } = useRoutines()
+  const shops = stored.map(asChosen)
   const { data: prefs, error: prefsError, mutate: rereadPrefs } = useNotifyPrefs()
   const hasChannel = useHasNotifyChannel()
   function stateOf(item: StandardItem): ItemState {
     const isDisabled = !canDo('settings')
-    if (item.kind === 'preset') return { ...presetState(status.presets[item.key]), isDisabled }
-    if (item.kind === 'notify')
-      return { isOn: prefs !== undefined && prefs[item.key] !== false, isDisabled: isDisabled || !prefs }
+    if (item.kind === 'preset') {
+      const preset = status.presets[item.key]
+      return { ...presetState(preset && { ...preset, on: shown(presetKey(item.key), preset.on) }), isDisabled }
+    }
+    if (item.kind === 'notify') {
+      const isOn = shown(alertKey(item.key), prefs !== undefined && prefs[item.key] !== false)
+      return { isOn, isDisabled: isDisabled || !prefs }
+    }
     const state = shopState(item, shops, status.builtin_7d)
     return { ...state, isDisabled: isDisabled || state.isDisabled }
   }
@@ -89,8 +97,8 @@ type SwitchProps = Pick<ItemProps, 'state' | 'mobile' | 'nowhere'>
 const SWITCH_RULES = { otherwise: 'Не вдалося зберегти' }
 
 function AlertItem({ item, ...shared }: SwitchProps & { item: NotifyItem }) {
-  const { write, error } = useWrite(SWITCH_RULES)
-  const turn = (isOn: boolean) => write(() => setNotifyPref(item.key, isOn), { isChoice: true })
+  const { choose, error } = useChoices(SWITCH_RULES)
+  const turn = (isOn: boolean) => choose(alertKey(item.key), isOn, (last) => setNotifyPref(item.key, last))
   return <StandardAutomationItem {...shared} item={item} error={error} onSwitch={turn} />
 }
 
@@ -100,12 +108,12 @@ interface PresetProps extends SwitchProps {
   preset: StandardPresetRecord | undefined
 }
 function PresetSwitch({ item, preset, state, ...shared }: PresetProps) {
-  const { write, error } = useWrite(SWITCH_RULES)
+  const { choose, error } = useChoices(SWITCH_RULES)
   const settings = usePresetForm(item.key, preset)
   async function turn(enabled: boolean) {
     // Whoever has chosen how it is to work, and switches it on, wants it so: buyers would get the earlier text.
     if (enabled && settings.isTyped && !(await settings.save())) return
-    await switchPreset(item.key, enabled)
+    await choose(presetKey(item.key), enabled, (last) => switchPreset(item.key, last))
   }
   return (
     <StandardAutomationItem
@@ -113,7 +121,7 @@ function PresetSwitch({ item, preset, state, ...shared }: PresetProps) {
       item={item}
       state={{ ...state, isDisabled: state.isDisabled || settings.isBusy }}
       error={error ?? settings.error}
-      onSwitch={(isOn) => write(() => turn(isOn), { isChoice: true })}
+      onSwitch={turn}
       summary={
         <>
           {preset && <WaybillSummary preset={preset} />}

@@ -1,4 +1,5 @@
 import { mutate } from 'swr'
+import { isSameValue } from '../merged'
 import type { Addressed, AnswerTo } from './contract'
 import { apiFetcher, begunAmong, readingAnew, refreshKeys, setRead, UNLESS_KNOWN } from './reads'
 import { watchSending } from './useWrite'
@@ -68,4 +69,24 @@ export function patchReads<A extends Addressed<'GET'>>(
     (known) => known && change(known),
     UNLESS_KNOWN,
   )
+}
+
+/**
+ * For a switch that `address` tells of: `change` turns it in an answer. That also tells whether a write is stored whose own
+ * answer was lost, and shows it where the address can't be read again.
+ *
+ *     turnedIn(PREFS, (prefs) => ({ ...prefs, [key]: isOn }), sendJson('POST', PREFS, { [key]: isOn }))
+ */
+export function turnedIn<A extends Addressed<'GET'>, T>(
+  address: A,
+  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
+  write: Promise<T>,
+  ...others: string[]
+) {
+  async function turn() {
+    const answer = await write.catch(unlessStored(address, (now) => isSameValue(change(now), now)))
+    await patchReads(address, change)
+    return answer
+  }
+  return thenRefreshed(turn(), address, ...others)
 }

@@ -92,7 +92,7 @@ interface Rules {
 /**
  * For switches, steps and choices that are saved as they are made. They are never locked: the screen shows the last
  * choice all along, and the last choice is the last one sent. `save` ends once the screen's records are read again. A
- * refusal brings back what is stored; a lost answer counts as one unless `save` catches it with `unlessStored`.
+ * refusal brings back what is stored; a lost answer counts as one unless `save` looks, by `turnedIn` or `unlessStored`.
  */
 export function useChoices({ otherwise, notice }: Rules = {}) {
   useSyncExternalStore(hearers.listen, () => version)

@@ -1,7 +1,7 @@
-import { setShopAutomation } from '@/automations/automationData'
-import { CONNECT_REGISTER, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
+import { routineKey, saveRoutine } from '@/automations/automationData'
+import { CONNECT_REGISTER, isRoutineOn, type RoutineChoice, type RoutineKey } from '@/automations/shopRoutines'
 import { errorText } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { chooseLast, useChosen } from '@/core/api/useChoices'
 import type { ShopRecord } from '@/core/shop'
 import { isOtherMarket, MARKET_KEYS } from '@/core/vocab/channels'
 import { BottomSheet } from '../BottomSheet'
@@ -68,24 +68,24 @@ export function ShopAutomationSheet({ onClose }: { onClose: () => void }) {
 }
 
 function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
-  const { write } = useWrite()
-  const isOn = isRoutineOn(shop, routine.key)
+  const name = routineKey(routine.key, shop.id)
+  const { enabled: isOn = false } = useChosen<RoutineChoice>(name, { enabled: isRoutineOn(shop, routine.key) })
   const lacksRegister = routine.needsRegister && !shop.has_fiscal
   const hint = lacksRegister ? CONNECT_REGISTER : routine.hint
-  const save = (on: boolean) =>
-    setShopAutomation(routine.key, shop.id, on).catch((problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`))
+  const choose = (enabled: boolean) =>
+    chooseLast(
+      name,
+      { enabled },
+      (last) => saveRoutine(routine.key, shop.id, last),
+      (problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`),
+    )
   return (
     <div className="ph-routine" data-sub={routine.isSub}>
       <span className="ph-grow ph-lines">
         {routine.label}
         {hint && <small>{hint}</small>}
       </span>
-      <Toggle
-        label={routine.label}
-        on={isOn}
-        disabled={lacksRegister && !isOn}
-        onChange={(on) => write(() => save(on), { isChoice: true })}
-      />
+      <Toggle label={routine.label} on={isOn} disabled={lacksRegister && !isOn} onChange={choose} />
     </div>
   )
 }
