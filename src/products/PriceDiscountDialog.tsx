@@ -1,6 +1,6 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
-import { useWritten, writeRecord } from '@/core/api/ownWrites'
+import { useWritten } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { decimalComma, formatNumber, parseAmount } from '@/core/format'
@@ -18,10 +18,10 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { EndingDiscount } from './EndingDiscount'
-import { type CardPrice, cardPrice, useLatestPrice } from './latestPrice'
+import { type CardPrice, cardPrice, savePrice, useLatestPrice } from './latestPrice'
 import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
-import { rereadPrices, sendPrice, usePricingContext } from './pricingData'
+import { rereadPrices, usePricingContext } from './pricingData'
 import './pricing/pricing.css'
 
 interface PriceDiscountDialogProps {
@@ -64,8 +64,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
     price: props.currentPrice,
     original_price: hasDiscount ? props.currentOriginalPrice : null,
   }
-  const record = cardPrice(listed, sku)
-  const card = useWritten(record.key, listed)
+  const card = useWritten(cardPrice(listed, sku).key, listed)
   const [form, setForm] = useState(() => firstForm(card))
   const latest = useLatestPrice({ card, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
@@ -83,12 +82,12 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   async function send(requestOf: (form: PriceForm) => PriceRequest | string) {
     const problem = requestOf(form)
     if (typeof problem === 'string') return setError(problem)
-    const send = async (_: CardPrice, now: CardPrice) => {
+    async function latestRequest(now: CardPrice) {
       const request = requestOf(await latest(form, now))
       if (typeof request === 'string') throw new Error(request)
-      await sendPrice(card, request)
+      return request
     }
-    if (await write(() => writeRecord(record, { send }))) onSaved()
+    if (await write(() => savePrice(listed, sku, latestRequest))) onSaved()
   }
 
   return (

@@ -1,15 +1,16 @@
 import { useRef } from 'react'
-import { knownBy } from '@/core/api/ownWrites'
+import { knownBy, writeRecord } from '@/core/api/ownWrites'
 import { merged, ownChanges } from '@/core/merged'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { CardKey, MarketplaceCardRecord } from '@/stock/stock'
 import { priceRowKey } from '@/stock/stock'
 import { cardIn } from '@/stock/stockData'
 import { type FormWords, overKnown } from '@/ui_kit/saveForm'
-import type { PriceForm } from './pricing'
+import { hasPrice, type PriceForm, type PriceRequest } from './pricing'
+import { sendPrice } from './pricingData'
 
 export type CardPrice = Pick<MarketplaceCardRecord, keyof CardKey | 'price' | 'original_price'> &
-  Partial<Pick<MarketplaceCardRecord, 'discount_active'>>
+  Partial<Pick<MarketplaceCardRecord, 'discount_active' | 'discount'>>
 
 const beforeDiscount = ({ price, original_price }: CardPrice) =>
   (original_price ?? 0) > (price ?? 0) ? String(original_price) : 'без знижки'
@@ -17,6 +18,19 @@ const DISCOUNT: readonly Fact<CardPrice>[] = [['Ціна до знижки', bef
 
 /** `sku`: the article of its stock row. */
 export const cardPrice = (card: CardKey, sku: string) => cardIn(sku, card, 'price', (now): CardPrice => now)
+
+/** Sends what `requestOf` makes of the card as it is now. */
+export function savePrice(card: CardPrice, sku: string, requestOf: (now: CardPrice) => Promise<PriceRequest>) {
+  let request: PriceRequest = {}
+  return writeRecord(cardPrice(card, sku), {
+    async send(_, now) {
+      request = await requestOf(now)
+      await sendPrice(card, request)
+    },
+    // The same discount again may have been for its last day alone.
+    isDone: (after, before) => hasPrice(after, request) && !(request.discount_value && hasPrice(before, request)),
+  })
+}
 
 interface PriceFields<T> {
   card: CardPrice

@@ -1,4 +1,5 @@
 import { parseAmount } from '@/core/format'
+import type { MarketplaceCardRecord } from '@/stock/stock'
 
 export interface PricingContext {
   /** Of the batches that are left. */
@@ -74,4 +75,14 @@ export function removalRequest(form: PriceForm): PriceRequest | string {
   const price = typed(form.price)
   if (form.isProm) return price > 0 ? { clear_discount: true, base_price: price } : { clear_discount: true }
   return price > 0 ? { clear_discount: true, price } : NO_SELLING_PRICE
+}
+
+type Priced = Pick<MarketplaceCardRecord, 'price' | 'original_price'> & Partial<Pick<MarketplaceCardRecord, 'discount'>>
+/** Whether a card has the price that was asked for. Of a discount's last day it tells nothing. */
+export function hasPrice({ price, original_price, discount }: Priced, request: PriceRequest): boolean {
+  const { base_price, discount_value: value, discount_type: type, price_old, clear_discount } = request
+  if (value) return original_price === base_price && discount?.value === value && discount.type === type
+  const crossedOut = (original_price ?? 0) > (price ?? 0) ? original_price : null
+  const wantedOld = price_old ?? (clear_discount ? null : crossedOut)
+  return price === (base_price ?? request.price ?? price) && !discount && crossedOut === wantedOld
 }

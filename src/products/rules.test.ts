@@ -3,7 +3,7 @@ import { resumedWait } from './competitor'
 import { windowOfPeriod } from './decision'
 import { readConclusion } from './marketReport'
 import { handedAddress, marketOfAddress } from './marketRun'
-import { buyerPreview, type PriceForm, saveRequest } from './pricing'
+import { buyerPreview, hasPrice, type PriceForm, saveRequest } from './pricing'
 
 const form: PriceForm = { isProm: true, price: '1,000.50', discount: '', unit: 'percent', until: '', oldPrice: null }
 
@@ -17,6 +17,24 @@ test.each([
   [{ isProm: false, price: '1300', oldPrice: 1200 }, { price: 1300 }],
   [{ isProm: false, price: '' }, 'Введіть ціну продажу'],
 ])('a price form with %o asks for %o', (typed, request) => expect(saveRequest({ ...form, ...typed })).toEqual(request))
+
+const reduced = { price: 90, original_price: 100, discount: { type: 'percent', value: 10 } as const }
+test.each([
+  [{ base_price: 100, discount_value: 10, discount_type: 'percent' }, true],
+  [{ base_price: 100, discount_value: 10, discount_type: 'amount' }, false],
+  [{ base_price: 90 }, false],
+  [{ clear_discount: true }, false],
+] as const)('a card of 90 in place of 100 has the price of %o: %s', (request, isDone) =>
+  expect(hasPrice(reduced, request)).toBe(isDone),
+)
+test.each([
+  [{ price: 90 }, true],
+  [{ price: 90, price_old: 100 }, true],
+  [{ price: 90, price_old: 110 }, false],
+  [{ price: 90, clear_discount: true }, false],
+] as const)('a Rozetka card of 90, once 100, has the price of %o: %s', (request, isDone) =>
+  expect(hasPrice({ ...reduced, discount: null }, request)).toBe(isDone),
+)
 
 test('a discount that eats the price has no preview', () =>
   expect(buyerPreview({ ...form, discount: '120' })).toBeNull())

@@ -32,12 +32,12 @@ test('a typed discount outlives the batch panel and a refusal, and is saved as p
   await expect(price).toContainText('850')
 })
 
-test('a price whose answer was lost is shown as the marketplace has it', async ({ page }) => {
+test('a price whose answer was lost is saved when the marketplace has it', async ({ page }) => {
   const { price, dialog } = await openPrice(page)
   await loseAnswer(page, '**/api/products/*/price')
   await dialog.getByLabel('Базова ціна (₴)').fill('1777')
   await dialog.getByRole('button', { name: 'Зберегти' }).click()
-  await expect(dialog.getByRole('alert')).toContainText('Дані оновлено')
+  await expect(dialog).toBeHidden({ timeout: 15_000 })
   await expect(price).toContainText(/1\s?777/)
 })
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useWritten, writeRecord } from '@/core/api/ownWrites'
+import { useWritten } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { formatPercent } from '@/core/figures'
@@ -8,9 +8,9 @@ import { isSameValue, merged } from '@/core/merged'
 import { localToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { EndingDiscount } from '@/products/EndingDiscount'
-import { type CardPrice, cardPrice, useLatestPrice } from '@/products/latestPrice'
+import { type CardPrice, cardPrice, savePrice, useLatestPrice } from '@/products/latestPrice'
 import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
-import { sendPrice, usePricingContext } from '@/products/pricingData'
+import { usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { onlyAmount } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -52,9 +52,8 @@ function startingForm({ marketplace, price, original_price, discount_active }: C
 const formOf = (typed: ReturnType<typeof startingForm>): PriceForm => ({ ...typed, oldPrice: parseAmount(typed.old) })
 
 export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
-  const record = cardPrice(listing, sku)
   // The list may not have been read again since the user's own last price.
-  const card = useWritten(record.key, listing)
+  const card = useWritten(cardPrice(listing, sku).key, listing)
   const [typed, setTyped] = useState(() => startingForm(card))
   const [saved, setSaved] = useState(typed)
   useUnsaved(!isSameValue(typed, saved))
@@ -67,24 +66,24 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
 
   async function save() {
     onSaving()
-    await writeRecord(record, { send: (_, stored) => send(stored) })
+    let sent = typed
+    await savePrice(listing, sku, async (stored) => {
+      sent = await latest(typed, stored, saved)
+      const request = saveRequest(formOf(sent), 'Вкажіть дату закінчення знижки')
+      if (typeof request === 'string') throw new Error(request)
+      // It would stay in the field as if it were saved.
+      if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
+        throw new Error('Стара ціна має бути більшою за ціну продажу')
+      // A price above the crossed-out one has ended it.
+      if (!request.price_old) sent = { ...sent, old: '' }
+      return request
+    })
+    // With a colleague's newer price: the old one in the field would pass for the user's own next time.
+    setTyped((later) => merged(typed, later, sent).value)
+    setSaved(sent)
     haptic()
     setDiscounted(hasDiscount)
     onSaved()
-  }
-  async function send(stored: CardPrice) {
-    const sent = await latest(typed, stored, saved)
-    const request = saveRequest(formOf(sent), 'Вкажіть дату закінчення знижки')
-    if (typeof request === 'string') throw new Error(request)
-    // It would stay in the field as if it were saved.
-    if (typed.old !== saved.old && parseAmount(typed.old) && !request.price_old)
-      throw new Error('Стара ціна має бути більшою за ціну продажу')
-    await sendPrice(listing, request)
-    // A price above the crossed-out one has ended it.
-    const now = request.price_old ? sent : { ...sent, old: '' }
-    // With a colleague's newer price: the old one in the field would pass for the user's own next time.
-    setTyped((later) => merged(typed, later, now).value)
-    setSaved(now)
   }
 
   return (
