@@ -79,7 +79,7 @@ test('the groups part the orders: each status is in one of them', () => {
 test.each([
   ['rozetka', 71, '19,71,85', true],
   ['rozetka', 7, '18,24,25,32,45', false],
-  ['prom', 'paid', 'received', false],
+  ['prom', 'paid', 'received', true],
   ['epicentr', 'sent', 'received', true],
   ['epicentr', 'delivered', 'completed', false],
 ])('%s %s under the filter %s: %s', (marketplace, status, filter, isIn) =>
@@ -92,7 +92,8 @@ test.each([
   ['prom', 'pending', 'created', 'new', 'waiting'],
   ['manual', 'pending', 'in_transit', 'shipped', 'processing'],
   ['prom', 'received', 'arrived', 'arrived', 'processing'],
-  ['prom', 'pending', 'delivered', 'done', 'completed'],
+  ['prom', 'pending', 'in_transit', 'shipped', 'processing'],
+  ['prom', 'received', 'delivered', 'done', 'completed'],
   ['woocommerce', 'paid', 'delivered', 'done', 'completed'],
   ['prom', 'delivered', 'in_transit', 'done', 'completed'],
   ['rozetka', 6, 'refused', 'shipped', 'processing'],
@@ -102,8 +103,8 @@ test.each([
   const order = { marketplace, status, parcel: category ? { category } : null }
   expect(orderStage(order)).toBe(stage)
   expect(matchesStatusFilter(order, group)).toBe(true)
-  // A code is the channel's own, wherever the parcel is.
-  expect(matchesStatusFilter(order, String(status))).toBe(true)
+  // The list's tab «Прийняті» shows what the tile «В обробці» counts.
+  expect(matchesStatusFilter(order, 'received')).toBe(group === 'processing')
 })
 
 test('only Prom and Rozetka have choices of their own', () => {

@@ -129,7 +129,7 @@ export function isCanceledStatus(status: StatusCode): boolean {
 
 type FilterOption = readonly [value: string, label: string]
 
-/** `waiting`, `processing`, `completed`, `canceled` are groups; the other values are codes. */
+/** `waiting`, `processing`, `received`, `completed`, `canceled` are groups; the other values are codes. */
 export const STATUS_FILTER_OPTIONS: Readonly<Record<'all' | 'prom' | 'rozetka', readonly FilterOption[]>> = {
   all: [
     ['waiting', 'Нові'],
@@ -178,9 +178,8 @@ export function matchesStatusFilter(order: OrderOnItsWay, filter: string): boole
     case 'waiting':
       return stage === 'new'
     case 'processing':
+    case 'received': // a group also at Prom, which has a code of this name: else what was sent unaccepted is in none
       return isOpen
-    case 'received': // Prom has a code of this name; elsewhere it is everything that the seller took on
-      return order.marketplace === 'prom' ? String(order.status) === 'received' : isOpen
     case 'completed':
       return stage === 'done'
     case 'canceled':
