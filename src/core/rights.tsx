@@ -5,6 +5,7 @@ import {
   hiddenFieldsOf,
   type MemberAction,
   maySeeCosts,
+  mayUseShop,
   normalizePermissions,
   PAGE_SECTIONS,
 } from './access'
@@ -47,6 +48,7 @@ export function allowedSections(): Set<string> | null {
 }
 
 export const canDo = (action: MemberAction) => hasRight(me(), action)
+export const canUseShop = (shop: number) => mayUseShop(me(), shop)
 
 export function canSeePage(page: PageKey): boolean {
   if (page === 'settings') return true

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
+import { signInWith } from '../members'
 import { expect, holdAnswers, loseAnswer, showShop, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
@@ -78,6 +79,20 @@ test('goods of another ФОП show their count to a further product, and get a n
   await button(page, 'Зберегти').click()
   await expect(page.getByRole('dialog')).toBeHidden()
   expect(await productOf(page, me, 'Чашка синя')).toMatchObject({ sku: 'CUP-NAVY', qty: 24, price: 100 })
+})
+
+test('whoever is kept to one ФОП is told, before saving, that another one has the same goods', async ({ page }) => {
+  const rights = { sections: ['catalog'], actions: ['prices'], hidden_fields: [], bank: false }
+  const me = await signInWith(page, rights)
+  for (const shop_id of [1, 2]) {
+    const cup = { name_uk: 'Чашка біла', sku: 'CUP-WHITE', price: 100, shop_id }
+    await page.request.post('/api/manual/products', { ...me, data: cup })
+  }
+  await signInWith(page, { ...rights, shops: [2] })
+  await page.goto('/#catalog')
+  await button(page, /Чашка біла/).click()
+  await page.getByLabel('Артикул (SKU)').fill('CUP-SNOW')
+  await expect(page.getByRole('status')).toContainText('змінити їх може власник акаунта')
 })
 
 test('whoever goes up in a refused form and presses again sees what is still wrong', async ({ page }) => {

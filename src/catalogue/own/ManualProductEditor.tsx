@@ -5,7 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
-import { canSeeCosts } from '@/core/rights'
+import { canSeeCosts, canUseShop } from '@/core/rights'
 import { startingShop, useShops } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { tapFeedback } from '@/core/sound'
@@ -82,7 +82,8 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
     ...fieldLock(held, name),
     ...knownFigure(known, name),
   })
-  const others = (product.shared_with ?? []).map((id) => shops.find((shop) => shop.id === id)?.name ?? 'іншого ФОП')
+  const sharing = product.shared_with ?? []
+  const others = sharing.map((id) => shops.find((shop) => shop.id === id)?.name ?? 'іншого ФОП')
 
   function handleFiles(files: File[]) {
     const upload = async () => {
@@ -189,8 +190,9 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
       )}
       {others.length > 0 && isRenamed(form, opened) && (
         <Note tone="warning" isNews>
-          Ці самі товари є ще в {others.map(shortFop).join(', ')}: артикул і розміри зміняться й там. Назва, фото й ціна
-          лишаться в кожного свої.
+          {sharing.every(canUseShop)
+            ? `Ці самі товари є ще в ${others.map(shortFop).join(', ')}: артикул і розміри зміняться й там. Назва, фото й ціна лишаться в кожного свої.`
+            : 'Ці самі товари продає ще ФОП, до якого у вас немає доступу. Артикул і розміри в них спільні: змінити їх може власник акаунта.'}
         </Note>
       )}
       <TextAreaField label="Опис" placeholder="Короткий опис товару" {...text('description')} />
