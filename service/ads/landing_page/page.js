@@ -15,6 +15,8 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
   const chosen = { ref: '', input }
   let asked = 0
   let answered = 0
+  /** What Enter takes. */
+  let meant
 
   function choose({ ref, name }) {
     asked++
@@ -36,6 +38,7 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
     const buttons = (found.items ?? []).map((one) =>
       element('button', one.name, { type: 'button', onclick: () => choose(one) }),
     )
+    meant = found.is_first_meant === false ? undefined : buttons[0]
     const nothing = element('p', found.items ? emptyText() : 'Не вдалося завантажити список. Спробуйте ще раз.')
     choices.replaceChildren(...(buttons.length ? buttons : [nothing]))
     choices.hidden = !box.contains(document.activeElement)
@@ -60,7 +63,7 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
     event.preventDefault()
     if (!isTakingFirst) stops[stops.indexOf(event.target) + step]?.focus()
     // What is shown may still belong to the text before.
-    else if (answered === asked && input.value.trim()) stops[1]?.click()
+    else if (answered === asked && input.value.trim()) meant?.click()
   })
   return chosen
 }

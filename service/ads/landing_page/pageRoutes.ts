@@ -2,6 +2,7 @@ import { splitName } from '@/catalogue/manualOrder'
 import { formatUah, orderNoLabel } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
+import { branchNumberIn } from '@/waybills/branchNumber'
 import { lineOfCard } from '../../catalogue/ownProducts'
 import { SpecialAnswer } from '../../core/answers'
 import { field } from '../../core/fields'
@@ -99,7 +100,12 @@ export default [
     ({ query }) => {
       const city = npCity(query.city)
       const branches = city ? branchesFor(city, query.q) : []
-      return { items: branches.slice(0, MOST_CHOICES).map(({ ref, name }) => ({ ref, name })) }
+      const number = branchNumberIn(query.q)
+      return {
+        items: branches.slice(0, MOST_CHOICES).map(({ ref, name }) => ({ ref, name })),
+        // №171 is not meant where №17 takes no cash.
+        is_first_meant: number === null || branches[0]?.number === number,
+      }
     },
   ),
 

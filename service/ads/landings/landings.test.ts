@@ -110,8 +110,10 @@ test('a form makes one order, at the product’s price, counted for its project'
   const lviv = npCityByName('Львів')
   // "Пункт №17" hands out nothing that is still to be paid.
   const unpaidOnly = lviv && branchesOf(lviv).find(({ takesCash }) => !takesCash)
-  const { items } = (await askAsStranger(`GET /lp/places/branch?q=17&city=${lviv?.ref}`)).body
-  expect(items).toEqual([])
+  const found17 = async (city = lviv) => (await askAsStranger(`GET /lp/places/branch?q=17&city=${city?.ref}`)).body
+  expect((await found17()).items).toEqual([])
+  // There is a №171 in Kyiv: Enter behind "17" must not send the parcel there.
+  expect((await found17(npCityByName('Київ'))).is_first_meant).toBe(false)
   const wrongs = [{ phone: '067 555 44 3' }, { city_ref: 'x' }, { branch_ref: '' }, { branch_ref: unpaidOnly?.ref }]
   for (const wrong of wrongs)
     expect((await askAsStranger(`POST ${page}/order`, { ...form, ...wrong })).status).toBe(400)
