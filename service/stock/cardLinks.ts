@@ -134,9 +134,16 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
   const isSoon = was && was.at > timeBefore(new Date(at), 1)
   const returnsCost = isSoon && was.gave_cost && other?.cost_price === was.row.cost_price
   const from = other && returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
-  const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : card.qty
+  const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : qtyAtHome(store, card)
   const { is_unified: _pair, ...own } = card
   return sendHome(store, { ...own, qty }, articleOf(card), at)
+}
+
+/** Where it was tied to goods that are counted it has their number, and those that it lay with still tell its own. */
+function qtyAtHome(store: Store, card: ListingFacts): number | null {
+  const home = rowOf(store, homeOf(card))
+  const hasTheirs = card.qty !== null && store.stock.get(card.sku)?.qty !== null
+  return hasTheirs && home && cardsOf(store, home.id).length > 0 ? home.qty && Math.max(0, home.qty) : card.qty
 }
 
 /**

@@ -940,6 +940,16 @@ test('beside marketplaces that count apart an own product is sold from its own p
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
+test('without a shared stock, a card that was tied to the wrong goods comes back with the number of those that it lay with', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const [before, [tied]] = [await cardQtys('BZB-40'), inStore((store) => cardsOf(store, 'BZB-40'))]
+  if (!tied) return expect.fail('no such card')
+  await ask('POST /api/sku-links', { master_sku: 'CHL-15', cards: [tied] })
+  await ask(`DELETE /api/sku-links/${tied.shop_id}/${tied.marketplace}/${tied.product_id}`)
+  expect(await cardQtys('BZB-40')).toEqual(before)
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
 test('a description for Prom names no article where the goods have none', async () => {
   const cards = (await allRows()).flatMap((row) => (row.no_sku ? row.variations : []))
   const { uk, ru } = (
