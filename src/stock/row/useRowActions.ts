@@ -74,21 +74,18 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     async function send(qty: number) {
       // A piece that was written off just now is the user's own doing.
       await inFlight.get(sku)
-      const isLast = () => chosenNow(qtyKey(sku), qty) === qty
-      async function sendSeen(_: StockQty, now: StockQty) {
+      function sendSeen(_: StockQty, now: StockQty) {
         refuseUnseen(sku, qty, seenQty.get(sku) ?? null, now)
-        const result = await sendStockQty(sku, qty)
-        const pushed = (result.listings_pushed_prom ?? 0) + (result.listings_pushed_rozetka ?? 0)
-        const news = `${shownSku(sku)}: → ${result.new_qty ?? qty} шт (пушнуто на ${pushed} listings)`
-        if (isLast()) tell(outcomeOf(news, result))
-        return result
+        return sendStockQty(sku, qty)
       }
       const read = async () => ({ qty: await readQty(sku) })
       const answer = await writeRecord({ key: qtyKey(sku), read }, { send: sendSeen, isDone: (now) => now.qty === qty })
-      if (answer) return
       // Its answer was lost: until the list tells of it, the old quantity would come back for a moment.
-      await refreshStock()
-      if (isLast()) tell({ ok: true, msg: `${shownSku(sku)}: → ${qty} шт` })
+      if (!answer) await refreshStock()
+      if (chosenNow(qtyKey(sku), qty) !== qty) return
+      const pushed = (answer?.listings_pushed_prom ?? 0) + (answer?.listings_pushed_rozetka ?? 0)
+      const news = `${shownSku(sku)}: → ${answer?.new_qty ?? qty} шт`
+      tell(answer ? outcomeOf(`${news} (пушнуто на ${pushed} listings)`, answer) : { ok: true, msg: news })
     }
     const report = (problem: unknown) => {
       const cards = differingCards(problem)
