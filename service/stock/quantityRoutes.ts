@@ -9,6 +9,7 @@ import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } f
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import {
+  correctStock,
   differingCards,
   followCards,
   isStockShared,
@@ -16,7 +17,6 @@ import {
   recountKit,
   refuseKitQty,
   setCardQty,
-  setStock,
 } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
@@ -43,7 +43,7 @@ export default [
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
       logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
-      return movedAnswer(store, setStock(store, row.id, qty, { at, source: 'manual_edit' }))
+      return movedAnswer(store, correctStock(store, row, qty, { at, source: 'manual_edit' }))
     },
   ),
   route(

@@ -889,6 +889,12 @@ test('without a shared stock one card changes alone, and a number for all has to
   const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
   expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])
+  // The row's number is that of the marketplaces.
+  await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 900 })
+  await ask('POST /api/master-stock/delta', { sku, delta: -1 })
+  await ask('POST /api/master-stock/set', { sku, qty: 500, force: true })
+  expect([await own(), (await rowOf(sku)).qty]).toEqual([900, 500])
+  await ask('POST /api/stock/card-qty', { ...card, qty: 400 })
   await ask(`DELETE /api/manual/products/${id}`)
   const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
   expect(imported.json()).toMatchObject({ pushed: 0, differing: 1 })

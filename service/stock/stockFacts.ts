@@ -279,6 +279,10 @@ export function setStock(store: Store, sku: string, qty: number, why: Movement):
   return row && settle(store, row, { qty, cards: 'all' }, why)
 }
 
+/** The same for a number that somebody types over the row's: an own product that counts apart keeps its pieces. */
+export const correctStock = (store: Store, row: StockFacts, qty: number, why: Movement): Moved =>
+  settle(store, row, { qty, cards: 'marketplaces' }, why)
+
 /** The row gets this quantity; the marketplaces' cards hear of it only with shared stock. */
 export const setRowQty = (store: Store, row: StockFacts, qty: number, why: Movement): Moved =>
   settle(store, row, { qty, cards: 'own' }, why)
@@ -454,7 +458,7 @@ interface Outcome {
   /** The batches with this change in them; else they follow the quantity. */
   batches?: StockBatch[]
   /** Which cards hear of it without shared stock; else those that the row's quantity was read from. */
-  cards?: 'all' | 'own'
+  cards?: 'all' | 'marketplaces' | 'own'
   isPurchase?: boolean
 }
 function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
@@ -535,7 +539,9 @@ function tellCards(
   const [old_qty, qty] = [Math.max(0, before), Math.max(0, after)]
   if (isStockShared(store)) return pushQty(store, cards, qty)
   const isShownByRow = (card: ListingFacts) => card.qty !== null && (card.qty === old_qty || card.qty > qty)
-  const hears = (card: ListingFacts) => !countsItself(store, card) || which === 'all' || (!which && isShownByRow(card))
+  const isMeant = (card: ListingFacts) => which === 'marketplaces' || (!which && isShownByRow(card))
+  const hears = (card: ListingFacts) =>
+    !countsItself(store, card) || which === 'all' || (!isOwnCard(card) && isMeant(card))
   // What comes back brings a card no further than it was.
   const entries = ledgerOf(store, holder, id)
   const gapOf = (card: ListingFacts) => Math.max(0, ...entries.map(({ behind }) => behind?.[card.id] ?? 0))
