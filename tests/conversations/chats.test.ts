@@ -170,7 +170,7 @@ test('quick tag toggles all count, in their order', async ({ page }) => {
   const release = await holdAnswers(page, '**/api/chats/*/tags')
   await press(page, 'Позначка')
   for (const tag of ['Важливо', 'Готово', 'Передзвонити', 'Готово']) await press(page, tag)
-  const saved = page.waitForResponse((answer) => answer.request().postData()?.includes('Передзвонити') ?? false)
+  const saved = page.waitForResponse((answer) => /"Важливо","Передзвонити"/.test(answer.request().postData() ?? ''))
   release()
   await saved
   await page.reload()

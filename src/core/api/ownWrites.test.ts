@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { toggled } from '../collections'
 import { ApiError } from './failures'
-import { knownBy, untilWritten, writeBeside, writeRecord } from './ownWrites'
+import { knownBy, saveChoice, untilWritten, writeBeside, writeRecord } from './ownWrites'
 
 /** A server that keeps a text in its own words. */
 let stored: { text: string; paid: boolean }
@@ -120,4 +121,29 @@ test('a write ends though nothing can be read after it, and no list is waited fo
   expect(end).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1_000)
   expect(end).toHaveBeenCalled()
+})
+
+test('what was chosen while an earlier choice was on its way goes whole, and a colleague’s tag stays', async () => {
+  let tags: string[] = []
+  const went: string[][] = []
+  let pressed: Promise<void>[] = []
+  async function save(chosen: { tags: string[] }) {
+    went.push(chosen.tags)
+    if (went.length === 1) pressed = ['передзвонити', 'готово'].map(press)
+    tags = chosen.tags
+  }
+  const press = (tag: string) =>
+    saveChoice({ key, read: async () => ({ tags }) }, { tags }, (shown) => ({ tags: toggled(shown.tags, tag) }), save, [
+      'tags',
+    ])
+  await Promise.all(['важливо', 'готово'].map(press))
+  await Promise.all(pressed)
+  expect(went).toEqual([
+    ['важливо', 'готово'],
+    ['важливо', 'передзвонити'],
+  ])
+  const last = press('важливо')
+  tags = [...tags, 'опт']
+  await last
+  expect(tags).toEqual(['передзвонити', 'опт'])
 })

@@ -311,7 +311,9 @@ export async function saveChoice<T extends object>(
   wish(key, { ...wishes.get(key), ...part })
   function make(now: T) {
     const wanted: T = { ...now, ...wishes.get(key) }
-    for (const name of lists) wanted[name] = mergedLists(shown, wanted, now, name)
+    // What an earlier choice has stored since is the user's own to take away.
+    const known = knownBy(key, shown, now)
+    for (const name of lists) wanted[name] = mergedLists(known, wanted, now, name)
     return wanted
   }
   try {
