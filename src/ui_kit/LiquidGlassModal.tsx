@@ -85,7 +85,7 @@ function Dialog({
   const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
   // On a phone Back is the way out of whatever covers the page.
-  useModalHistory(open && form !== 'card', leaveDialog)
+  useModalHistory(open && (isPhone || fullscreen), leaveDialog)
   useResting(inner, open && isBusy, '.lg-body')
   const beside = usePressBeside(leaveDialog)
 

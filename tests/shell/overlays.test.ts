@@ -88,24 +88,28 @@ test('a demo account says so, and leads to an account of one’s own', async ({ 
   expect(await page.evaluate(() => localStorage.getItem('kordyx_token'))).toBeNull()
 })
 
-test("in a phone's browser Back closes what was opened from the menu, and the page under it stays", async ({
-  page,
-}) => {
+test("in a phone's browser Back closes what covers the page, and the page under it stays", async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)
   await page.goto('/#tasks')
   await page.getByRole('textbox', { name: 'Нова задача' }).waitFor()
   await page.evaluate(() => {
-    location.hash = '#customers'
+    location.hash = '#overview'
   })
-  for (const name of ['Підтримка', 'ТТН за сьогодні']) {
-    await page.getByRole('button', { name: 'Меню' }).click()
-    await page.getByRole('dialog', { name: 'Меню' }).getByRole('button', { name }).first().click()
+  const menu = page.getByRole('dialog', { name: 'Меню' })
+  for (const [name, opener] of [
+    ['Підтримка', menu.getByRole('button', { name: 'Підтримка' })],
+    ['ТТН за сьогодні', menu.getByRole('button', { name: 'ТТН за сьогодні' })],
+    ['Пошук і дії', page.getByRole('button', { name: 'Пошук і дії' })],
+    ['Свій діапазон', page.getByTitle('Свій діапазон дат')],
+  ] as const) {
+    if (!(await opener.isVisible())) await page.getByRole('button', { name: 'Меню' }).click()
+    await opener.first().click()
     const sheet = page.getByRole('dialog', { name })
     await expect(sheet).toBeVisible()
     await expect(page).toHaveURL(/#m/)
     await page.goBack()
     await expect(sheet).toBeHidden()
-    await expect(page).toHaveURL(/#customers$/)
+    await expect(page).toHaveURL(/#overview/)
   }
 })

@@ -2,8 +2,10 @@ import { ArrowRight, Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
+import { useIsMobile } from '@/core/useIsMobile'
 import { addLayer, closeLayers } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { FEATURES } from '../features'
 import { mayOpen } from '../workspace/route'
 import { type PaletteRow, type PaletteSources, paletteRows } from './rows'
@@ -38,6 +40,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
   const list = useRef<HTMLDivElement>(null)
   const latest = useRef(onClose)
   latest.current = onClose
+  useModalHistory(useIsMobile(), onClose)
 
   useLayoutEffect(() => {
     const element = panel.current
