@@ -19,7 +19,11 @@ export function useSharedSession(own: number | undefined, leave: () => void) {
       disownSession(now !== own)
       if (now !== own) handleEnd()
     }
-    window.addEventListener('storage', hear)
-    return () => window.removeEventListener('storage', hear)
+    // Nobody tells a page that waits in the browser's cache for Back.
+    const news = ['storage', 'pageshow']
+    for (const event of news) window.addEventListener(event, hear)
+    return () => {
+      for (const event of news) window.removeEventListener(event, hear)
+    }
   }, [own])
 }

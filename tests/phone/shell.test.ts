@@ -253,14 +253,25 @@ for (const way of ['is refused', 'gives way to somebody else in the next tab'])
     await expect(note).toHaveCount(0)
   })
 
-test('whoever signs in in the next tab is the one whose account the phone shows', async ({ page, context }) => {
-  await openPhone(page)
-  await expect(listHead(page)).toBeVisible()
-  await Promise.all([page.waitForEvent('load'), signInBeside(context)])
-  await press(page, 'Меню')
-  await expect(button(page, 'Змінити пароль')).toBeVisible()
-  await expect(button(page, 'ФОПи і автоматизація')).toHaveCount(0)
-})
+for (const isCached of [false, true])
+  test(`whoever signs in in the next tab is the one whose account the phone shows${isCached ? ', also when Back brings the page out of the browser’s cache' : ''}`, async ({
+    page,
+    context,
+  }) => {
+    // Such a page has heard nothing meanwhile.
+    if (isCached)
+      await page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation()))
+    await openPhone(page)
+    await expect(listHead(page)).toBeVisible()
+    const loadedAnew = page.waitForEvent('load')
+    await signInBeside(context)
+    if (isCached)
+      await page.evaluate(() => void dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })))
+    await loadedAnew
+    await press(page, 'Меню')
+    await expect(button(page, 'Змінити пароль')).toBeVisible()
+    await expect(button(page, 'ФОПи і автоматизація')).toHaveCount(0)
+  })
 
 test('held sideways it shows orders, not only what stands above them', async ({ page }) => {
   await page.setViewportSize({ width: 667, height: 375 })
