@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { amountInWords, rounded } from '../core/money'
 import { refuse, route } from '../core/route'
-import { b2bInvoiceOf } from '../payments/invoiceFacts'
+import { agreedInvoice, b2bInvoiceOf } from '../payments/invoiceFacts'
 import { sellerOf, summedLines, vatNote } from '../production/documentFacts'
 import { shippingShop } from '../shops/shopFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
@@ -20,7 +20,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   )
   const payer = b2bInvoiceOf(store, order)?.content?.payer
   const seller = sellerOf(shop)
-  const total = order.amount_total
+  const total = agreedInvoice(store, order, now.toISOString())?.amount ?? order.amount_total
   return {
     id: order.id,
     doc_type: 'waybill' as const,

@@ -315,7 +315,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
 }
 
-const totalOf = (lines: readonly OrderLineFacts[]) =>
+export const totalOf = (lines: readonly OrderLineFacts[]) =>
   rounded(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0))
 
 /** The goods are promised to this order: they leave the shared stock, once. */

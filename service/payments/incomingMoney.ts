@@ -1,9 +1,9 @@
 import type { BankProvider } from '@/shops/incomings'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
-import { markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
+import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
 import { dueOf, isInSeveralShops, ordersToldBy, owedBefore } from '../shops/bankFacts'
-import { b2bInvoiceOf, type InvoiceFacts, invoiceStatus, isStillOwed } from './invoiceFacts'
+import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -25,11 +25,20 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
     ? prepay(store, order, invoice.amount, at)
     : markPaid(store, order, true, at)
 
+/** Who pays what a firm's invoice asks for has bought the goods for that: receipt and turnover go by it. */
+function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+  const invoice = agreedInvoice(store, order, at)
+  if (invoice?.amount !== amount) return order
+  store.invoice.put({ ...invoice, order_total: amount })
+  return editOrder(store, order, { amount_total: amount }, at)
+}
+
 /** Money has come for an invoice or an order, whoever reports it. An invoice's order is paid with it. */
 export function receivePayment(store: Store, payment: Payment, at: string) {
   const invoice = payment.invoice && store.invoice.put({ ...payment.invoice, paid_at: at })
   const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
-  const order = owed && owed.payment_status !== 'paid' ? credit(store, owed, invoice, at) : owed
+  const isOwed = owed && owed.payment_status !== 'paid'
+  const order = isOwed ? credit(store, soldFor(store, owed, payment.amount, at), invoice, at) : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
 }
 
@@ -54,10 +63,7 @@ function paidBy(
   { amount, purpose }: BankTransfer,
   at: string,
 ): Pick<Payment, 'invoice' | 'order'> {
-  const isOwed = (invoice: InvoiceFacts | undefined) =>
-    invoice?.provider === 'b2b' &&
-    invoice.amount === amount &&
-    ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
+  const isOwed = (invoice: InvoiceFacts | undefined) => invoice?.amount === amount && isPayable(store, invoice, at)
   const [invoiceNumber] = /INV-\d+/i.exec(purpose) ?? []
   if (invoiceNumber) return { invoice: store.invoice.where('number', invoiceNumber.toUpperCase()).find(isOwed) }
 

@@ -1,12 +1,13 @@
 import { fullName } from '@/core/format'
+import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import type { B2bInvoiceContent, InvoiceRecord, InvoiceStatus } from '@/payments/invoice'
+import { type B2bInvoiceContent, b2bTotals, type InvoiceRecord, type InvoiceStatus } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
 import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
-import type { OrderFacts } from '../orders/orderFacts'
+import { type OrderFacts, totalOf } from '../orders/orderFacts'
 import { dueOf } from '../shops/bankFacts'
 import { sumToPay } from './askable'
 
@@ -157,6 +158,21 @@ export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderP
 /** An order has at most one invoice to a legal person. */
 export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): InvoiceFacts | undefined =>
   store.invoice.where('order', order.id).find(({ provider }) => provider === 'b2b')
+
+/** A firm's invoice that can still be paid, also after its last day. */
+export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
+  invoice.provider === 'b2b' && ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
+
+/**
+ * The firm's invoice that says what the order's own goods cost with the discount that was typed there. One with other rows
+ * or prices may ask for a part, as may any after a prepayment; and a marketplace's order costs what that says.
+ */
+export function agreedInvoice(store: Store, order: OrderFacts, at: string): InvoiceFacts | undefined {
+  if (isMarketplace(order.marketplace) || sumToPay(store, order) !== order.amount_total) return
+  const invoice = b2bInvoiceOf(store, order)
+  const isOfGoods = invoice?.content && b2bTotals(invoice.content).subtotal === totalOf(order.lines)
+  return isOfGoods && isPayable(store, invoice, at) ? invoice : undefined
+}
 
 export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)

@@ -12,7 +12,7 @@ import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { receivePayment } from './incomingMoney'
-import { orderPaymentUrl } from './invoiceFacts'
+import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
 type Call = RouteCall<unknown, unknown>
@@ -71,7 +71,10 @@ export default [
       markPaid(store, order, false, at)
       if (order.payment_status === 'paid') logOrder({ store, order, at }, 'знято позначку «оплачено»')
       releasePayments(store, order)
-    } else if (order.payment_status !== 'paid') receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
+    } else if (order.payment_status !== 'paid') {
+      const amount = agreedInvoice(store, order, at)?.amount ?? dueOf(order)
+      receivePayment(store, { order, amount, way: 'hand' }, at)
+    }
   }),
 
   route('POST /api/orders/:id/payment-link', { right: 'orders' }, (call) => {

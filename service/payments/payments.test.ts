@@ -361,6 +361,29 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
   expect(await paymentOf(id)).toBe('paid')
 })
 
+test.each([
+  { by: 'transfer', paid: 1400, costs: 1400 },
+  { by: 'mark', paid: 1400, costs: 1400 },
+  { by: 'transfer', paid: 1501.5, costs: 1501.5 },
+  { by: 'transfer', paid: 1400, price: 490, costs: 1501.5 },
+])(
+  'a firm that has a discount in its invoice and pays %j has papers of one sum',
+  async ({ by, paid, price, costs }) => {
+    const sale = { shop_id: 1, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 3, price: 500.5 }] }
+    const { id } = (await owner('POST /api/manual/orders', sale)).body
+    const { items } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+    const rows = price ? [{ ...items[0], price }] : items
+    const content = { ...forFirm(0), items: rows, discount: 3 * (price ?? 500.5) - 1400 }
+    await owner(`POST /api/orders/${id}/b2b-invoice`, content)
+    const noted = async () => (await owner(`GET /api/orders/${id}/waybill`)).body.total
+    expect(await noted()).toBe(price ? costs : 1400)
+    if (by === 'mark') await owner(`POST /api/orders/${id}/mark-paid`, {})
+    else await transfer(paid, `Оплата згідно з рахунком №${(await owner(`GET /api/orders/${id}`)).body.order_id}`)
+    const { payment_status, amount_total, economics } = (await owner(`GET /api/orders/${id}`)).body
+    expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual(['paid', costs, costs, costs])
+  },
+)
+
 test('the ФОП that ships an order sends the firm its invoice, and is paid for it', async () => {
   const { id, order_id } = await unpaidOrder()
   expect((await owner(`PATCH /api/orders/${id}/fulfill-shop`, { shop_id: 2 })).status).toBe(200)

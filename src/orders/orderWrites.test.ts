@@ -1,7 +1,9 @@
-import { test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { writeBeside } from '@/core/api/ownWrites'
 import type { OrderDetail } from './order'
 import { rereadOrder, savePacked } from './orderData'
-import { linkOrderItem, saveOrderStatus, saveRozetkaPayment, saveRozetkaQuantities } from './orderWrites'
+import { linkOrderItem, orderRecord, saveOrderStatus, saveRozetkaPayment, saveRozetkaQuantities } from './orderWrites'
+import { carrierPlace } from './paidRequest'
 import { checkSeen, MONEY_FACTS, PACKING_FACTS } from './seenOrder'
 
 vi.hoisted(() => vi.stubGlobal('window', new EventTarget()))
@@ -57,4 +59,22 @@ test.each(
   const before = await rereadOrder(one.id)
   await one.write(one.id)
   await checkSeen([...PACKING_FACTS, ...MONEY_FACTS], before, await rereadOrder(one.id))
+})
+
+test.each([
+  ['quantity', 201],
+  ['payment method', 202],
+])('another %s waits for the waybill that is being made: it collects what the order cost', async (what, id) => {
+  const sent: string[] = []
+  vi.stubGlobal('fetch', async (address: string, { method = 'GET' }: RequestInit) => {
+    if (method !== 'GET') sent.push(address)
+    return Response.json({ ...seen, id })
+  })
+  const make = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    sent.push('waybill')
+  }
+  const made = writeBeside(carrierPlace(id), orderRecord(id), { send: make })
+  await Promise.all([made, CHANGES[what]?.write(id)])
+  expect(sent).toEqual(['waybill', expect.stringContaining(`/api/orders/${id}/rozetka-`)])
 })

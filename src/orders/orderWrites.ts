@@ -6,6 +6,7 @@ import { normKey } from '@/core/format'
 import { having } from '@/core/merged'
 import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
+import { carrierPlace } from './paidRequest'
 import { checkSeen, PACKING_FACTS } from './seenOrder'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
@@ -27,14 +28,27 @@ export const writeOrder = <T>(
   refresh: () => Promise<unknown> = () => refreshWithOrders(),
 ) => writeRecord({ ...orderRecord(id), refresh }, { send, isDone })
 
-export function saveOrderStatus(id: OrderId, change: StatusChange, refresh?: () => Promise<unknown>) {
+/** What changes the sum that a parcel collects: a waybill that is being made goes by the order as it was. */
+const writeCollected = (id: OrderId, send: () => Promise<unknown>, isDone: (now: OrderDetail) => boolean) =>
+  writeRecord(orderRecord(id), { send, isDone }, carrierPlace(id))
+
+/** `check` looks at the order when the change's turn has come, and throws where it must not go. */
+export function saveOrderStatus(
+  id: OrderId,
+  change: StatusChange,
+  check?: (now: OrderDetail) => Promise<unknown>,
+  refresh: () => Promise<unknown> = () => refreshWithOrders(),
+) {
   const isDone = ({ status }: OrderDetail) => String(status) === change.status
-  const send = () =>
-    sendJson('PATCH', at('/api/orders/:id/status', { id }), change).catch(async (problem) => {
+  async function send(_: unknown, now: OrderDetail) {
+    await check?.(now)
+    await sendJson('PATCH', at('/api/orders/:id/status', { id }), change).catch(async (problem) => {
       // Somebody else was faster: the order stands where it should.
       if (!isRefusal(problem) || !(await rereadOrder(id).then(isDone, () => false))) throw problem
     })
-  return writeOrder(id, send, isDone, refresh)
+  }
+  const places = change.ttn ? [carrierPlace(id)] : []
+  return writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...places)
 }
 
 export const saveOrderCrmStatus = (id: OrderId, crm_status_id: number | null) =>
@@ -53,14 +67,14 @@ export const linkOrderItem = (id: OrderId, itemId: number, master_sku: string) =
   )
 
 export const saveRozetkaQuantities = (id: OrderId, changes: { purchase_id: number; quantity: number }[]) =>
-  writeOrder(
+  writeCollected(
     id,
     () => sendJson('POST', at('/api/orders/:id/rozetka-quantities', { id }), { items: changes }),
     ({ items }) => changes.every((change) => items.some(having(change))),
   )
 
 export const saveRozetkaPayment = (id: OrderId, method: { id: number; name: string }) =>
-  writeOrder(
+  writeCollected(
     id,
     () => sendJson('PUT', at('/api/orders/:id/rozetka-payment', { id }), { payment_method_id: method.id }),
     having({ payment_option_name: method.name }),

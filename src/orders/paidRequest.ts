@@ -10,9 +10,9 @@ import { keptByOrder } from './keptByOrder'
 import type { OrderDetail } from './order'
 import { checkSeen, type SeenOrder } from './seenOrder'
 
-const addressOf = (id: number) => at('/api/orders/:id', { id })
+const addressOf = (id: number | string) => at('/api/orders/:id', { id })
 /** Where the writes to an order stand that a carrier takes his time over. Only who needs the parcel's number waits here. */
-export const carrierPlace = (id: number) => `carrier:${addressOf(id)}`
+export const carrierPlace = (id: number | string) => `carrier:${addressOf(id)}`
 /** The same for a register. Who waits for an order's address waits for it: what it takes down changes what is left to pay. */
 export const registerPlace = (id: number) => markedKey(addressOf(id), 'register')
 

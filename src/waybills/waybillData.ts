@@ -1,12 +1,12 @@
 import { at } from '@/core/api/contract'
-import { untilWritten, writeBeside } from '@/core/api/ownWrites'
+import { writeBeside } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
+import { refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
 import { carrierPlace } from '@/orders/paidRequest'
 import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
@@ -60,12 +60,8 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
 /** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
-async function checkNumber(seen: WithTtn, wanted: string, now: OrderDetail) {
+export async function checkTtn(seen: WithTtn, wanted: string, now: OrderDetail) {
   if (now.ttn !== wanted) await checkSeen(TTN_FACTS, seen, now)
-}
-export async function checkTtn(seen: WithTtn, wanted: string) {
-  await untilWritten(orderAddress(seen.id), carrierPlace(seen.id))
-  await checkNumber(seen, wanted, await rereadOrder(seen.id))
 }
 const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone: (now: OrderDetail) => boolean) =>
   writeBeside(
@@ -74,7 +70,7 @@ const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone:
     {
       async send(_, now) {
         if (isDone(now)) return
-        await checkNumber(seen, ttn, now)
+        await checkTtn(seen, ttn, now)
         return send()
       },
       isDone,

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
 import { expect, holdAnswers, signIn, test } from '../service'
@@ -100,6 +100,29 @@ for (const [what, change] of Object.entries(AT_ROZETKA))
     await expect.poll(async () => (await readOrder(page, me, order.id)).ttn, { timeout: 30_000 }).toBeTruthy()
     await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
   })
+
+test('a number that is typed while the order is still being marked as sent with another one stays', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const query = 'marketplace=epicentr&status=confirmed,confirmed_by_merchant'
+  const order = await findOrder(page, me, query, ({ ttn }) => !ttn)
+  await openOrder(page, order)
+  await button(panel(page), 'Змінити статус').click()
+  const sheet = section(page, 'Статус замовлення')
+  await button(sheet, 'Відправлено').click()
+  await sheet.getByLabel('Номер ТТН (Нова Пошта)').fill('59000000000041')
+  await button(panel(page), 'Вписати').click()
+  const typed = panel(page).getByLabel('Номер ТТН (ручний ввід)')
+  await typed.fill('59000000000042')
+  await slow(page, 1_000)
+  const sent: string[] = []
+  page.on('request', (request) => request.method() === 'PATCH' && sent.push(request.postDataJSON().ttn))
+  await button(sheet, 'Зберегти').click()
+  await typed.press('Enter')
+  await expect.poll(() => sent, { timeout: 20_000 }).toEqual(['59000000000041', '59000000000042'])
+  await expect.poll(async () => (await readOrder(page, me, order.id)).ttn).toBe('59000000000042')
+})
 
 const REWRITTEN = [
   {

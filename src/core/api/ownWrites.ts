@@ -188,11 +188,15 @@ export const untilWritten = (...beginnings: string[]) =>
 /**
  * Writes to a record go one after the other. One ends when the record has been read again, ten seconds later at most, or
  * as it is refused. It gives nothing where there was nothing to send, or where the record tells what a lost answer did not.
+ * It also goes after what is on its way at the `places` of `writeBeside`.
  *
  *     writeRecord(orderRecord(id), { send: () => sendJson('PUT', address, { qty }), isDone: (now) => now.qty === qty })
  */
-export const writeRecord = <T extends object, Answer>(record: Written<T>, change: Change<T, Answer>) =>
-  takeTurn(record.key, turns.get(record.key), record, change)
+export const writeRecord = <T extends object, Answer>(
+  record: Written<T>,
+  change: Change<T, Answer>,
+  ...places: string[]
+) => takeTurn(record.key, Promise.allSettled([turns.get(record.key), untilWritten(...places)]), record, change)
 
 /**
  * The same for what somebody outside takes his time over, as a carrier or a register: it goes after the writes before it,
@@ -203,7 +207,7 @@ export const writeBeside = <T extends object, Answer>(place: string, record: Wri
 
 function takeTurn<T extends object, Answer>(
   place: string,
-  earlier: Promise<unknown> = Promise.resolve(),
+  earlier: Promise<unknown>,
   record: Written<T>,
   change: Change<T, Answer>,
 ) {
@@ -213,7 +217,7 @@ function takeTurn<T extends object, Answer>(
     letGo()
     return change.send(wanted, now)
   }
-  const turn = earlier.then(ignore, ignore).then(() => writeNow(record, { ...change, send }))
+  const turn = earlier.then(() => writeNow(record, { ...change, send }))
   turns.set(place, turn)
   function end() {
     letGo()

@@ -49,9 +49,9 @@ export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: Order
     // One after another: the marketplace may take long over the first of two moves, and the last one counts.
     const save = async () => {
       const change = await changeOf()
-      if (!canceledHere.has(order)) await cancelGuard([order])(change.status)
+      const check = async () => canceledHere.has(order) || cancelGuard([order])(change.status)
       let listing: Promise<unknown> | undefined
-      await saveOrderStatus(order.id, change, () => (listing = refreshWithOrders()))
+      await saveOrderStatus(order.id, change, check, () => (listing = refreshWithOrders()))
       if (isCanceledStatus(change.status)) canceledHere.add(order)
       // The card moves when the server's new list is here.
       await listing

@@ -123,10 +123,10 @@ function Choice(props: ChoiceProps) {
     </div>
   )
 
-  async function checkTtn(wanted: string) {
+  async function checkTtn(wanted: string, now: OrderDetail) {
     const guard = await waybillGuard()
     try {
-      await guard.checkTtn({ id: orderPk, ttn: seenTtn.current }, wanted)
+      await guard.checkTtn({ id: orderPk, ttn: seenTtn.current }, wanted, now)
     } catch (problem) {
       if (problem instanceof ChangedMeanwhile) seenTtn.current = (problem.now as OrderDetail).ttn
       throw problem
@@ -135,10 +135,12 @@ function Choice(props: ChoiceProps) {
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
-    const save = async () => {
-      if (change.ttn) await checkTtn(change.ttn)
+    const check = async (now: OrderDetail) => {
+      if (change.ttn) await checkTtn(change.ttn, now)
       await checkCanceled(change.status)
-      await saveOrderStatus(orderPk, change)
+    }
+    const save = async () => {
+      await saveOrderStatus(orderPk, change, check)
       dropTyped()
     }
     if (!(await write(save))) return

@@ -46,9 +46,10 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
 
   async function save() {
     if (!change) return
-    if (change.ttn) await checkTtn(o, change.ttn)
-    await checkCanceled(change.status)
-    await saveOrderStatus(o.id, change)
+    await saveOrderStatus(o.id, change, async (now) => {
+      if (change.ttn) await checkTtn(o, change.ttn, now)
+      await checkCanceled(change.status)
+    })
     onChanged?.(change.status)
   }
 
