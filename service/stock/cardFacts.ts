@@ -20,6 +20,8 @@ export interface ListingFacts extends CardKey {
   orig_sku?: string
   /** The article that the channel has given it meanwhile, where that is another row's. */
   platform_sku?: string
+  /** What it held before the seller placed it under another row, and when that was. */
+  had?: { qty: number | null; at: string }
   name: string
   name_ru?: string
   description?: string

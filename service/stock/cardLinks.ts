@@ -113,12 +113,14 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const { orig_sku: _article, platform_sku: _conflict, ...plain } = card
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
+  const isItsOwn = card.orig_sku === undefined || card.sku === noSkuKey(card)
+  const had = isItsOwn ? { qty: card.qty, at } : card.had
   // A row without a count leaves the card its own.
   const qty = row.qty && Math.max(0, row.qty)
   const isTold = qty !== null && pushQty(store, [{ ...plain, sku: row.id }], qty).failed.length === 0
-  const counted = isTold ? { ...plain, qty } : plain
+  const counted = isTold ? { ...plain, qty, had } : plain
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
-  const takesRow = card.orig_sku === undefined || isAtHome || card.sku === noSkuKey(card)
+  const takesRow = isItsOwn || isAtHome
   leaveRow(store, card.sku, at, takesRow ? row.id : undefined)
   recountKitsWith(store, row.id, at)
   return linked
@@ -130,20 +132,18 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
  */
 export function unlinkCard(store: Store, card: ListingFacts, at: string): ListingFacts {
   const { was, sku = '' } = store.joinedArticle.get(normKey(homeOf(card))) ?? {}
+  const { is_unified: _pair, had, ...own } = card
+  const isSoon = (before: { at: string }) => before.at > timeBefore(new Date(at), 1)
   const other = store.stock.get(sku)
-  const isSoon = was && was.at > timeBefore(new Date(at), 1)
-  const returnsCost = isSoon && was.gave_cost && other?.cost_price === was.row.cost_price
-  const from = other && returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
-  const qty = isSoon && from ? partGoods(store, was.row, from, regrouped(at)).qty : qtyAtHome(store, card)
-  const { is_unified: _pair, ...own } = card
+  let { qty } = card
+  if (was && other && isSoon(was)) {
+    const returnsCost = was.gave_cost && other.cost_price === was.row.cost_price
+    const from = returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
+    qty = partGoods(store, was.row, from, regrouped(at)).qty
+  }
+  const hasTheirs = card.sku !== noSkuKey(card) && !isStockShared(store)
+  if (hasTheirs && had && isSoon(had)) qty = had.qty
   return sendHome(store, { ...own, qty }, articleOf(card), at)
-}
-
-/** Where it was tied to goods that are counted it has their number, and those that it lay with still tell its own. */
-function qtyAtHome(store: Store, card: ListingFacts): number | null {
-  const home = rowOf(store, homeOf(card))
-  const hasTheirs = card.qty !== null && store.stock.get(card.sku)?.qty !== null
-  return hasTheirs && home && cardsOf(store, home.id).length > 0 ? home.qty && Math.max(0, home.qty) : card.qty
 }
 
 /**

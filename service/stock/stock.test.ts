@@ -946,13 +946,21 @@ test('beside marketplaces that count apart an own product is sold from its own p
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
-test('without a shared stock, a card that was tied to the wrong goods comes back with the number of those that it lay with', async () => {
+test.each([
+  ['tied to the wrong goods', ['CHL-15'], 4],
+  ['tied to one after another', ['CHL-15', 'CHL-16-BLK'], 4],
+  ['set apart, and sold from there', [], 3],
+])('without a shared stock, a card that was %s comes back with its own number', async (_, wrong, own) => {
   await ask('POST /api/master-stock/sync-confirm', { enable: false })
-  const [before, [tied]] = [await cardQtys('BZB-40'), inStore((store) => cardsOf(store, 'BZB-40'))]
-  if (!tied) return expect.fail('no such card')
-  await ask('POST /api/sku-links', { master_sku: 'CHL-15', cards: [tied] })
-  await ask(`DELETE /api/sku-links/${tied.shop_id}/${tied.marketplace}/${tied.product_id}`)
-  expect(await cardQtys('BZB-40')).toEqual(before)
+  const [card] = inStore((store) => cardsOf(store, 'BZB-40'))
+  if (!card) return expect.fail('no such card')
+  await ask('POST /api/stock/card-qty', { ...card, qty: 4 })
+  const [, ...others] = await cardQtys('BZB-40')
+  for (const master_sku of wrong) await ask('POST /api/sku-links', { master_sku, cards: [card] })
+  if (wrong.length === 0) await ask('POST /api/sku-links/detach', card)
+  if (wrong.length === 0) await ask('POST /api/stock/card-qty', { ...card, qty: own })
+  await ask(`DELETE /api/sku-links/${card.shop_id}/${card.marketplace}/${card.product_id}`)
+  expect(await cardQtys('BZB-40')).toEqual([own, ...others])
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
