@@ -1,4 +1,6 @@
 import { readFileSync, statSync } from 'node:fs'
+import { mediaId } from '../ai_cards/media'
+import { shapeAt } from '../ai_cards/playedProducts'
 import type { Store } from '../core/facts'
 import { bytesOf, storedFile } from '../core/files'
 import { GOODS, isPictureOf } from '../demo/goods'
@@ -26,9 +28,9 @@ export function clip(key: string) {
 
 /** Only what lies here: a photo at a foreign address is never fetched. */
 function photoBytes(store: Store, address: string): Buffer | null {
-  const good = GOODS.find(({ sku }) => isPictureOf(sku, address))
-  if (good) return Buffer.from(drawPicture(good.shape, good.hue).replace('<svg', '<svg width="920" height="920"'))
-  const stored = storedFile(store, address)
+  const drawn = GOODS.find(({ sku }) => isPictureOf(sku, address)) ?? shapeAt(address)
+  if (drawn) return Buffer.from(drawPicture(drawn.shape, drawn.hue).replace('<svg', '<svg width="920" height="920"'))
+  const stored = storedFile(store, mediaId(address))
   return stored && stored.type in CREATIVE_TYPES ? bytesOf(stored) : null
 }
 

@@ -8,6 +8,7 @@ import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { noteAdOrder } from './adFacts'
 import { creativeCode } from './creativeFacts'
+import { creativeFile } from './creativeFiles'
 import { judge } from './verdicts'
 
 const { askAs, addMember, app, records } = startTestService()
@@ -126,6 +127,21 @@ test('jobs run one by one, add their creatives once and keep to the limit', asyn
   const later = vi.spyOn(clock, 'now').mockReturnValue(new Date(clock.now().getTime() + 600_000))
   expect([await count(), await count()]).toEqual([before + 3, before + 3])
   later.mockRestore()
+})
+
+test('a picture shows the photo of goods that came from an AI card or a price list', async () => {
+  const source =
+    'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+  const { url } = (await owner('POST /api/listing/drafts/photo', { source })).body
+  const draw = (image: string) =>
+    records.change((open) => {
+      const store = storeOf(open, DEMO_ACCOUNTS.owner)
+      const creative = store.creative.all().find(({ recipe }) => recipe)
+      if (!creative?.recipe) throw new Error('The demo has no picture')
+      return creativeFile(store, { ...creative, recipe: { ...creative.recipe, image } }, 0.1).read()
+    })
+  const bare = await draw('')
+  for (const address of [url, '/api/listing/pictures/thermos-150.svg']) expect(await draw(address)).not.toEqual(bare)
 })
 
 test('an article is advertised once, whichever ФОП is chosen, with the photos and the brand that any card knows', async () => {

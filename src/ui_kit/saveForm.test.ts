@@ -56,11 +56,13 @@ test("a form goes on from a colleague's text that was chosen over its own, thoug
   expect(send).not.toHaveBeenCalled()
 })
 
-test('after a lost answer a login tells that the password beside it has arrived, which nobody can read', async () => {
+test.each([
+  ['a login has arrived, and the password beside it that nobody can read', { login: 'new', password: 'secret' }, 'new'],
+  ['a sum has arrived, though it is stored in other words', { login: '1 200,50', password: '' }, '1200,5'],
+])('after a lost answer the record tells that %s', async (_, typed, login) => {
   const opened = { login: 'old', password: '' }
   const { record, change } = stored(opened)
-  const form = { opened, typed: { login: 'new', password: 'secret' }, names: { login: 'Логін' } }
-  await saveForm(record, form, async ({ login }) => {
+  await saveForm(record, { opened, typed, names: { login: 'Логін' } }, async () => {
     change({ login })
     throw new ApiError(0, 'No answer')
   })

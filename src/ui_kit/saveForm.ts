@@ -1,4 +1,5 @@
 import { isConflict, laidOver, type Typed, type Written, writeRecord } from '@/core/api/ownWrites'
+import { parseAmount } from '@/core/format'
 import { asStored, isSameValue, ownChanges } from '@/core/merged'
 
 export interface FormWords<T> {
@@ -47,7 +48,13 @@ export async function saveForm<T extends object, Answer>(
 function hasArrived<T extends object>(after: T, own: Partial<T>, names: FormWords<T>['names']): boolean {
   const sent = Object.keys(own) as (keyof T)[]
   const named = sent.filter((field) => field in names)
-  return (named.length > 0 ? named : sent).every((field) => isSameValue(after[field], own[field], asStored))
+  return (named.length > 0 ? named : sent).every((field) => isSameValue(after[field], own[field], asStoredSum))
+}
+
+/** "1 200,50" comes back as "1200,5". What begins with a nought is a phone or an article, unless a fraction follows. */
+function asStoredSum(value: unknown) {
+  const text = asStored(value)
+  return typeof text === 'string' && /^(0|[1-9][\d\s]*)([.,]\d+)?$/.test(text) ? String(parseAmount(text)) : text
 }
 
 /**
