@@ -58,6 +58,28 @@ for (const address of ['/#overview', '/#orders/all', '/#customers', '/#stock', '
     await expect(page.locator('body')).not.toContainText(/(^|[^\d,.\s])\s*0\s(грн|₴)|Разом на сторінці.*\d\sгрн/)
   })
 
+test('the open phone of a member gets the ФОП that he is given, and loses the one that is taken', async ({
+  page,
+  context,
+  clock,
+}) => {
+  const { headers } = await signIn(await context.newPage())
+  const keepTo = (...shops: number[]) => {
+    const permissions = { sections: ['orders'], actions: [], hidden_fields: [], bank: false, shops }
+    return page.request.patch('/api/team/5', { headers, data: { permissions } })
+  }
+  await keepTo(2)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, 'packer')
+  await page.clock.install()
+  await page.goto('/?native=1')
+  const shown = page.getByText(/· спочатку нові$/)
+  await expect(shown).toContainText('ФОП Гнатюк А. М.')
+  await keepTo(1)
+  await clock.pass(page, 20_000)
+  await expect(shown).toContainText('ФОП Ковальчук О. В.')
+})
+
 test('a right taken at work is told once, and the page is closed from the next step on', async ({
   page,
   context,

@@ -43,12 +43,17 @@ function Field({ draw }: { draw: () => void }) {
 }
 const settled = () => new Promise((done) => setTimeout(done, 20))
 const never = () => new Promise<never>(() => {})
+async function refuseSession(): Promise<never> {
+  const { ApiError } = await import('./failures')
+  throw new ApiError(401, '')
+}
 
 test.each([
   { when: 'its save is on its way', isSent: true },
   { when: 'nobody has seen yet what stands there now', read: never },
   { when: 'there is no network', onLine: false },
   { when: 'the session has ended', isSignedOut: true },
+  { when: 'its save is refused for want of a session', read: refuseSession, isSignedOut: true },
 ])('a page that closes while $when loses no note', async ({ isSent = false, read, onLine = true, isSignedOut }) => {
   const device = makeDevice()
   const onServer = { text: '' }

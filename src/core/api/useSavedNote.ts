@@ -90,8 +90,11 @@ async function settle(note: Note, isSending: boolean) {
   } catch (problem) {
     if (isConflict<Text>(problem)) patch(note, { theirs: problem.found.now.text, state: undefined })
     // What was typed on since has its own turn.
-    else if (isSending && [undefined, draftOf(note)?.text].includes(sent))
-      patch(note, { state: isRefusal(problem) && problem.status < 500 ? 'refused' : 'lost' })
+    else if (isSending && [undefined, draftOf(note)?.text].includes(sent)) {
+      // Without a session nobody has refused the text: it is saved once its writer has signed in again.
+      const isRefused = isRefusal(problem) && problem.status < 500 && problem.status !== 401
+      patch(note, { state: isRefused ? 'refused' : 'lost' })
+    }
     throw problem
   }
 }
