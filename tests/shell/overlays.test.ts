@@ -100,6 +100,7 @@ test("in a phone's browser Back closes what covers the page, and the page under 
   for (const [name, opener] of [
     ['Підтримка', menu.getByRole('button', { name: 'Підтримка' })],
     ['ТТН за сьогодні', menu.getByRole('button', { name: 'ТТН за сьогодні' })],
+    ['Помічник Блимаш', menu.getByRole('button', { name: 'AI-асистент' })],
     ['Пошук і дії', page.getByRole('button', { name: 'Пошук і дії' })],
     ['Свій діапазон', page.getByTitle('Свій діапазон дат')],
   ] as const) {
