@@ -43,8 +43,8 @@ function useTabInAddress() {
     // Any other address is the shell's, or that of a dialog over the hub.
     if (!location.hash.startsWith('#adshub')) return
     const next = readAdsHubTab()
-    // A day's spend saves itself when its field is left.
-    if (next !== tab && mayLeave()) setTab(next)
+    // A day's spend saves itself when its field is left. The tab on screen is set too: another may be on its way.
+    if (next === tab || mayLeave()) setTab(next)
   })
   useEffect(() => {
     const handleStep = () => follow()
@@ -58,7 +58,9 @@ function useTabInAddress() {
   function openTab(next: AdsHubTab) {
     const hash = `#adshub/${next}`
     // With the shell's own entry: a reload under a dialog takes page and marketplace from it.
-    if (location.hash !== hash) history.pushState(history.state, '', hash)
+    // That of a layer which has led here is taken over: Back shall not stop at it.
+    const { lgModal, ...entry } = { ...history.state }
+    if (location.hash !== hash) history[lgModal ? 'replaceState' : 'pushState'](entry, '', hash)
     startTransition(() => setTab(next))
   }
   return { tab, openTab }

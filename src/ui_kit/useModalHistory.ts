@@ -84,6 +84,8 @@ function holdHistoryEntry(close: BackEntry['close']): () => void {
     queueMicrotask(() => {
       if (leaving !== entry) return
       leaving = null
+      // A page that the same press has opened has taken the entry over.
+      if (currentId() !== entry.id) return
       isSteppingBack = true
       attempt(() => history.back())
     })

@@ -146,6 +146,23 @@ test('a scaled group takes its guide away, and Back saves the spend that stands 
   expect((await saved).ok()).toBe(true)
 })
 
+test('Back closes the wizard alone, and returns to its tab from where it has led', async ({ page }) => {
+  await page.route('**/api/ads/projects', (route) => route.fulfill({ json: { items: [] } }))
+  await page.goto('/#adshub/campaigns')
+  const wizard = page.getByRole('dialog', { name: 'Нова кампанія' })
+  await press(page, 'Нова кампанія')
+  await expect(wizard).toBeVisible()
+  await page.goBack()
+  await expect(wizard).toBeHidden()
+  await expect(page).toHaveURL(/#adshub\/campaigns$/)
+  await press(page, 'Нова кампанія')
+  await press(page, 'До товарів')
+  await expect(page).toHaveURL(/#adshub\/products/)
+  await page.goBack()
+  await expect(page).toHaveURL(/#adshub\/campaigns$/)
+  await expect(page.getByRole('button', { name: 'Нова кампанія' }).last()).toBeVisible()
+})
+
 test('a late answer opens no other landing over the one that is being edited', async ({ page }) => {
   await page.goto('/#adshub/products')
   let answer = () => {}

@@ -161,6 +161,20 @@ test('the tour leads through its pages, beside their menu items', async ({ page 
   await expect(panelOf(page)).toContainText('Олена, я Блимаш — ось що я вмію')
 })
 
+test('on a phone too the tour begins at its first page, and Back returns from there', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 800 })
+  await signIn(page)
+  await page.goto('/#tasks')
+  await page.getByRole('button', { name: 'Відкрити помічника' }).click()
+  await press(page, 'Провести екскурсію')
+  await expect(page).toHaveURL(/#overview/)
+  await press(page, 'Завершити екскурсію')
+  await page.goBack()
+  await expect(panelOf(page)).toBeHidden()
+  await page.goBack()
+  await expect(page).toHaveURL(/#tasks/)
+})
+
 test('a member is asked to nothing, and led nowhere, that is closed to him', async ({ page }) => {
   const rights = ROLE_PRESETS.find(({ key }) => key === 'manager')?.rights
   if (!rights) throw new Error('There is no such role')

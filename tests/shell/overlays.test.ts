@@ -100,9 +100,12 @@ test("in a phone's browser Back closes what covers the page, and the page under 
   for (const [name, opener] of [
     ['Підтримка', menu.getByRole('button', { name: 'Підтримка' })],
     ['ТТН за сьогодні', menu.getByRole('button', { name: 'ТТН за сьогодні' })],
+    ['Помічник Блимаш', menu.getByRole('button', { name: 'AI-асистент' })],
     ['Пошук і дії', page.getByRole('button', { name: 'Пошук і дії' })],
     ['Свій діапазон', page.getByTitle('Свій діапазон дат')],
   ] as const) {
+    // Still sliding away, it would seem open.
+    await expect(menu).toBeHidden()
     if (!(await opener.isVisible())) await page.getByRole('button', { name: 'Меню' }).click()
     await opener.first().click()
     const sheet = page.getByRole('dialog', { name })
@@ -111,5 +114,27 @@ test("in a phone's browser Back closes what covers the page, and the page under 
     await page.goBack()
     await expect(sheet).toBeHidden()
     await expect(page).toHaveURL(/#overview/)
+  }
+})
+
+test('a field that is shown above the keyboard lies under no bar', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 400 })
+  await signIn(page)
+  for (const [address, opener, name] of [
+    ['/#pos', /^Бізіборд/, 'Телефон покупця'],
+    ['/#orders/all', /^№\d/, 'Коментар для комірника'],
+  ] as const) {
+    await page.goto(address)
+    await page.getByRole('button', { name: opener }).first().click()
+    const field = page.getByRole('textbox', { name })
+    await expect(field).toBeVisible()
+    // As the browser does when the keyboard rises.
+    const isFree = await field.evaluate((element) => {
+      window.scrollTo(0, 0)
+      element.scrollIntoView({ block: 'nearest' })
+      const { x, y, height } = element.getBoundingClientRect()
+      return document.elementFromPoint(x + 20, y + height / 2) === element
+    })
+    expect(isFree, name).toBe(true)
   }
 })

@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import type { NpDraft } from '../../src/waybills/waybillsContract'
 import { findOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from './waiting'
@@ -85,23 +84,24 @@ test('a failed print closes its tab and says why; the choice stays', async ({ pa
 test('a deleted draft is gone, also from what will be printed, whoever has deleted it', async ({ page }) => {
   const me = await signIn(page)
   await openToday(page)
-  const drafts = dialog(page).getByRole('button', { name: 'Видалити' })
+  // By their ticks: a button that deletes has another name while it works.
+  const drafts = dialog(page).getByRole('button', { name: /^Чернетка / })
+  const firstDelete = dialog(page).getByRole('button', { name: 'Видалити' }).first()
   await expect(drafts.first()).toBeVisible()
   const count = await drafts.count()
   await expect(chosen(page)).not.toHaveText('Обрано: 0')
   const before = await chosen(page).innerText()
   await dialog(page).getByRole('button', { name: 'Виділити всі', exact: true }).click()
   page.on('dialog', (question) => question.accept())
-  await drafts.first().click()
+  await firstDelete.click()
   await expect(drafts).toHaveCount(count - 1)
-  const known = await (await page.request.get('/api/np/drafts?days=7', me)).json()
-  // Else a late answer could take away the deleted one, and the press would hit another.
-  await page.route('**/api/np/drafts?*', (route) => route.fulfill({ json: known }))
-  const next = (known.items as NpDraft[]).find(({ is_draft }) => is_draft)
-  await page.request.delete(`/api/np/drafts/${next?.ref}`, me)
+  // A colleague is a moment faster.
+  await page.route('**/api/np/drafts/*', async (route) => {
+    await page.request.delete(route.request().url(), me)
+    await route.continue()
+  })
   const told = page.waitForEvent('dialog', (one) => one.type() === 'alert')
-  await drafts.first().click()
-  await page.unroute('**/api/np/drafts?*')
+  await firstDelete.click()
   expect((await told).message()).toContain('вже видалено')
   await expect(drafts).toHaveCount(count - 2)
   const [, picked] = before.split(': ')

@@ -13,7 +13,8 @@ export function useTourPages({ stop, shell }: Assistant) {
   const goTo = useEffectEvent(({ page }: TourStop) => {
     if (page && page !== shell.page) shell.setPage(page)
   })
-  useEffect(() => {
+  // At once: the panel's own step in the history ends as the tour begins, and would take a later page back with it.
+  useLayoutEffect(() => {
     if (stop) goTo(stop)
   }, [stop])
 }

@@ -1,4 +1,5 @@
 import { type DragEvent, type KeyboardEvent, useEffect, useRef } from 'react'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import type { Mood } from '../advice'
 import { QuickReplyPanel } from '../alerts/QuickReplyPanel'
 import { AskBar } from '../chat/AskBar'
@@ -28,6 +29,9 @@ export function AssistantPanel({ mood }: { mood: Mood }) {
     report(step, 'minimize')
     document.querySelector<HTMLElement>('.gb-orb')?.focus()
   }
+  // What came up unasked is in nobody's way back, and the tour leads through pages itself.
+  const isUnasked = panel.openedByItself && mode === 'step'
+  useModalHistory(isNarrow && !isUnasked && mode !== 'tour', handleClose)
   function handleKey(event: KeyboardEvent) {
     if (event.key !== 'Escape') return
     event.preventDefault()
