@@ -2,7 +2,7 @@ import { FEATURE_ENTRIES } from '@/assistant/featureTable'
 import type { FeatureEntry } from '@/core/shell'
 
 /** Words that begin alike mean the same, whatever their forms: «скасувати» and «скасування», «чек» and «чеки». */
-const stemOf = (word: string) => word.replace(/(?<=.{3})(?:[аеєиіїйоуьюя]+(?:т[иь])?|[аеіоя][вмх])$/, '').slice(0, 5)
+const stemOf = (word: string) => word.replace(/(?<=.{3})(?:[аеєиіїйоуьюя]+(?:т[иеь])?|[аеіоя][вмх])$/, '').slice(0, 5)
 /** «Штрих-код» is written in one word as well. */
 const wordsIn = (text: string) =>
   text
@@ -27,7 +27,7 @@ const SAME = [
   'дропшипінг дропер дропшипер',
   'додати створити завести оформити добавити',
   'змінити замінити редагувати поміняти',
-  'скасувати відмінити видалити отменить',
+  'скасувати відмінити видалити прибрати отменить',
   'надіслати надсилати відправити',
   'замовлення заказ',
   'імпорт завантажити',

@@ -25,12 +25,14 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
     ? prepay(store, order, invoice.amount, at)
     : markPaid(store, order, true, at)
 
-/** Who pays what a firm's invoice asks for has bought the goods for that: receipt and turnover go by it. */
-function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+/** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
+export function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   const invoice = agreedInvoice(store, order, at)
-  if (invoice?.amount !== amount) return order
-  store.invoice.put({ ...invoice, order_total: amount })
-  return editOrder(store, order, { amount_total: amount }, at)
+  if (!invoice) return order
+  const isPart = amount < Math.min(invoice.amount, order.amount_total)
+  if (!isPart && amount !== invoice.amount) return order
+  const { amount: amount_total } = store.invoice.put({ ...invoice, order_total: invoice.amount })
+  return editOrder(store, order, { amount_total }, at)
 }
 
 /** Money has come for an invoice or an order, whoever reports it. An invoice's order is paid with it. */

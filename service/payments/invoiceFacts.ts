@@ -165,10 +165,12 @@ export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
 
 /**
  * The firm's invoice that says what the order's own goods cost with the discount that was typed there. One with other rows
- * or prices may ask for a part, as may any after a prepayment; and a marketplace's order costs what that says.
+ * or prices may ask for a part, as may any after a prepayment; a marketplace's order costs what that says, and what has a
+ * receipt costs what stands there.
  */
 export function agreedInvoice(store: Store, order: OrderFacts, at: string): InvoiceFacts | undefined {
-  if (isMarketplace(order.marketplace) || sumToPay(store, order) !== order.amount_total) return
+  if (isMarketplace(order.marketplace) || order.fiscal?.fiscal_code) return
+  if (sumToPay(store, order) !== order.amount_total) return
   const invoice = b2bInvoiceOf(store, order)
   const isOfGoods = invoice?.content && b2bTotals(invoice.content).subtotal === totalOf(order.lines)
   return isOfGoods && isPayable(store, invoice, at) ? invoice : undefined

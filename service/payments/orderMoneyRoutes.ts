@@ -11,7 +11,7 @@ import { creditPart, dueOf, ordersNamed, ordersToldBy, owedBefore, releasePaymen
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { receivePayment } from './incomingMoney'
+import { receivePayment, soldFor } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -56,9 +56,10 @@ export default [
       // A statement names the order by its number, which another one may have as its key, or in another shop.
       const told = ordersToldBy(store, incoming).filter(({ order_id }) => order_id === params.id)
       const named = [...told, ...ordersNamed(store, params.id, incoming.shop_id)]
-      const order = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
-      if (incoming.paid?.order === order.id) return
+      const asked = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
+      if (incoming.paid?.order === asked.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+      const order = soldFor(store, asked, incoming.amount, at)
       // What is missing stays owed, but for kopecks.
       const rest = rounded(owedBefore(order, incoming.amount) - incoming.amount)
       if (rest >= 1) return void creditPart(store, incoming, order, at)

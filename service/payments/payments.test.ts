@@ -366,9 +366,11 @@ test.each([
   { by: 'mark', paid: 1400, costs: 1400 },
   { by: 'transfer', paid: 1501.5, costs: 1501.5 },
   { by: 'transfer', paid: 1400, price: 490, costs: 1501.5 },
+  { by: 'halves', paid: 700, costs: 1400 },
+  { by: 'transfer', paid: 1400, hasReceipt: true, costs: 1501.5 },
 ])(
   'a firm that has a discount in its invoice and pays %j has papers of one sum',
-  async ({ by, paid, price, costs }) => {
+  async ({ by, paid, price, hasReceipt, costs }) => {
     const sale = { shop_id: 1, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 3, price: 500.5 }] }
     const { id } = (await owner('POST /api/manual/orders', sale)).body
     const { items } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
@@ -377,8 +379,16 @@ test.each([
     await owner(`POST /api/orders/${id}/b2b-invoice`, content)
     const noted = async () => (await owner(`GET /api/orders/${id}/waybill`)).body.total
     expect(await noted()).toBe(price ? costs : 1400)
+    if (hasReceipt) await owner(`POST /api/orders/${id}/fiscal-receipt`, {})
+    const { order_id } = (await owner(`GET /api/orders/${id}`)).body
+    if (by === 'halves') {
+      await transfer(paid, `Перша частина за ${id}`)
+      clock.setAhead(clock.ahead() + 1.5 * HOUR)
+      const txn_id = (await readIncoming(`Перша частина за ${id}`))?.id
+      await owner(`POST /api/orders/${order_id}/mark-paid`, { marketplace: 'manual', source: 'mono', txn_id })
+    }
     if (by === 'mark') await owner(`POST /api/orders/${id}/mark-paid`, {})
-    else await transfer(paid, `Оплата згідно з рахунком №${(await owner(`GET /api/orders/${id}`)).body.order_id}`)
+    else await transfer(paid, `Оплата згідно з рахунком №${order_id}`)
     const { payment_status, amount_total, economics } = (await owner(`GET /api/orders/${id}`)).body
     expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual(['paid', costs, costs, costs])
   },

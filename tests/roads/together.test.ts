@@ -4,9 +4,9 @@ import type { OrderRecord } from '../../src/orders/order'
 import type { MarketplaceCardRecord } from '../../src/stock/stock'
 import { isPaidInFull } from '../../src/waybills/cashOnDelivery'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
-import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { button, openCard, PHONE, sheet, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { cardOf, openCard as openShopCard, openShops } from '../shops/editorPage'
 import { findRow, openStock } from '../stock/stockPage'
 import { isWaiting } from '../waybills/waiting'
@@ -103,6 +103,23 @@ const SENDINGS: Record<string, Sending> = {
     difference: 'ТТН: було «—», тепер «20459900000031»',
     address: /\/status$/,
     sent: { status: 'sent', ttn: '59000000000031' },
+  },
+  'the same number typed on a phone, whose list is slow to tell of the colleague’s': {
+    on: 'phone',
+    query: 'marketplace=epicentr&status=confirmed,confirmed_by_merchant&ttn=no',
+    async open(page, order) {
+      await button(await openCard(page, order), 'Ще').click()
+      await button(page, 'Змінити статус').click()
+      const form = sheet(page, 'Змінити статус')
+      await button(form, 'Відправлено').click()
+      await form.getByLabel('Номер ТТН (Нова Пошта)').fill('59000000000032')
+      await holdAnswers(page, '**/orders/list**')
+      return { press: button(form, 'Зберегти'), told: form }
+    },
+    theirs: (ask, { id }) => ask(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000032' }),
+    difference: 'ТТН: було «—», тепер «20459900000032»',
+    address: /\/status$/,
+    sent: { status: 'sent', ttn: '59000000000032' },
   },
   'a status that would bring back an order of one’s own, which a colleague has cancelled': {
     on: 'desk',

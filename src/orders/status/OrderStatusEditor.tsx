@@ -2,7 +2,6 @@ import { useRef, useState } from 'react'
 import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
-import { ChangedMeanwhile } from '@/core/seen'
 import { useKeptText } from '@/core/useKeptText'
 import { isMarketplace } from '@/core/vocab/channels'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
@@ -100,8 +99,8 @@ function Choice(props: ChoiceProps) {
   const cancelReasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const frame = useRef<HTMLDivElement>(null)
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
-  // The number that a typed one may replace: a colleague may make another meanwhile.
-  const seenTtn = useRef(currentTtn)
+  // Whose number a typed one may replace: a colleague may make another meanwhile. Who has been told of that may go on.
+  const seen = useRef({ id: orderPk, ttn: currentTtn })
   const [checkCanceled] = useState(() => cancelGuard([{ id: orderPk, marketplace, status: currentStatus }]))
 
   const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
@@ -123,20 +122,16 @@ function Choice(props: ChoiceProps) {
     </div>
   )
 
-  async function checkTtn(wanted: string, now: OrderDetail) {
-    const guard = await waybillGuard()
-    try {
-      await guard.checkTtn({ id: orderPk, ttn: seenTtn.current }, wanted, now)
-    } catch (problem) {
-      if (problem instanceof ChangedMeanwhile) seenTtn.current = (problem.now as OrderDetail).ttn
-      throw problem
-    }
-  }
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
     const check = async (now: OrderDetail) => {
-      if (change.ttn) await checkTtn(change.ttn, now)
+      if (change.ttn) {
+        const { checkTtn } = await waybillGuard()
+        const shown = seen.current
+        seen.current = now
+        await checkTtn(shown, change.ttn, now)
+      }
       await checkCanceled(change.status)
     }
     const save = async () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { cancelGuard } from '@/orders/cancelGuard'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
@@ -34,6 +34,8 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const { data, error, mutate } = useStatusOptions(o)
   const reasons = useCancelReasons(o.marketplace === 'prom' ? 'prom' : null)
   const saving = useWrite({ staysBusy: true })
+  // Whose number a typed one may replace: a colleague may make another meanwhile. Who has been told of that may go on.
+  const seen = useRef(o)
   const [checkCanceled] = useState(() => cancelGuard([o]))
 
   const options = (data?.statuses ?? []).filter(
@@ -47,7 +49,9 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   async function save() {
     if (!change) return
     await saveOrderStatus(o.id, change, async (now) => {
-      if (change.ttn) await checkTtn(o, change.ttn, now)
+      const shown = seen.current
+      seen.current = now
+      if (change.ttn) await checkTtn(shown, change.ttn, now)
       await checkCanceled(change.status)
     })
     onChanged?.(change.status)
