@@ -3,6 +3,7 @@ import type { ApiError } from '@/core/api/failures'
 import { orderListOf } from '@/core/chosenChannels'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
+import { openAddress } from '@/ui_kit/useModalHistory'
 import { useStillRows } from '@/ui_kit/useStillRows'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
@@ -88,8 +89,6 @@ function problemText({ status, detail }: ApiError, provider: BankProvider) {
 }
 
 function openIncomingOrder(q: string, marketplace?: string) {
-  const showList = () => {
-    location.hash = `orders/${orderListOf(marketplace || marketplaceOfNumber(q))}`
-  }
+  const showList = () => openAddress(`#orders/${orderListOf(marketplace || marketplaceOfNumber(q))}`)
   handOff('open-order', { q }, showList)
 }

@@ -25,9 +25,13 @@ function attempt(work: () => void) {
 }
 const currentId = () => (history.state as { lgModal?: string } | null)?.lgModal
 
+/** Leads to another page. The entry of a dialog over this one is taken over: Back shall not stop at it. */
+export const openAddress = (hash: string) => location[currentId() ? 'replace' : 'assign'](hash)
+
 function write(entry: BackEntry, how: 'pushState' | 'replaceState') {
   // What the entry below says of its page holds under the dialog too: after a reload nothing else knows it.
-  const state = { ...history.state, lgModal: entry.id }
+  const under = currentId() ? history.state.under : location.hash
+  const state = { ...history.state, under, lgModal: entry.id }
   attempt(() => history[how](state, '', `${location.pathname}${location.search}${entry.id}`))
 }
 

@@ -161,6 +161,10 @@ test('Back closes the wizard alone, and returns to its tab from where it has led
   await page.goBack()
   await expect(page).toHaveURL(/#adshub\/campaigns$/)
   await expect(page.getByRole('button', { name: 'Нова кампанія' }).last()).toBeVisible()
+  await press(page, 'Нова кампанія')
+  await expect(wizard).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Кампанії', exact: true })).toHaveAttribute('aria-current', 'true')
 })
 
 test('a late answer opens no other landing over the one that is being edited', async ({ page }) => {

@@ -115,6 +115,17 @@ test("in a phone's browser Back closes what covers the page, and the page under 
     await expect(sheet).toBeHidden()
     await expect(page).toHaveURL(/#overview/)
   }
+
+  // Nor does Back stop at a card that has led to another page.
+  await page.evaluate(() => {
+    location.hash = '#orders/all'
+  })
+  await page.getByRole('button', { name: /^№\d/ }).first().click()
+  await page.getByTitle('Перейти до товару на складі').first().click()
+  for (const address of [/#stock/, /#orders/, /#overview/]) {
+    await expect(page).toHaveURL(address)
+    await page.goBack()
+  }
 })
 
 test('a field that is shown above the keyboard lies under no bar', async ({ page }) => {

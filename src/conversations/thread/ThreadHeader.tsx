@@ -6,6 +6,7 @@ import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canSeePage } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
+import { openAddress } from '@/ui_kit/useModalHistory'
 import { ChatTagChip, ChatTagPicker, toggleChatTag, useChatTags } from '../ChatTags'
 import {
   brToNewline,
@@ -108,9 +109,7 @@ function ChannelLink({ thread }: Pick<Props, 'thread'>) {
   )
 }
 
-const goTo = (hash: string) => () => {
-  location.hash = hash
-}
+const goTo = (hash: string) => () => openAddress(hash)
 
 /** What the conversation is about, and the way there. */
 function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick<Props, 'thread'>) {

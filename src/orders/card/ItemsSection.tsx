@@ -7,6 +7,7 @@ import { canDo, canSeePage, NO_RIGHT_TEXT } from '@/core/rights'
 import { shownSku } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
+import { openAddress } from '@/ui_kit/useModalHistory'
 import type { OrderLineRecord } from '../order'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
@@ -128,7 +129,7 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
             <button
               type="button"
               title="Перейти до товару на складі"
-              onClick={() => handOff('stock-search', { q: sku }, () => location.assign('#stock'))}
+              onClick={() => handOff('stock-search', { q: sku }, () => openAddress('#stock'))}
             >
               {shownSku(sku)}
             </button>

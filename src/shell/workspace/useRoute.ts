@@ -21,12 +21,17 @@ interface EntryState {
   kx: true
   page: PageKey
   marketplace: MarketplaceKey
+  /** Of a dialog's entry: the address that it covers. */
+  under?: string
 }
 
 function routeOfEntry(): Route {
   const state = history.state as EntryState | null
-  // The address names a dialog that is gone by now.
-  if (state?.kx && isModalHash(location.hash)) return { page: admittedPage(state.page), marketplace: state.marketplace }
+  if (state?.kx && isModalHash(location.hash)) {
+    // The dialog is gone by now: the page finds its own address again, with all that it keeps there.
+    history.replaceState(state, '', state.under)
+    return { page: admittedPage(state.page), marketplace: state.marketplace }
+  }
   const { page, marketplace } = readRouteFromHash(location.hash)
   return { page: admittedPage(state?.kx && state.page === 'admin' ? 'admin' : page), marketplace }
 }
