@@ -28,7 +28,7 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
 /** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
 export function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   const invoice = agreedInvoice(store, order, at)
-  if (!invoice) return order
+  if (!invoice || invoice.amount === order.amount_total) return order
   const isPart = amount < Math.min(invoice.amount, order.amount_total)
   if (!isPart && amount !== invoice.amount) return order
   const { amount: amount_total } = store.invoice.put({ ...invoice, order_total: invoice.amount })

@@ -59,7 +59,7 @@ function useTabInAddress() {
     const hash = `#adshub/${next}`
     // With the shell's own entry: a reload under a dialog takes page and marketplace from it.
     // That of a layer which has led here is taken over: Back shall not stop at it.
-    const { lgModal, ...entry } = { ...history.state }
+    const { lgModal, under: _address, ...entry } = { ...history.state }
     if (location.hash !== hash) history[lgModal ? 'replaceState' : 'pushState'](entry, '', hash)
     startTransition(() => setTab(next))
   }

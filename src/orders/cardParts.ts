@@ -24,8 +24,6 @@ export interface OrderTtnBlockProps extends OfOrder {
   variant?: 'full' | 'manage'
 }
 export const orderTtnBlock = loadable<OrderTtnBlockProps>(() => import('@/waybills/OrderTtnBlock'))
-/** Guards the waybill of a colleague. */
-export const waybillGuard = () => import('@/waybills/waybillData')
 /** Stands in the card while the order is on its way. */
 export const waybillAhead = loadable<{ row: OrderRecord }>(() => import('@/waybills/WaybillAhead'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */

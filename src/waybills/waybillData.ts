@@ -9,7 +9,8 @@ import type { OrderDetail } from '@/orders/order'
 import { refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
 import { carrierPlace } from '@/orders/paidRequest'
-import { checkSeen, type SeenOrder } from '@/orders/seenOrder'
+import type { SeenOrder } from '@/orders/seenOrder'
+import { ttnGuard } from '@/orders/ttnGuard'
 import { chooseInShop } from '@/shops/shopsData'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -58,11 +59,6 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
 )
 
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
-const TTN_FACTS = [['ТТН', ({ ttn }: Partial<WithTtn>) => ttn]] as const
-/** Only the number that the user sees may be replaced or taken away, none that a colleague's parcel has got since. */
-export async function checkTtn(seen: WithTtn, wanted: string, now: OrderDetail) {
-  if (now.ttn !== wanted) await checkSeen(TTN_FACTS, seen, now)
-}
 const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone: (now: OrderDetail) => boolean) =>
   writeBeside(
     carrierPlace(seen.id),
@@ -70,7 +66,7 @@ const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone:
     {
       async send(_, now) {
         if (isDone(now)) return
-        await checkTtn(seen, ttn, now)
+        await ttnGuard(seen)(ttn, now)
         return send()
       },
       isDone,

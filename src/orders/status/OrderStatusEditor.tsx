@@ -10,12 +10,12 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { useResting } from '@/ui_kit/useResting'
 import { cancelGuard } from '../cancelGuard'
-import { waybillGuard } from '../cardParts'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
 import { useCancelReasons } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
 import { DEMANDED_NUMBERS, isReady, type StatusDraft, statusChange } from '../statusChange'
+import { ttnGuard } from '../ttnGuard'
 import { CancelReasons, DemandedNumber } from './demandFields'
 import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
@@ -99,8 +99,7 @@ function Choice(props: ChoiceProps) {
   const cancelReasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const frame = useRef<HTMLDivElement>(null)
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
-  // Whose number a typed one may replace: a colleague may make another meanwhile. Who has been told of that may go on.
-  const seen = useRef({ id: orderPk, ttn: currentTtn })
+  const [checkTtn] = useState(() => ttnGuard({ id: orderPk, ttn: currentTtn }))
   const [checkCanceled] = useState(() => cancelGuard([{ id: orderPk, marketplace, status: currentStatus }]))
 
   const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
@@ -126,12 +125,7 @@ function Choice(props: ChoiceProps) {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
     const check = async (now: OrderDetail) => {
-      if (change.ttn) {
-        const { checkTtn } = await waybillGuard()
-        const shown = seen.current
-        seen.current = now
-        await checkTtn(shown, change.ttn, now)
-      }
+      if (change.ttn) await checkTtn(change.ttn, now)
       await checkCanceled(change.status)
     }
     const save = async () => {

@@ -1,13 +1,13 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { cancelGuard } from '@/orders/cancelGuard'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
 import { DEMANDED_NUMBERS, isReady, statusChange } from '@/orders/statusChange'
+import { ttnGuard } from '@/orders/ttnGuard'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
-import { checkTtn } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { currentPermissions } from '../permissions'
@@ -34,8 +34,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const { data, error, mutate } = useStatusOptions(o)
   const reasons = useCancelReasons(o.marketplace === 'prom' ? 'prom' : null)
   const saving = useWrite({ staysBusy: true })
-  // Whose number a typed one may replace: a colleague may make another meanwhile. Who has been told of that may go on.
-  const seen = useRef(o)
+  const [checkTtn] = useState(() => ttnGuard(o))
   const [checkCanceled] = useState(() => cancelGuard([o]))
 
   const options = (data?.statuses ?? []).filter(
@@ -49,9 +48,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   async function save() {
     if (!change) return
     await saveOrderStatus(o.id, change, async (now) => {
-      const shown = seen.current
-      seen.current = now
-      if (change.ttn) await checkTtn(shown, change.ttn, now)
+      if (change.ttn) await checkTtn(change.ttn, now)
       await checkCanceled(change.status)
     })
     onChanged?.(change.status)
