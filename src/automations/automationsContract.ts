@@ -88,5 +88,5 @@ declareGaps({
   'GET /api/automations/runs': { runs: [{ rule: '', detail: '', finished_at: null }] },
   'GET /api/automation/prom-custom-statuses': { shops: {} },
   'GET /api/blackbox/settings': { on: false, has_key: false, key_mask: '', add_url: '' },
-  'GET /api/me/telegram': { telegram_chat_id: null, chats: 0, connected: [], push_devices: 0 },
+  'GET /api/me/telegram': { telegram_chat_id: null, chats: 0, connected: [{ name: '', user: null }], push_devices: 0 },
 })
