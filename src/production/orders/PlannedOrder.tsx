@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { useChoices } from '@/core/api/useChoices'
 import type { Write } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { keyed } from '@/stock/keyedRows'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
@@ -38,6 +39,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
   const { materials, problem } = useMaterialChoices()
   const { write, isBusy, isRunning, error, setError } = writing
   const hasRecipe = order.bom_id !== null
+  const mayComplete = canDo('stock_edit')
 
   const placing = useChoices({ notice: 'Замовлення не переміщено' })
   const assigneeKey = `production-assignee:${order.id}`
@@ -98,6 +100,8 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
             }}
           />
         </FieldRow>
+        {mayComplete && (
+          <>
         {!hasRecipe && problem}
         {hasRecipe ? (
           <Note tone="positive" isNews={false}>
@@ -135,6 +139,8 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
         <p className="prod-quiet">
           Праця/накладні — з рецепта. Брак не зараховується на склад і піднімає собівартість годних.
         </p>
+          </>
+        )}
         <OrderRemarks order={order} />
         <ErrorNote error={error} />
       </div>
@@ -144,9 +150,11 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
             Скасувати замовлення
           </Button>
         </div>
-        <Button icon={Check} size="lg" kind="primary" disabled={isBusy} onClick={complete}>
-          {isRunning('complete') ? '…' : 'Завершити виробництво'}
-        </Button>
+        {mayComplete && (
+          <Button icon={Check} size="lg" kind="primary" disabled={isBusy} onClick={complete}>
+            {isRunning('complete') ? '…' : 'Завершити виробництво'}
+          </Button>
+        )}
       </DialogFooter>
     </>
   )
