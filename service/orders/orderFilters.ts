@@ -14,11 +14,11 @@ import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
-import { dueOf } from '../shops/bankFacts'
 import { shopOf } from '../shops/shopFacts'
 import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
+import { dueOf, isCollectedShort } from './orderMoney'
 
 const FILTERS = [
   'status',
@@ -48,7 +48,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 /** Orders in work for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  unpaid: (order) => isOpen(order) && isSale(order) && isAwaitingPayment(order),
+  unpaid: (order) => isSale(order) && (isCollectedShort(order) || (isOpen(order) && isAwaitingPayment(order))),
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */

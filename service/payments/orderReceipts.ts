@@ -6,6 +6,7 @@ import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
 import { shippingShop } from '../shops/shopFacts'
+import { atAgreedSum } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -51,8 +52,9 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
 
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
-  needPrepaidWithin(order)
-  return sell(store, order, form, at)
+  const agreed = atAgreedSum(store, order, at)
+  needPrepaidWithin(agreed)
+  return sell(store, agreed, form, at)
 }
 
 function takeSaleBack(store: Store, order: OrderFacts, at: string): OrderFacts {

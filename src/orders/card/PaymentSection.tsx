@@ -2,6 +2,7 @@ import { formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
+import { collectedGap, prepaidPart } from '@/waybills/cashOnDelivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { restToPay } from '../restToPay'
 import { type Card, paymentSummary } from './cardFacts'
@@ -16,7 +17,8 @@ export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
 
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
   const { order, hasRegister, step } = card
-  const { payment_option_name, payment_status } = order
+  const { payment_option_name, payment_status, collected_on_delivery: collected = 0 } = order
+  const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const rest = restToPay(order)
   const ofOrder = { orderPk: order.id, order }
   return (
@@ -29,7 +31,18 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {order.marketplace === 'rozetka' && canDo('order_status') && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
-      {rest > 0 && <DetailRow label="До сплати">{formatUah(rest, { unit: 'грн' })} — решту сплачено наперед</DetailRow>}
+      {rest > 0 && (
+        <DetailRow label="До сплати">
+          {formatUah(rest, { unit: 'грн' })}
+          {prepaidPart(order) > 0 && ' — решту сплачено'}
+        </DetailRow>
+      )}
+      {(collected > 0 || gap) && (
+        <DetailRow label="Післяплата">
+          {formatUah(collected, { unit: 'грн' })}
+          {gap && <span data-tone="warning">{gap}</span>}
+        </DetailRow>
+      )}
       <LazyPart part={orderPaymentActions} {...ofOrder} />
       <DetailRow label="Рахунок">
         <LazyPart part={invoiceButton} {...ofOrder} />
