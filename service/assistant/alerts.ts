@@ -59,7 +59,7 @@ const ORDER_ALERTS = [
     filter: { awaiting_fiscal: 'true' },
     mood: 'point',
     title: (count: number) => `${orders(count)} без чека`,
-    text: 'Покупці вже отримали товар — час видати чеки.',
+    text: 'Видайте чеки, а де продаж не відбувся — чеки повернення.',
   },
 ] as const
 

@@ -90,6 +90,17 @@ const willRefuse: Step = (id) =>
   inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note: 'comesback' }, at))
 const receipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt`, {})
 
+const prepayReceipt =
+  (amount: number): Step =>
+  (id) =>
+    done(`POST /api/orders/${id}/fiscal-prepayment`, { amount })
+const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+const payByCard: Step = async (id) => {
+  const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
+  await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
+}
+
 interface Books {
   paid: number
   owed: number
@@ -163,6 +174,23 @@ const LIVES: Life[] = [
     steps: [[ship(0), { turnover: 1200 }], [arrive]],
   },
   {
+    what: 'a prepayment is given back with its receipt',
+    prepaid: 200,
+    steps: [
+      [prepayReceipt(200), { receipts: 200 }],
+      [cancel, { away: 0 }],
+      [returnReceipt, { receipts: 0 }],
+    ],
+  },
+  {
+    what: 'a prepayment that was typed wrongly into its receipt',
+    steps: [
+      [prepayReceipt(1000), { paid: 1000, owed: 200, receipts: 1000 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
+      [prepayReceipt(100), { paid: 100, owed: 1100, receipts: 100 }],
+    ],
+  },
+  {
     what: 'the buyer refuses the parcel',
     steps: [[willRefuse], [ship(1100), { turnover: 1200 }], [arrive, { away: 0, turnover: 0 }]],
   },
@@ -209,6 +237,18 @@ test.each(LIVES)('$what', async (life) => {
     const row = store.stock.get(SKU) ?? expect.fail()
     store.stock.put({ ...row, qty: before })
   })
+})
+
+test.each([
+  ['card', [payByCard, ship(), receipt], [16]],
+  ['transfer', [transfer(1200), ship(), receipt], [1]],
+  ['the carrier', [ship(), arrive, receipt], [4]],
+  ['the carrier, as it says while it travels', [ship(), receipt], [4]],
+  ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4]],
+])('an order with cash on delivery that was paid by %s: so says its receipt', async (_, steps, forms) => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of steps) await step(id)
+  expect(inStore((store) => store.receipt.where('order', id).map(({ form }) => form))).toEqual(forms)
 })
 
 test('what is paid too much is told as the buyer’s', async () => {

@@ -8,6 +8,7 @@ import {
   isAwaitingPayment,
   isAwaitingReceipt,
   isReceiptedByProm,
+  isReceiptToReturn,
   type OrderSummaryRecord,
 } from '@/orders/order'
 import { isWithin, spanOf } from '../core/days'
@@ -66,10 +67,13 @@ function receiptTest(store: Store): Test {
       .filter(({ id }) => shopOf(store, id)?.fiscal_provider)
       .map(({ id }) => id),
   )
-  return (order) =>
-    withRegister.has(fulfillingShopId(order)) &&
-    !isReceiptedByProm(order, store.shop.get(order.shop_id)) &&
-    isAwaitingReceipt({ ...order, delivery_status: order.parcel })
+  return (order) => {
+    if (!withRegister.has(fulfillingShopId(order))) return false
+    const { parcel, customer_return } = order
+    const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
+    if (isReceiptToReturn(seen)) return true
+    return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))
+  }
 }
 
 const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: false }

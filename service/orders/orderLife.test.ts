@@ -196,6 +196,7 @@ const takeOffer: Step = async ({ id }) => {
     waybill: waybillRequest(card),
     print: [labelAddress(orderOf(id))],
     receipt: [`POST /api/orders/${id}/fiscal-receipt`, {}],
+    receipt_return: [`POST /api/orders/${id}/fiscal-receipt/return`],
   }
   const { status, text } = await ask(...ways[step])
   return status < 400 ? `${step}, as offered` : `${step} is offered and refused: ${text}`

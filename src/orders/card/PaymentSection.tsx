@@ -9,10 +9,11 @@ import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
+const isReceiptStep = (step: Card['step']) => step === 'receipt' || step === 'receipt_return'
 /** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
 export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
   const mayAskForMoney = shop?.has_requisites || shop?.has_acquire
-  return Boolean(order.payment_option_name || mayAskForMoney || (hasRegister && step !== 'receipt'))
+  return Boolean(order.payment_option_name || mayAskForMoney || (hasRegister && !isReceiptStep(step)))
 }
 
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
@@ -47,7 +48,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
       <DetailRow label="Рахунок">
         <LazyPart part={invoiceButton} {...ofOrder} />
       </DetailRow>
-      {hasRegister && step !== 'receipt' && (
+      {hasRegister && !isReceiptStep(step) && (
         <DetailRow label="Чек">
           <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare />
         </DetailRow>
