@@ -65,7 +65,7 @@ const ORDER_ALERTS = [
     rights: ['orders', 'receipts'],
     mood: 'point',
     title: (count: number) => `${orders(count)} без чека`,
-    text: 'Покупці вже отримали товар — час видати чеки.',
+    text: 'Видайте чеки, а де продаж не відбувся — чеки повернення.',
   },
 ] as const
 
