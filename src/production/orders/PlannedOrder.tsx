@@ -102,43 +102,43 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
         </FieldRow>
         {mayComplete && (
           <>
-        {!hasRecipe && problem}
-        {hasRecipe ? (
-          <Note tone="positive" isNews={false}>
-            Сировина спишеться за рецептом, готове <b>(+{order.qty} шт)</b> зарахується на склад автоматично.
-          </Note>
-        ) : (
-          <LineEditor
-            label="Що списати (без рецепта — вкажи вручну)"
-            lines={draft.lines}
-            blank={BLANK_LINE}
-            addLabel="Додати"
-            onChange={(lines) => change({ lines })}
-          >
-            {(line, changeLine) => (
-              <>
-                <MaterialChoice
-                  materials={materials}
-                  value={line.material}
-                  onChange={(material) => changeLine({ material })}
-                />
-                <LineQuantity
-                  unit={materialOf(materials, line.material)?.unit}
-                  value={line.qty}
-                  onChange={(qty) => changeLine({ qty })}
-                />
-              </>
+            {!hasRecipe && problem}
+            {hasRecipe ? (
+              <Note tone="positive" isNews={false}>
+                Сировина спишеться за рецептом, готове <b>(+{order.qty} шт)</b> зарахується на склад автоматично.
+              </Note>
+            ) : (
+              <LineEditor
+                label="Що списати (без рецепта — вкажи вручну)"
+                lines={draft.lines}
+                blank={BLANK_LINE}
+                addLabel="Додати"
+                onChange={(lines) => change({ lines })}
+              >
+                {(line, changeLine) => (
+                  <>
+                    <MaterialChoice
+                      materials={materials}
+                      value={line.material}
+                      onChange={(material) => changeLine({ material })}
+                    />
+                    <LineQuantity
+                      unit={materialOf(materials, line.material)?.unit}
+                      value={line.qty}
+                      onChange={(qty) => changeLine({ qty })}
+                    />
+                  </>
+                )}
+              </LineEditor>
             )}
-          </LineEditor>
-        )}
-        <FieldRow>
-          <AmountField label="Праця, ₴" placeholder={fieldText(order.labor_cost)} {...bind('labor')} />
-          <AmountField label="Накладні, ₴" placeholder={fieldText(order.overhead_cost)} {...bind('overhead')} />
-          <AmountField label="Брак, шт" placeholder="0" inputMode="numeric" {...bind('scrap')} />
-        </FieldRow>
-        <p className="prod-quiet">
-          Праця/накладні — з рецепта. Брак не зараховується на склад і піднімає собівартість годних.
-        </p>
+            <FieldRow>
+              <AmountField label="Праця, ₴" placeholder={fieldText(order.labor_cost)} {...bind('labor')} />
+              <AmountField label="Накладні, ₴" placeholder={fieldText(order.overhead_cost)} {...bind('overhead')} />
+              <AmountField label="Брак, шт" placeholder="0" inputMode="numeric" {...bind('scrap')} />
+            </FieldRow>
+            <p className="prod-quiet">
+              Праця/накладні — з рецепта. Брак не зараховується на склад і піднімає собівартість годних.
+            </p>
           </>
         )}
         <OrderRemarks order={order} />
