@@ -4,19 +4,9 @@ import { field, type Input, readInput } from '../core/fields'
 import { rounded } from '../core/money'
 import { refuse } from '../core/route'
 import { MOST_PIECES } from '../stock/asked'
-import {
-  COST_TITLES,
-  type Columns,
-  codeAt,
-  goodsLines,
-  type Line,
-  piecesAt,
-  RETAIL_TITLE,
-  splitTable,
-  sumReader,
-  textAt,
-} from '../stock/columns'
-import { PRODUCT_TITLES, picturesIn } from '../stock/productFile'
+import { type Columns, codeAt, goodsLines, type Line, piecesAt, splitTable, sumReader, textAt } from '../stock/columns'
+import { picturesIn } from '../stock/productFile'
+import { PRODUCT_TITLES, RETAIL_TITLE, SUPPLIER_PRICE_TITLES } from '../stock/titles'
 
 const MOST_ITEMS = 2_000
 const SAMPLE_SIZE = 5
@@ -43,7 +33,7 @@ const TITLES: Record<PriceField, readonly RegExp[]> = {
   category,
   name,
   rrp: [RETAIL_TITLE],
-  price: [...COST_TITLES, /^(?!оптов\S*_|м[іи]н([іи]м|\.)).*(опт|дроп)/, /ціна|цена|price/, /^(вартість|стоимость)/],
+  price: SUPPLIER_PRICE_TITLES,
   qty,
   pictures,
   brand: [/бренд|виробник|производитель|brand/],

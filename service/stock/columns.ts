@@ -120,13 +120,3 @@ export function goodsLines(lines: readonly Line[]) {
   const fewest = lines.some((line) => filledCells(line).length > 2) ? 2 : 1
   return lines.filter((line) => filledCells(line).length >= fewest && !addsUp(line))
 }
-
-export const SKU_TITLES = [/^(артикул|sku)$/, /^(артикул|sku)/, /артикул|^арт\.?$/, /^код([ _]товар.*)?$/]
-export const COST_TITLES = [
-  /^(?!сум|загальн|общ|.*(залиш|остат|прих|р[оа][зс]х)).*(соб[іи]варт|себестоим)/,
-  /закуп|вхідна|входная|(ціна|цена) (прих|постач|постав)|(прих|обл[іи]к|уч[её]т)\S* (ціна|цена)/,
-  /^(unit_)?cost/,
-]
-/** «Рекомендована ціна», but not «Рекомендований вік». */
-export const RETAIL_TITLE =
-  /^(?!сум|дата|кіл|кол|продаж[іи]).*(ррц|rrp|рекоменд.*ц[іе]н|ц[іе]н.*рекоменд|роздр|розд\.|розни[чц]|розн\.|retail)/

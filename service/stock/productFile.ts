@@ -4,20 +4,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
-import {
-  addsUp,
-  COST_TITLES,
-  type Columns,
-  codeAt,
-  goodsLines,
-  type Line,
-  numberAt,
-  piecesAt,
-  RETAIL_TITLE,
-  SKU_TITLES,
-  sumReader,
-  textAt,
-} from './columns'
+import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -33,36 +20,6 @@ export const PRODUCT_FIELDS = {
   description: 'Опис',
 }
 export type ProductField = keyof typeof PRODUCT_FIELDS
-
-/** The narrower titles come first: "Ціна закупівлі" is a cost, "Назва групи" a category. */
-export const PRODUCT_TITLES: Record<ProductField, readonly RegExp[]> = {
-  barcode: [/штрих|barcode|^ean|gtin/],
-  sku: SKU_TITLES,
-  category: [/^(?!номер|id|ідентиф).*(категор|груп|categor)/],
-  name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name$|^title$/],
-  cost: COST_TITLES,
-  qty: [
-    // What is reserved belongs to orders that are still to be sent.
-    /^(доступно|свободно|(доступн|вільн|свободн|available )\S* ?(кіл|кол|зал|ост|qty|quantity|stock))/,
-    /^(?=.*(залиш|остат))(?!.*(сум|варт|стоим)).*(кін[це.]|коне[цч])/,
-    /^(?!.*(поч[.а]|нач[.а]| [ву] (упак|ящ|короб))).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
-    /^(?!.*(поч[.а]|нач[.а])).*(залишок|остаток)/,
-    /^(qty|quantity|stock$)/,
-    /^(наявність|наличие)/,
-  ],
-  // What a marketplace asks for a card, as in our own file of the stock, is no price of the goods.
-  price: [
-    RETAIL_TITLE,
-    /(ціна|цена).*продаж|^продаж(?![іи])/,
-    /^(?!.*(стар|опт|гурт|дроп|old)|ціна (prom|розетка)$).*(ціна|цена|price)/,
-  ],
-  cost_total: [
-    /^(?=.*(залиш|остат))(?!.*(поч[.а]|нач[.а])).*(сум|варт|стоим)/,
-    /^(сумм?а|вартість|стоимость|загальна (соб[іи])?варт|общая (себе)?стоим)(?!.* (за )?(1|од|ед|шт))/,
-  ],
-  pictures: [/фото|зображен|изображен|image|picture/],
-  description: [/^опис.*(укр|ua)/, /опис|description/],
-}
 
 export interface FileProduct {
   sku: string

@@ -10,14 +10,7 @@ import { byArticleNow, cardsOf, type ListingFacts, renewCard, toldOwnCard } from
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { shelfOf } from './places'
-import {
-  type FileProduct,
-  PRODUCT_FIELDS,
-  PRODUCT_TITLES,
-  type ProductField,
-  readProducts,
-  withTotalCost,
-} from './productFile'
+import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
 import {
   differingCards,
   ensureRow,
@@ -29,6 +22,7 @@ import {
   setStock,
   tellsQty,
 } from './stockFacts'
+import { PRODUCT_TITLES } from './titles'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000

@@ -11,9 +11,10 @@ import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
 import { articleReader, pushErrors } from './cardFacts'
 import { type Columns, type Line, numberAt, splitTable, textAt } from './columns'
-import { PRODUCT_TITLES, readProducts, withTotalCost } from './productFile'
+import { readProducts, withTotalCost } from './productFile'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
+import { PRODUCT_TITLES } from './titles'
 
 const MOST_MB = 5
 const PREVIEW_LINES = 5

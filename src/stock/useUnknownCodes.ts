@@ -6,7 +6,9 @@ export function useUnknownCodes() {
   return {
     code: codes[0] ?? null,
     isWaiting: (code: string) => codes.includes(code),
-    add: (code: string) => setCodes((known) => (known.includes(code) ? known : [...known, code])),
+    /** How many pieces were scanned before the first answer told that nobody knows their code. */
+    piecesOf: (code: string) => codes.filter((one) => one === code).length,
+    add: (code: string) => setCodes((known) => [...known, code]),
     drop: (code: string) => setCodes((known) => known.filter((one) => one !== code)),
   }
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { loadCodeDetector } from './codeDetector'
 
-/** A code that stays in front of the camera, or is scanned twice by one press, counts once in this time. */
+/** A code that stays in front of the camera counts once in this time. */
 const REPEAT_MS = 1_200
 
 interface Camera {
@@ -25,18 +25,14 @@ export function useCodeReader({ onCode, onProblem, pauseMs = 350 }: Options) {
   const video = useRef<HTMLVideoElement>(null)
   const latest = useRef({ onCode, onProblem })
   latest.current = { onCode, onProblem }
-  const last = useRef({ code: '', at: Number.NEGATIVE_INFINITY })
   /** Counts the wishes: an older one that is still being fulfilled gives its camera back. */
   const wish = useRef(0)
 
+  /** Each press of a scanner is one more piece, also of equal goods that are scanned one right after the other. */
   function read(text: string) {
     const code = text.trim()
-    const at = performance.now()
-    if (!code || (code === last.current.code && at - last.current.at < REPEAT_MS)) return
-    last.current = { code, at }
-    latest.current.onCode(code)
+    if (code) latest.current.onCode(code)
   }
-  const readLatest = useRef(read)
 
   async function start() {
     const own = ++wish.current
@@ -83,10 +79,16 @@ export function useCodeReader({ onCode, onProblem, pauseMs = 350 }: Options) {
       picture.srcObject = stream
       await picture.play()
       const detector = makeDetector()
+      let last = { code: '', at: 0 }
       async function look() {
         const [found] = await detector.detect(picture).catch(() => [])
         if (isOver) return
-        if (found) readLatest.current(found.rawValue)
+        const code = found?.rawValue.trim()
+        const at = performance.now()
+        if (code && (code !== last.code || at - last.at >= REPEAT_MS)) {
+          last = { code, at }
+          latest.current.onCode(code)
+        }
         timer = setTimeout(look, pauseMs)
       }
       void look()

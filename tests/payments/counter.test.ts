@@ -75,6 +75,16 @@ test('three scans, a discount and cash: order, receipt and stock agree', async (
   await expect(page.locator('body')).toContainText(/ЗНИЖКА\s*−30,00\s*СУМА\s*169,99 ГРН.*Готівка/s)
 })
 
+test('equal goods that are scanned one right after the other are each counted, also before the first is found', async ({
+  page,
+}) => {
+  const { goods } = await openCounter(page)
+  const release = await holdAnswers(page, '**/api/master-stock/sellable?limit=5&*')
+  for (const { sku } of [goods[0], goods[0], goods[0]]) await scanCode(page, sku)
+  release()
+  await expect(receipt(page).getByLabel('Кількість')).toHaveText('3')
+})
+
 test('on a phone the change comes into view with the sale', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   const { goods } = await openCounter(page)

@@ -30,7 +30,7 @@ test('a parcel is checked unit by unit, and marked as packed', async ({ page }) 
   const [first, ...others] = order.items.map(({ sku }) => sku)
   await scan(page, 'ЧУЖИЙ-КОД')
   await expect(dialog(page)).toContainText('Невідомий код ЧУЖИЙ-КОД')
-  // A scanner whose button is held sends the code twice.
+  // A piece that is scanned again is not one more of those that are needed.
   await scan(page, ` ${first?.toLowerCase()} `)
   await scan(page, ` ${first?.toLowerCase()} `)
   await expect(dialog(page)).toContainText(`1/${order.items_qty} шт зібрано`)

@@ -123,7 +123,7 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await button(page, 'Прийняти товар').click()
   const release = await holdAnswers(page, '**/api/scan/resolve*')
   const codes = ['4829999999999', '4829999999982']
-  for (const code of codes) {
+  for (const code of [...codes, '4829999999982']) {
     await dialog(page).getByLabel('Код товару').fill(code)
     await page.keyboard.press('Enter')
   }
@@ -148,15 +148,15 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await expect(dialog(page)).toContainText('Немає звʼязку')
   await page.context().setOffline(false)
   await expect(cost).toHaveValue('120')
-  await button(dialog(page), 'Прийняти 3 шт').click()
-  await expect(row.qty).toHaveText(String(before + 3))
+  await button(dialog(page), 'Прийняти 4 шт').click()
+  await expect(row.qty).toHaveText(String(before + 4))
   // The scanner has no field for the date.
   await expect(page.getByText('Вкажіть термін придатності')).toBeVisible()
 
   await button(row, 'В дорозі').click()
   const delivery = dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' })
   await button(delivery, 'Оприбуткувати').click()
-  await expect(row.qty).toHaveText(String(before + 63))
+  await expect(row.qty).toHaveText(String(before + 64))
   // Its line stays, and none that has not come moves up under the next press.
   await expect(button(delivery, 'Оприбутковано')).toBeDisabled()
   const other = dialog(page).getByRole('listitem').filter({ hasNotText: 'PB-20000' }).first()

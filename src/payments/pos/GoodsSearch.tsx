@@ -1,10 +1,10 @@
 import { Camera, ScanBarcode, Square } from 'lucide-react'
-import type { Dispatch, KeyboardEvent, RefObject, SetStateAction } from 'react'
+import type { KeyboardEvent, RefObject } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import type { SellableItem } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { CameraView } from '@/ui_kit/CameraView'
-import { useCaughtCodes } from '@/ui_kit/useCaughtCodes'
+import { typeInto, useCaughtCodes } from '@/ui_kit/useCaughtCodes'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 
 const CAMERA_PROBLEMS = {
@@ -15,7 +15,7 @@ const CAMERA_PROBLEMS = {
 interface Props {
   field: RefObject<HTMLInputElement | null>
   text: string
-  onText: Dispatch<SetStateAction<string>>
+  onText: (text: string) => void
   find: (code: string) => Promise<SellableItem | undefined>
   onFound: (item: SellableItem) => void
   onProblem: (text: string) => void
@@ -24,22 +24,25 @@ interface Props {
 export function GoodsSearch({ field, text, onText, find, onFound, onProblem }: Props) {
   useCaughtCodes(field, true)
   async function lookupCode(code: string) {
+    // The same code may be scanned again before its goods are found, and has to come into an empty field.
+    onText('')
     try {
       const item = await find(code)
-      if (item) onFound(item)
-      // The scanner may be in the middle of the next code by now.
-      onText((now) => (now !== text ? now : item ? '' : code))
+      if (item) return onFound(item)
     } catch {
       onProblem('Не вдалося знайти товар')
     }
+    // The scanner may be in the middle of the next code by now. Else what is typed next takes this one's place.
+    const own = field.current
+    if (!own || own.value) return
+    typeInto(own, code)
+    if (own === document.activeElement) own.select()
   }
   const reader = useCodeReader({ onCode: lookupCode, onProblem: (problem) => onProblem(CAMERA_PROBLEMS[problem]) })
 
   function handleKey(event: KeyboardEvent<HTMLInputElement>) {
     if (event.key !== 'Enter') return
     event.preventDefault()
-    // The next code then takes this one's place, and is not appended to it.
-    event.currentTarget.select()
     reader.read(text)
   }
   return (

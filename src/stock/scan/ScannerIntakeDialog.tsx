@@ -40,8 +40,9 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
     navigator.vibrate?.(35)
   }
   async function handleCode(code: string) {
-    // The list has been sent: a unit added now would look counted, and not be.
-    if (isBusy) return
+    // The list has been sent: a unit added now would look counted, and not be. A code that is being linked may still lie
+    // before the camera.
+    if (isBusy || unknown.isWaiting(code)) return
     setAwaited((count) => count + 1)
     try {
       const goods = await untilAnswered(() => resolveCode(code))
@@ -55,9 +56,9 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
     }
   }
   function handleLink(code: string, goods: ScannedGoods) {
-    // The unit counts even when the code is not remembered: its next scan asks again.
+    // The units count even when the code is not remembered: its next scan asks again.
     linkCode(code, goods.sku).catch(() => {})
-    addUnit(goods)
+    for (let left = unknown.piecesOf(code); left > 0; left--) addUnit(goods)
     unknown.drop(code)
   }
 

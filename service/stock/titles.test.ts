@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { splitTable } from './columns'
+import { PRODUCT_TITLES } from './titles'
+
+/** What each column is to be taken for stands before its title; the others are for nobody. */
+test.each([
+  ['KeyCRM', 'sku:Артикул;name:Назва;qty:Кількість;cost:Ціна купівлі;price:Ціна;barcode:Штрихкод'],
+  [
+    'Prom',
+    'sku:Код_товару;Назва_позиції;name:Назва_позиції_укр;Опис;description:Опис_укр;price:Ціна;Валюта;Мінімальний_обсяг_замовлення;Оптова_ціна;pictures:Посилання_зображення;Наявність;qty:Кількість;Номер_групи;category:Назва_групи;Ідентифікатор_товару;Знижка;Термін_дії_знижки_від;Ціна_від;barcode:Код_маркування_(GTIN)',
+  ],
+  [
+    'Horoshop',
+    'Родительский артикул;sku:Артикул;name:Название (UA);Название (RU);Старая цена;price:Цена;cost:Закупочная цена;Валюта;qty:Количество;Наличие;pictures:Фото;description:Описание товара (UA)',
+  ],
+  [
+    'WooCommerce',
+    'ID;Type;sku:SKU;barcode:GTIN, UPC, EAN, or ISBN;name:Name;Short description;description:Description;Date sale price starts;Date sale price ends;In stock?;qty:Stock;Sale price;price:Regular price;category:Categories;pictures:Images;Parent',
+  ],
+  [
+    'МойСклад',
+    'category:Группы;Код;name:Наименование;sku:Артикул;Минимальная цена;Валюта (Цена продажи);price:Цена: Цена продажи;Валюта (Закупочная цена);cost:Закупочная цена;barcode:Штрихкод EAN13;qty:Остаток',
+  ],
+  ['1C', 'name:Номенклатура;sku:Артикул;Початковий залишок;qty:Кінцевий залишок;cost:Собівартість;price:Ціна'],
+  ['a list with dates', 'sku:Артикул;name:Назва;Дата закупівлі;Закуплено, шт;cost:Ціна закупівлі;price:Ціна, грн'],
+  ['prices for some', 'sku:Артикул;name:Назва;Акційна ціна;Ціна дропшип;Мінімальна ціна;price:Ціна за шт'],
+  ['Russian', 'sku:Код;name:Товар;cost:Цена покупки;price:Цена;qty:Остаток'],
+  ['costs in other words', 'sku:Артикул;name:Товар;cost:Входящая цена;price:Цена'],
+  ['English', 'sku:SKU;name:Name;cost:Purchase price;price:Price;qty:Qty'],
+  ['English, wholesale', 'sku:SKU;name:Title;cost:Wholesale price;price:Retail price;qty:In stock'],
+  ['English, unit prices', 'sku:SKU;name:Name;cost:Unit cost;price:Unit price;qty:Quantity'],
+  ['only costs', 'sku:Артикул;name:Назва;cost:Buying price'],
+])('the columns of %s', (_system, marked) => {
+  const columns = marked.split(';').map((title) => /^(?:([a-z_]+):)?(.*)$/.exec(title)?.slice(1) ?? [])
+  const header = columns.map(([, title = '']) => title)
+  const found = splitTable([header, header.map(() => '1')], PRODUCT_TITLES).columns
+  expect(Object.fromEntries(Object.entries(found).map(([field, place]) => [field, header[place]]))).toEqual(
+    Object.fromEntries(columns.flatMap(([field, title]) => (field ? [[field, title]] : []))),
+  )
+})
