@@ -84,7 +84,8 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   const wanted = qty ?? (old_qty ?? 0) + given
   // What is owed to orders already (a quantity below 0) is no reason to add pieces that nobody has.
   const new_qty = Math.max(wanted, Math.min(0, old_qty ?? 0))
-  const changed = new_qty !== old_qty
+  // The row may show a marketplace's number, which is none of the program's.
+  const changed = new_qty !== old_qty || new_qty !== row.qty
   if (changed && now !== sku) return joined(row.id, now)
   if (changed) {
     setRowQty(store, row, new_qty, { at, source: 'api', note })

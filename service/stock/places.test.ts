@@ -7,7 +7,7 @@ import { arriveOrder, deleteOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
-import { moveStock, receiveBatch, rowOf, setRowQty } from './stockFacts'
+import { moveStock, receiveBatch, rowOf } from './stockFacts'
 
 // Goods are sold wherever a seller may sell them, and delivered meanwhile. Once every sale is cancelled, each place has what
 // it had, and what was delivered. More lives than these: `LIVES=500 LIFE=1000 npx vitest run places`.
@@ -124,23 +124,34 @@ test('beside marketplaces that count apart, the seller offers everywhere what li
   expect(inStore((store) => cardsOf(store, sku).map(({ qty }) => qty))).toEqual([35, 35, 35])
 })
 
-test('what an accounting program says of the stock stays, and is taken from the batches once', async () => {
-  await owner('POST /api/master-stock/sync-confirm', { enable: false })
-  const sku = 'TOLD'
-  inStore((store, at) => {
-    for (const marketplace of ['prom', 'rozetka'])
-      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty: 0 }, at)
-    for (const unit_cost of [50, 100])
-      receiveBatch(store, sku, { qty: 10, unit_cost }, { at, source: 'incoming_receive' })
-  })
-  for (let left = 19; left >= 14; left--) {
-    sell(sku, left % 2 ? 'prom' : 'rozetka', 1, left)
-    inStore((store, at) => setRowQty(store, rowOf(store, sku) ?? expect.fail(), left, { at, source: 'api' }))
-  }
-  const { qty, batches } = inStore((store) => rowOf(store, sku)) ?? expect.fail()
-  expect([qty, ...batches.map(({ qty_remaining }) => qty_remaining)]).toEqual([14, 4, 10])
-  await owner('POST /api/master-stock/sync-confirm', { enable: true })
-})
+test.each([
+  ['prom', 'rozetka'],
+  ['prom', 'rozetka', 'manual'],
+])(
+  'what an accounting program says of the stock stays, and is taken from the batches once: %s %s %s',
+  async (...places) => {
+    await owner('POST /api/master-stock/sync-confirm', { enable: false })
+    const { key } = (await owner('POST /api/api-keys', { name: 'BAS', scopes: 'write' })).body
+    const sku = `TOLD-${places.length}`
+    inStore((store, at) => {
+      for (const marketplace of places)
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty: 0 }, at)
+      for (const unit_cost of [50, 100])
+        receiveBatch(store, sku, { qty: 10, unit_cost }, { at, source: 'incoming_receive' })
+    })
+    for (let left = 19; left >= 14; left--) {
+      sell(sku, DOORS[left % DOORS.length] ?? 'prom', 1, left)
+      // Somebody puts a marketplace's card right.
+      if (left === 16)
+        await owner('POST /api/stock/card-qty', { ...inStore((store) => cardsOf(store, sku).at(-1)), qty: 25 })
+      const sent = { items: [{ sku, qty: left }] }
+      expect((await askAsStranger('POST /api/v1/stock', sent, { authorization: `Bearer ${key}` })).status).toBe(200)
+    }
+    const { qty, batches } = inStore((store) => rowOf(store, sku)) ?? expect.fail()
+    expect([qty, ...batches.map(({ qty_remaining }) => qty_remaining)]).toEqual([14, 4, 10])
+    await owner('POST /api/master-stock/sync-confirm', { enable: true })
+  },
+)
 
 test('an order takes from the very card that it was made at, also where its marketplace has several of these goods', async () => {
   await owner('POST /api/master-stock/sync-confirm', { enable: false })

@@ -478,7 +478,7 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
   let parts: BatchPart[] = []
   if (!given && qty < old_qty) {
     // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
-    const loose = isTyped(why) ? Math.max(0, old_qty - known) : 0
+    const loose = holderOf(why) ? 0 : Math.max(0, old_qty - known)
     parts = take(row.batches, old_qty - qty - loose)
   } else if (!given) {
     // A place that isn't the fullest gets pieces that the row has shown all along.
