@@ -25,7 +25,7 @@ type Ask = (address: string, body?: unknown, headers?: Record<string, string>) =
 const pause = (ms: number) => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, ms)
 
 /** Made by the first test file of a run, copied by all: making it takes longer than most files' tests. */
-function demoFolder() {
+export function demoFolder() {
   const ready = path.join(inject('runFolder'), 'demo')
   const making = `${ready}-making`
   while (!existsSync(ready)) {
@@ -46,11 +46,15 @@ function demoFolder() {
   return ready
 }
 
-/** The whole service with its demo data, without a port: `ask('owner')('GET /api/orders/list')`. */
-export function startTestService() {
+/**
+ * The whole service with its demo data, without a port: `ask('owner')('GET /api/orders/list')`. `prepare` may change
+ * the data folder before it is opened.
+ */
+export function startTestService(prepare?: (folder: string) => void) {
   const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-service-'))
   const now = clock.now()
   cpSync(demoFolder(), folder, { recursive: true })
+  prepare?.(folder)
   const records = openDataFolder(folder)
   const app = createApp(records)
   afterAll(() => {

@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, createHash, randomBytes, randomInt } from 'node:crypto'
+import { createCipheriv, createDecipheriv, createHash, createHmac, randomBytes, randomInt } from 'node:crypto'
 import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
@@ -7,17 +7,27 @@ export type Sealed = string & { readonly sealed: true }
 
 let key: Buffer | undefined
 
-/** Takes the key from the data folder, or makes one there. */
-export function openSecrets(folder: string) {
+export class KeyMissing extends Error {}
+
+/** Takes the key from the data folder. Only a new folder gets a new one: it would open nothing that is stored already. */
+export function openSecrets(folder: string, isNew: boolean) {
   const file = path.join(folder, 'secret.key')
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
-  else chmodSync(file, 0o600)
-  key = Buffer.from(readFileSync(file, 'utf8').trim(), 'hex')
+  const stored = existsSync(file) ? readFileSync(file, 'utf8').trim() : ''
+  const isWhole = /^[0-9a-f]{64}$/.test(stored)
+  if (!isWhole && !isNew) throw new KeyMissing(file)
+  const text = isWhole ? stored : randomBytes(32).toString('hex')
+  if (!isWhole) writeFileSync(file, text, { mode: 0o600 })
+  chmodSync(file, 0o600)
+  key = Buffer.from(text, 'hex')
 }
 function secretKey() {
   if (!key) throw new Error('openSecrets comes first')
   return key
 }
+
+/** A key of its own for each purpose, the same at every start with this data folder. */
+export const keyFor = (purpose: string) =>
+  createHmac('sha256', secretKey()).update(purpose).digest('base64url').slice(0, 24)
 
 /** For tokens and passwords of shops, banks, carriers: store `seal(token)`, answer only `has_…`. */
 export function seal(secret: string): Sealed {

@@ -12,7 +12,8 @@ import { Refusal, refuse } from './refusal'
 import { RIGHTS } from './rights'
 import type { Asked, Caller, PublicCall, Route, RouteCall } from './route'
 import { type Session, sessionOf } from './sessions'
-import type { Open, Records } from './store'
+import { DATA_DIR, ORIGIN } from './settings'
+import { isDiskFull, type Open, type Records } from './store'
 import { Upload } from './uploads'
 import { noteVisit } from './visits'
 
@@ -22,7 +23,7 @@ import { noteVisit } from './visits'
  */
 export function serve(app: FastifyInstance, records: Records, routes: readonly Route[], due: readonly Due[] = []) {
   async function answerTo(request: FastifyRequest, one: Route) {
-    const origin = `${request.protocol}://${request.host}`
+    const origin = originOf(request)
     const catchUp = (account: number) => bringDue(records, due, account, clock.now(), origin)
     const admit = (open: Open) => admitted(one, publicCall(request, open, catchUp))
     const enter = (open: Open) => {
@@ -65,11 +66,18 @@ export function serve(app: FastifyInstance, records: Records, routes: readonly R
 /** What the caller is told of anything that was thrown: our own faults only go to the console. */
 export function refusalFor(problem: Error & { statusCode?: number }): Refusal {
   if (problem instanceof Refusal) return problem
+  if (isDiskFull(problem)) {
+    console.error(`The disk is full, and nothing can be saved until there is room: ${DATA_DIR}`)
+    return new Refusal(507, 'На диску сервера немає місця: нічого не збережено')
+  }
   const status = problem.statusCode ?? 500
   if (status < 500) return new Refusal(status, status === 413 ? 'Файл завеликий' : 'Некоректний запит')
   console.error(problem)
   return new Refusal(status, 'Помилка сервера')
 }
+
+/** A plain proxy hands on neither its name nor that it speaks HTTPS. */
+const originOf = ({ protocol, host }: FastifyRequest) => ORIGIN || `${protocol}://${host}`
 
 function askedOf({ params, query, body, headers }: FastifyRequest, one: Route): Asked {
   const upload = body instanceof Upload ? body : new Upload()
@@ -85,7 +93,7 @@ function askedOf({ params, query, body, headers }: FastifyRequest, one: Route): 
 }
 
 function publicCall(request: FastifyRequest, open: Open, catchUp: (account: number) => void): Caller<PublicCall> {
-  const { headers, protocol, host, ip } = request
+  const { headers, ip } = request
   const common = commonOf(open)
   const now = clock.now()
   const token = headers.authorization?.replace(/^Bearer /i, '')
@@ -102,7 +110,7 @@ function publicCall(request: FastifyRequest, open: Open, catchUp: (account: numb
       catchUp(found.account)
       return { ...found, store: storeOf(open, found.account) }
     },
-    origin: `${protocol}://${host}`,
+    origin: originOf(request),
     ip,
     device: { ip, user_agent: headers['user-agent'] ?? '' },
     session,
