@@ -350,6 +350,7 @@ function moveLine(
     at,
     source,
     order: ledgerOrder(order),
+    article: line.channel_sku,
     isHandedOver: order.is_handed_over || order.marketplace === 'pos',
   })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
