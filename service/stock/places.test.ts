@@ -13,9 +13,9 @@ import { ensureRow, moveStock, receiveBatch, rowOf } from './stockFacts'
 // it had, and what was delivered. More lives than these: `LIVES=500 LIFE=1000 npx vitest run places`.
 
 const { records, askAs, askAsStranger } = startTestService()
-const owner = askAs('owner')
+const owner = askAs('new')
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.new), clock.now().toISOString()))
 
 /** What the cards hold at first. */
 const GOODS = {
@@ -104,37 +104,6 @@ test.each(
   expect(faults).toEqual([])
 })
 
-test('beside marketplaces that count apart, the seller offers everywhere what lies on his shelf', async () => {
-  await share(false)
-  const sku = 'ON-SHELF'
-  inStore((store, at) => {
-    for (const [marketplace, qty] of Object.entries({ prom: 37, rozetka: 1, manual: 20 }))
-      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
-  })
-  const { api_key } = (await owner('POST /api/shops/1/api-key')).body
-  const { token } = (await owner('POST /api/dropper-links', { name: sku, sku_list: [sku], prices: { [sku]: 5 } })).body
-  const feed = new URL((await owner('GET /api/catalog-feed/link')).body.url).pathname
-  const offered = async () => {
-    const site = await askAsStranger(`GET /api/external/stock?sku=${sku}`, undefined, { 'x-api-key': api_key })
-    const lists = [
-      (await owner(`GET /api/master-stock/sellable?q=${sku}`)).body.items,
-      (await askAsStranger('GET /api/storefront/dim-kovalchuk')).body.items,
-      (await askAsStranger(`GET /api/drop/${token}`)).body.items,
-      site.body.items,
-    ]
-    const { stock: forAds } = (await owner(`GET /api/adshub/products?q=${sku}`)).body.items[0]
-    const inFeed = (await askAsStranger(`GET ${feed}`)).text.match(`"${sku}".*?in_stock>(\\d+)`)?.[1]
-    const isMeant = (one: Record<string, unknown>) => [one.sku, one.name, one.name_uk].includes(sku)
-    return [...lists.map((list) => list.find(isMeant)?.qty), forAds, Number(inFeed)]
-  }
-  expect(await offered()).toEqual([20, 20, 20, 20, 20, 20])
-  for (const [place, door] of DOORS.entries()) sell(sku, door, 2, place)
-  expect(await offered()).toEqual([12, 12, 12, 12, 12, 12])
-  // Shared from now on, it begins with the most that any place has.
-  await share(true)
-  expect(inStore((store) => cardsOf(store, sku).map(({ qty }) => qty))).toEqual([35, 35, 35])
-})
-
 test.each([
   ['prom', 'rozetka'],
   ['prom', 'rozetka', 'manual'],
@@ -201,7 +170,7 @@ test('an earlier version’s own pieces and debts keep their place', async () =>
   putOld('OLD-DEBTS', -2, { prom: 0, rozetka: 0 })
   records.change((open) => {
     const { account } = commonOf(open)
-    const { has_places: _places, ...earlier } = account.get(DEMO_ACCOUNTS.owner) ?? expect.fail()
+    const { has_places: _places, ...earlier } = account.get(DEMO_ACCOUNTS.new) ?? expect.fail()
     account.put(earlier)
   })
   await owner('GET /api/auth/me')

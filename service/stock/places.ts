@@ -1,4 +1,5 @@
 import { isMarketplace } from '@/core/vocab/channels'
+import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard } from './cardFacts'
@@ -57,11 +58,14 @@ export function placeToJoin(store: Store, row: StockFacts, card: ListingFacts): 
   return isOwnCard(card) || shelf?.id === EVERYWHERE ? shelf : undefined
 }
 
-/** Where the goods of an order lie, or of whatever else names itself: at its channel's own card, else on the shelf. */
+/** Who takes goods: an order, or whatever else names itself. */
+type Taker = Pick<Movement, 'article' | 'ref'> & { order?: Omit<CardKey, 'product_id'> }
+
+/** Where its goods lie: at the order's channel, if that has a card of its own, else on the shelf. */
 export function sourceOf(
   store: Store,
   row: StockFacts,
-  { order, article = '', ref }: Movement,
+  { order, article = '', ref }: Taker,
   places = placesOf(store, row),
 ): Place | undefined {
   if (!order && !ref) return undefined
