@@ -6,7 +6,9 @@ import {
   type RuleConditions,
   type RuleEvent,
   STILL_EVENTS,
+  TO_BUYER,
   WORK_HOURS,
+  waitsForDay,
 } from '@/automations/rule'
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
@@ -53,7 +55,6 @@ export interface Automation {
   steps: { action: Action; hours: WorkHours | null }[]
 }
 
-const TO_BUYER: readonly Action['type'][] = ['chat', 'sms', 'sms_ttn', 'pay']
 export const isToBuyer = (type: Action['type']) => TO_BUYER.includes(type)
 
 /** The standard automations write to buyers by day only. */
@@ -206,14 +207,10 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
   }
 }
 
-/** The buyer has just done it himself, so he is awake. */
-const BY_BUYER: readonly RuleEvent[] = ['new', 'paid', 'reply']
-
 function ofRule(rule: RuleFacts): Automation {
   const { id, name, event, conditions, delay, work_from, work_to } = rule
   const hours = rule.work_hours ? { from: work_from ?? WORK_HOURS.from, to: work_to ?? WORK_HOURS.to } : null
-  const isAwake = delay === 'now' && BY_BUYER.includes(event)
-  const hoursOf = ({ type }: Action) => hours ?? (isToBuyer(type) && !isAwake ? WORK_HOURS : null)
+  const hoursOf = ({ type }: Action) => hours ?? (isToBuyer(type) && waitsForDay(rule) ? WORK_HOURS : null)
   return {
     source: `rule:${id}`,
     name,

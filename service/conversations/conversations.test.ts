@@ -197,3 +197,20 @@ test('with Instagram its messages and comments go, and nothing else', async () =
     expect(igComment.all().filter(({ shop_id }) => shop_id === 1)).toEqual([])
   })
 })
+
+test('an order that is agreed in a conversation and the conversation find each other', async () => {
+  const thread = records.change((open) => {
+    const at = clock.now().toISOString()
+    return openThread(storeOf(open, 1), { shop_id: 1, marketplace: 'instagram', customer_name: 'Вовк' }, at)
+  })
+  const { sku } = (await ask('GET /api/master-stock?page_size=1')).body.items[0]
+  const customer = { first_name: 'Ірина', last_name: 'Вовк', phone: '+380501230099' }
+  const sale = { shop_id: 1, customer, items: [{ sku, qty: 1, price: 100 }], thread_id: thread.id }
+  const { id } = (await ask('POST /api/manual/orders', sale)).body
+  const orderOf = async () => (await ask(`GET /api/chats/${thread.id}`)).body.order_id
+  expect(await orderOf()).toBe((await ask(`GET /api/orders/${id}`)).body.order_id)
+  expect((await ask(`GET /api/chats/find-by-order/${id}`)).body.thread_id).toBe(thread.id)
+  // Over, it leaves room for the next one.
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+  expect(await orderOf()).toBeNull()
+})
