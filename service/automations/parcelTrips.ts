@@ -1,8 +1,6 @@
 import { entryOf } from '@/core/collections'
 import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isCashOnDelivery } from '@/core/vocab/payments'
-import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { addDays, DAY, dayStart, kyivDay, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -11,12 +9,12 @@ import { isRefused } from '../orders/orderEconomics'
 import {
   changeStatus,
   editOrder,
-  markPaid,
   type OrderFacts,
   receiveCustomerReturn,
   trackParcel,
   trackReturn,
 } from '../orders/orderFacts'
+import { receiveCollected } from '../payments/incomingMoney'
 import { isSynced } from '../shops/shopFacts'
 import { waybillOf } from '../waybills/collectedSum'
 
@@ -44,7 +42,9 @@ const DAYS_AT_BRANCH = 7
 export const tripListeners = [
   on('waybill.made', ({ store, order, at, isReplay }) => {
     if (isReplay) return
-    const { id, ttn } = order
+    const { id, ttn, parcel_of } = order
+    const shared = store.parcelTrip.get(parcel_of ?? 0)
+    if (shared) return void store.parcelTrip.put({ ...shared, id })
     // The label of a number that was typed in has been printed elsewhere.
     if (waybillOf(store, order)) store.parcelTrip.put({ id, ttn, is_moving: false, next_at: at })
     else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })
@@ -92,15 +92,9 @@ const isGoingBack = (order: OrderFacts) =>
 const hasFurtherToGo = (order: OrderFacts): boolean =>
   isGoingBack(order) || isReturnOnItsWay(order) || isOnItsWay(order)
 
-/** A seller may have any parcel collect money, or none; of a number that was typed in only the order tells. */
-function isPaidAtHandover(store: Store, order: OrderFacts): boolean {
-  const made = waybillOf(store, order)
-  return made ? made.collected > 0 || owedOnDelivery(order) === 0 : isCashOnDelivery(order.payment_option_name)
-}
-
 function handOut(store: Store, order: OrderFacts, at: string) {
-  const taken = trackParcel(store, order, { category: 'delivered', label: 'Відправлення отримано', actual_at: at }, at)
-  if (order.payment_status !== 'paid' && isPaidAtHandover(store, order)) markPaid(store, taken, true, at)
+  const taken = { category: 'delivered', label: 'Відправлення отримано', actual_at: at } as const
+  receiveCollected(store, trackParcel(store, order, taken, at), at)
 }
 
 function goBack(store: Store, order: OrderFacts, at: string) {

@@ -23,6 +23,7 @@ import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
+import { unpaidStatus, withPart } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import { untick } from './pickLinkFacts'
 
@@ -93,6 +94,8 @@ export interface OrderFacts {
   ttn_delivery_type: string
   ttn_created_at: string | null
   ttn_printed: boolean
+  /** The other order of the same buyer in whose parcel its goods travel. */
+  parcel_of?: number
   parcel: ParcelNews | null
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
@@ -115,7 +118,10 @@ export interface OrderFacts {
   before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal' | 'return_state' | 'stock_deducted'>>
 
   amount_total: number
+  /** What has come in advance. */
   prepaid: number
+  /** The part of it that the seller has typed, and no payment has shown yet. */
+  prepaid_told?: number
   /** The part of it that was the seller's mark "paid" before the quantities changed; it goes with the mark. */
   prepaid_by_mark?: number
   payment_option_name: string
@@ -285,6 +291,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     customer_return: null,
     amount_total: totalOf(lines),
     prepaid: 0,
+    prepaid_told: known.prepaid,
     payment_option_name: '',
     // A transfer to the seller's own account comes after the order, if it comes.
     payment_status: paymentKind(known.payment_option_name ?? '') === 'invoice' ? 'unpaid' : '',
@@ -343,6 +350,7 @@ function moveLine(
     at,
     source,
     order: ledgerOrder(order),
+    article: line.channel_sku,
     isHandedOver: order.is_handed_over || order.marketplace === 'pos',
   })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
@@ -434,6 +442,7 @@ interface NewWaybill {
   scheduled_at?: string
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
+  parcel_of?: number
 }
 
 /** The order's own record, without what the carrier of its last waybill has added. */
@@ -462,6 +471,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       ttn_delivery_type: waybill.delivery_type,
       ttn_created_at: at,
       ttn_printed: false,
+      parcel_of: waybill.parcel_of,
       delivery_provider: waybill.provider ?? order.delivery_provider,
       is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
       parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
@@ -499,6 +509,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     ttn_delivery_type: '',
     ttn_created_at: null,
     ttn_printed: false,
+    parcel_of: undefined,
     parcel: null,
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
@@ -574,16 +585,21 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
   return announce(store, 'order.restocked', { order: exchanged }, at)
 }
 
-/** Nobody waits for money that the carrier will collect. */
-export const unpaidStatus = (payment: string) => (paymentKind(payment) === 'cod' ? '' : 'unpaid')
+/** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
+export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const kept = save(store, order, { customer_return: null }, at)
+  if (order.customer_return?.state !== 'received') return kept
+  const sold = takeFromStock(store, kept, at)
+  return orderPhase(sold) === 'canceled' ? takeBack(store, sold, at) : sold
+}
 
 /** A part of the sum has come; the rest is still owed. */
 export const prepay = (store: Store, order: OrderFacts, amount: number, at: string): OrderFacts =>
-  announce(store, 'order.prepaid', { order: save(store, order, { prepaid: rounded(order.prepaid + amount) }, at) }, at)
+  announce(store, 'order.prepaid', { order: save(store, order, withPart(order, amount), at) }, at)
 
 /** The order is paid, or the mark of it is taken off. */
 export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
-  const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
+  const payment_status = isPaid ? 'paid' : unpaidStatus(order)
   const money = isPaid ? {} : unmarked(order)
   const marked = save(store, order, { payment_status, payment_reconciled: isPaid, ...money }, at)
   return isPaid && order.payment_status !== 'paid' ? announce(store, 'order.paid', { order: marked }, at) : marked
@@ -623,7 +639,7 @@ function paidOf(order: OrderFacts, amount_total: number): Change {
   return {
     prepaid,
     prepaid_by_mark: rounded((order.prepaid_by_mark ?? 0) + byMark),
-    payment_status: isPaid ? 'paid' : unpaidStatus(order.payment_option_name),
+    payment_status: isPaid ? 'paid' : unpaidStatus(order),
     payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid),
   }
 }
@@ -681,11 +697,9 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
   return save(store, order, isRepacked ? { lines, packed_at: null } : { lines }, at)
 }
 
-/** An order of the seller's own is deleted; its goods go back, and those that an exchange has replaced. */
+/** An order of the seller's own is deleted; its goods go back, unless the buyer has them. */
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
-  if (order.customer_return?.is_replaced)
-    for (const line of order.lines) moveLine(store, order, line, line.quantity, 'order_canceled', at)
-  putBack(store, order, 'order_canceled', at)
+  if (order.parcel?.category !== 'delivered') putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
   emit(store, 'order.deleted', { order }, at)
 }

@@ -7,7 +7,9 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { soldCard } from '../stock/cardFacts'
+import { sourceOf } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
+import { collectedFor } from '../waybills/collectedSum'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -25,6 +27,9 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
     storage: paid_from && category === 'arrived' ? { paid_from, price: storage_price } : null,
   }
 }
+
+const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
+  ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
 
 const customStatusName = (store: Store, status: string | number) => store.customStatus.get(String(status))?.name ?? null
 
@@ -89,6 +94,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
 
 function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][number]): OrderLineRecord {
   const row = rowNow(store, line.sku)
+  const source = row && sourceOf(store, row, { order, article: line.channel_sku })
   return {
     id: line.id,
     name: line.name,
@@ -98,7 +104,8 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     quantity: line.quantity,
     total: rounded(line.price * line.quantity),
     image_url: line.image_url,
-    stock_qty: row?.qty ?? null,
+    // A card without a number says nothing.
+    stock_qty: (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null,
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
     ...(order.marketplace === 'rozetka' ? { purchase_id: line.purchase_id } : {}),
@@ -134,6 +141,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
+    ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(store, order) }),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

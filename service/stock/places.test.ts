@@ -1,0 +1,207 @@
+import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { commonOf, type Store, storeOf } from '../core/facts'
+import { choices, FIRST_LIFE, LIVES } from '../lives'
+import { arriveOrder, deleteOrder } from '../orders/orderFacts'
+import { startTestService } from '../testService'
+import { cardsOf } from './cardFacts'
+import { addCard } from './cardLinks'
+import { ensureRow, moveStock, receiveBatch, rowOf } from './stockFacts'
+
+// Goods are sold wherever a seller may sell them, and delivered meanwhile. Once every sale is cancelled, each place has what
+// it had, and what was delivered. More lives than these: `LIVES=500 LIFE=1000 npx vitest run places`.
+
+const { records, askAs, askAsStranger } = startTestService()
+const owner = askAs('new')
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.new), clock.now().toISOString()))
+
+/** What the cards hold at first. */
+const GOODS = {
+  'the same at each marketplace': { prom: 10, rozetka: 10 },
+  'fewer at Rozetka': { prom: 10, rozetka: 4 },
+  'none at Rozetka': { prom: 6, rozetka: 0 },
+  'a mark at each marketplace': { prom: 1, rozetka: 1, kasta: 1 },
+  'an own product alone': { manual: 8 },
+  'an own product beside marks': { prom: 1, rozetka: 1, manual: 20 },
+  'an own product beside more': { prom: 12, rozetka: 9, manual: 3 },
+}
+const DOORS = ['prom', 'rozetka', 'pos', 'manual', 'woocommerce', 'dropper'] as const
+
+/** Sells; the answer cancels it. */
+function sell(sku: string, door: (typeof DOORS)[number], quantity: number, number: number): () => void {
+  if (door === 'dropper') {
+    const move = (qty: number) =>
+      inStore((store, at) => moveStock(store, sku, qty, { at, source: 'dropship', ref: `dropship ${sku} ${number}` }))
+    move(-quantity)
+    return () => move(quantity)
+  }
+  const lines = [{ sku, name: sku, price: 10, quantity }]
+  const order = inStore((store, at) =>
+    arriveOrder(store, { marketplace: door, shop_id: 1, status: 'pending', lines }, at),
+  )
+  return () => inStore((store, at) => deleteOrder(store, order, at))
+}
+
+const share = (enable: boolean) => owner('POST /api/master-stock/sync-confirm', { enable })
+const MODES = { shared: [], apart: [], 'shared and apart by turns': ['turn'] } as const
+
+test.each(
+  (Object.keys(MODES) as (keyof typeof MODES)[]).flatMap((mode) =>
+    Object.entries(GOODS).map(([name, cards]) => ({ name, cards, mode })),
+  ),
+)('$name, stock $mode: cancelled sales leave all as it was', async ({ name, cards, mode }) => {
+  const faults: string[] = []
+  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
+    const pick = choices(life)
+    const sku = `${name} ${mode} ${life}`
+    let isShared = mode === 'shared'
+    await share(isShared)
+    inStore((store, at) => {
+      for (const [marketplace, qty] of Object.entries(cards))
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
+    })
+    const quantities = () =>
+      inStore((store) => [store.stock.get(sku)?.qty ?? 0, ...cardsOf(store, sku).map(({ qty }) => qty ?? 0)])
+    const [story, sales] = [[] as string[], [] as (() => void)[]]
+    let wanted = quantities()
+    for (let step = 0; step < 8; step++) {
+      const qty = pick([1, 2, 3, 5])
+      const what = pick(['sale', 'sale', 'sale', 'cancelled', 'delivery', 'slip', ...MODES[mode]])
+      if (what === 'turn') {
+        isShared = !isShared
+        await share(isShared)
+        if (isShared) wanted = wanted.map(() => Math.max(...wanted))
+        story.push(isShared ? 'shared' : 'apart')
+      } else if (what === 'slip') {
+        // Nobody takes what isn't there.
+        if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2 || cardsOf(store, sku).some(({ owed }) => owed)))
+          continue
+        const way = pick([1, -1])
+        for (const delta of [way, way, -way, -way])
+          inStore((store, at) => moveStock(store, sku, delta, { at, source: 'manual_topup' }))
+        story.push(`two taps on ${way}, taken back`)
+      } else if (what === 'delivery') {
+        inStore((store, at) => receiveBatch(store, sku, { qty, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+        wanted = wanted.map((one) => one + qty)
+        story.push(`${qty} delivered`)
+      } else if (what === 'sale') {
+        const door = pick(DOORS)
+        sales.push(sell(sku, door, qty, step))
+        story.push(`${qty} sold: ${door}`)
+      } else if (sales.length > 0) {
+        sales.splice(pick([...sales.keys()]), 1)[0]?.()
+        story.push('one cancelled')
+      }
+      story.push(`(${quantities()})`)
+    }
+    while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
+    const after = quantities()
+    if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
+  }
+  await share(true)
+  expect(faults).toEqual([])
+})
+
+test.each([
+  ['prom', 'rozetka'],
+  ['prom', 'rozetka', 'manual'],
+])(
+  'what an accounting program says of the stock stays, and is taken from the batches once: %s %s %s',
+  async (...places) => {
+    await share(false)
+    const { key } = (await owner('POST /api/api-keys', { name: 'BAS', scopes: 'write' })).body
+    const sku = `TOLD-${places.length}`
+    inStore((store, at) => {
+      for (const marketplace of places)
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty: 0 }, at)
+      for (const unit_cost of [50, 100])
+        receiveBatch(store, sku, { qty: 10, unit_cost }, { at, source: 'incoming_receive' })
+    })
+    for (let left = 19; left >= 14; left--) {
+      sell(sku, DOORS[left % DOORS.length] ?? 'prom', 1, left)
+      // Somebody puts a marketplace's card right.
+      if (left === 16)
+        await owner('POST /api/stock/card-qty', { ...inStore((store) => cardsOf(store, sku).at(-1)), qty: 25 })
+      const sent = { items: [{ sku, qty: left }] }
+      expect((await askAsStranger('POST /api/v1/stock', sent, { authorization: `Bearer ${key}` })).status).toBe(200)
+    }
+    const { qty, batches } = inStore((store) => rowOf(store, sku)) ?? expect.fail()
+    expect([qty, ...batches.map(({ qty_remaining }) => qty_remaining)]).toEqual([14, 4, 10])
+    await share(true)
+  },
+)
+
+test('an order takes from the very card that it was made at, also where its marketplace has several of these goods', async () => {
+  await share(false)
+  const quantities = inStore((store, at) => {
+    const card = { shop_id: 1, marketplace: 'prom', sku: 'TWO-CARDS', name: 'Чашка', price: 10 }
+    for (const [orig_sku, qty] of Object.entries({ 'CUP-1': 5, 'CUP-2': 9 }))
+      addCard(store, { ...card, orig_sku, qty }, at)
+    const lines = [{ sku: 'CUP-2', name: 'Чашка', price: 10, quantity: 3 }]
+    arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'pending', lines }, at)
+    return cardsOf(store, 'TWO-CARDS').map(({ orig_sku, qty }) => [orig_sku, qty])
+  })
+  expect(Object.fromEntries(quantities)).toEqual({ 'CUP-1': 5, 'CUP-2': 6 })
+  await share(true)
+})
+
+test('an earlier version’s own pieces and debts keep their place', async () => {
+  await share(false)
+  const place = { shop_id: 1, price: 10, image_url: '' }
+  const putOld = (sku: string, qty: number, cards: Record<string, number>) =>
+    inStore((store) => {
+      ensureRow(store, sku)
+      store.stock.put({ ...(store.stock.get(sku) ?? expect.fail()), qty })
+      for (const [index, [marketplace, held]] of Object.entries(cards).entries())
+        store.listing.put({
+          ...place,
+          id: `${sku} ${index}`,
+          marketplace,
+          product_id: index,
+          sku,
+          name: sku,
+          qty: held,
+        })
+    })
+  putOld('OLD-OWN', 1, { prom: 1, manual: 20 })
+  putOld('OLD-DEBT', -2, { prom: 0, manual: 0 })
+  putOld('OLD-DEBTS', -2, { prom: 0, rozetka: 0 })
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const { has_places: _places, ...earlier } = account.get(DEMO_ACCOUNTS.new) ?? expect.fail()
+    account.put(earlier)
+  })
+  await owner('GET /api/auth/me')
+  const counts = () =>
+    ['OLD-OWN', 'OLD-DEBT', 'OLD-DEBTS'].map((sku) =>
+      inStore((store) => [store.stock.get(sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)]),
+    )
+  expect(counts()).toEqual([
+    [20, 1, 20],
+    [0, 0, 0],
+    [-2, 0, 0],
+  ])
+  for (const sku of ['OLD-OWN', 'OLD-DEBT', 'OLD-DEBTS'])
+    inStore((store, at) => receiveBatch(store, sku, { qty: 5, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+  expect(counts()).toEqual([
+    [25, 6, 25],
+    [5, 5, 3],
+    [3, 3, 3],
+  ])
+  await share(true)
+})
+
+test('a set that was sold as itself brings none of its parts back', async () => {
+  await share(false)
+  inStore((store, at) => {
+    for (const sku of ['PART', 'SET'])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: 8 }, at)
+  })
+  await owner('POST /api/product-kits', { sku: 'SET', components: [{ sku: 'PART', qty: 2 }] })
+  const cancel = sell('SET', 'prom', 1, 1)
+  await share(true)
+  cancel()
+  expect(inStore((store) => ['PART', 'SET'].map((sku) => store.stock.get(sku)?.qty))).toEqual([8, 4])
+})
