@@ -24,10 +24,14 @@ function end(code) {
 process.on('SIGINT', () => end(0))
 process.on('SIGTERM', () => end(0))
 
+const port = process.env.PORT ?? '5173'
 let api = process.env.API_URL
 if (!api) {
-  const port = await freePort()
-  api = `http://127.0.0.1:${port}`
-  start(bin('tsx'), ['watch', '--clear-screen=false', 'service/main.ts'], { PORT: String(port) })
+  const servicePort = await freePort()
+  api = `http://127.0.0.1:${servicePort}`
+  start(bin('tsx'), ['watch', '--clear-screen=false', 'service/main.ts'], {
+    PORT: String(servicePort),
+    ORIGIN: `http://127.0.0.1:${port}`,
+  })
 }
-start(bin('vite'), ['--port', process.env.PORT ?? '5173'], { API_URL: api })
+start(bin('vite'), ['--port', port, '--strictPort'], { API_URL: api })

@@ -3,17 +3,26 @@ import { spawn } from 'node:child_process'
 /** Starts the local service on a free port, with its data in `folder`. */
 export async function startService(folder, settings = {}) {
   const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
-    env: { ...process.env, PORT: '0', HOST: '', DEMO_PASSWORD: '', DATA_DIR: folder, ...settings },
+    env: {
+      ...process.env,
+      PORT: '0',
+      HOST: '',
+      ORIGIN: '',
+      DEMO_PASSWORD: '',
+      ENTRY_KEY: 'off',
+      DATA_DIR: folder,
+      ...settings,
+    },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
-  const address = await new Promise((resolve, reject) => {
+  const printed = await new Promise((resolve, reject) => {
     service.stdout.on('data', (text) => {
-      const found = /http:\/\/\S+/.exec(String(text))
-      if (found) resolve(found[0])
+      if (/http:/.test(text)) resolve(String(text))
     })
     service.once('exit', (code) => reject(new Error(`The service ended with ${code}`)))
   })
-  return { address, service }
+  const [address] = /http:\/\/[^/\s,]+/.exec(printed)
+  return { address, printed, service }
 }
 
 /** Signs a demo account in: its token and user, as the client keeps them. */

@@ -1,4 +1,5 @@
 import fastify from 'fastify'
+import { takeEntryKeys } from './core/entryKey'
 import { refusalFor, serve } from './core/serve'
 import type { Records } from './core/store'
 import { readUploads } from './core/uploads'
@@ -32,6 +33,7 @@ export function createApp(records: Records) {
   app.addHook('onRequest', async (_request, reply) => {
     reply.header('x-content-type-options', 'nosniff')
   })
+  takeEntryKeys(app)
   for (const { attach } of MODULES) attach?.(app, records)
   serve(app, records, ROUTES, DUE)
   return app

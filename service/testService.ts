@@ -25,7 +25,7 @@ type Ask = (address: string, body?: unknown, headers?: Record<string, string>) =
 const pause = (ms: number) => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, ms)
 
 /** Made by the first test file of a run, copied by all: making it takes longer than most files' tests. */
-function demoFolder() {
+export function demoFolder() {
   const ready = path.join(inject('runFolder'), 'demo')
   const making = `${ready}-making`
   while (!existsSync(ready)) {

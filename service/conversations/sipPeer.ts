@@ -1,11 +1,9 @@
 import type { FastifyInstance } from 'fastify'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { clock } from '../core/clock'
+import { hasEntryKey } from '../core/entryKey'
 import { type Store, storeOf } from '../core/facts'
-import { refuseForeignPage } from '../core/outside'
-import { attempt } from '../core/refusal'
 import { randomCode, unseal } from '../core/secrets'
-import { isLocal } from '../core/settings'
 import type { Records } from '../core/store'
 import { answerCall, type CallFacts, endCall, liveCalls } from './callFacts'
 import { callRecord } from './callViews'
@@ -129,8 +127,7 @@ export function serveSip(app: FastifyInstance, records: Records) {
   app.server.on('upgrade', (request, wire, head) => {
     const [path, query] = (request.url ?? '').split('?')
     const account = Number(new URLSearchParams(query).get('account'))
-    const isOwnPage = isLocal && !attempt(() => refuseForeignPage(request.headers)).refusal
-    const isBuyer = path === BUYER_PATH && isOwnPage && account > 0
+    const isBuyer = path === BUYER_PATH && hasEntryKey(request.headers) && account > 0
     if (!isBuyer && path !== SIP_PATH) return wire.destroy()
 
     sockets.handleUpgrade(request, wire, head, (socket) => {

@@ -1,10 +1,10 @@
 import { escapeHtml } from '@/core/format'
+import { needEntryKey } from './entryKey'
 import type { Common } from './facts'
 import { route } from './route'
 import { spareCodes } from './secondFactor'
 import { unseal } from './secrets'
-import { refuseForeignName, servicePage } from './servicePage'
-import { isLocal } from './settings'
+import { servicePage } from './servicePage'
 import { totpCode } from './totp'
 
 /** What the real server would send out. */
@@ -25,9 +25,8 @@ declare module './facts' {
 }
 const KEPT = 200
 
-/** Puts a mail or an SMS where it can be read at /outbox; where that page is off, nothing is sent or kept. */
+/** Puts a mail or an SMS where it can be read at /outbox. */
 export function sendOut(common: Common, now: Date, letter: Omit<Letter, 'id' | 'sent_at'>) {
-  if (!isLocal) return
   const id = common.letter.nextId()
   common.letter.put({ ...letter, id, sent_at: now.toISOString() })
   common.letter.remove(id - KEPT)
@@ -43,27 +42,25 @@ const letterHtml = ({ kind, to, subject, text, link, sent_at }: Letter) => `<art
 ${link ? `<a class="go" href="${escapeHtml(link.address)}">${escapeHtml(link.label)}</a>` : ''}
 </article>`
 
-export default isLocal
-  ? [
-      route('GET /outbox', { right: 'public' }, ({ common, now, headers }) => {
-        refuseForeignName(headers)
-        const codes = common.account.all().flatMap(({ email, totp_secret, totp_pending, used_spare_codes }) => {
-          const sealed = totp_secret ?? totp_pending
-          if (!sealed) return []
-          const secret = unseal(sealed)
-          const code = totpCode(secret, now.getTime())
-          const spare = spareCodes(secret).find((_, i) => !used_spare_codes?.includes(i))
-          return `<article><p class="to">${escapeHtml(email)}</p><code>${code.slice(0, 3)} ${code.slice(3)}</code>
+export default [
+  route('GET /outbox', { right: 'public' }, ({ common, now, headers }) => {
+    needEntryKey(headers)
+    const codes = common.account.all().flatMap(({ email, totp_secret, totp_pending, used_spare_codes }) => {
+      const sealed = totp_secret ?? totp_pending
+      if (!sealed) return []
+      const secret = unseal(sealed)
+      const code = totpCode(secret, now.getTime())
+      const spare = spareCodes(secret).find((_, i) => !used_spare_codes?.includes(i))
+      return `<article><p class="to">${escapeHtml(email)}</p><code>${code.slice(0, 3)} ${code.slice(3)}</code>
 <p class="to">${totp_secret ? `Резервний: ${spare ?? 'усі використано'}` : 'Ще налаштовується'}</p></article>`
-        })
-        const letters = [...common.letter.all()].sort((one, two) => two.id - one.id).map(letterHtml)
-        return servicePage(
-          'Вихідні листи',
-          `<p class="quiet">Те, що справжній сервер надіслав би поштою чи в SMS. Сторінка оновлюється сама.</p>
+    })
+    const letters = [...common.letter.all()].sort((one, two) => two.id - one.id).map(letterHtml)
+    return servicePage(
+      'Вихідні листи',
+      `<p class="quiet">Те, що справжній сервер надіслав би поштою чи в SMS. Сторінка оновлюється сама.</p>
 ${letters.join('') || '<article>Поки що нічого не надіслано.</article>'}
 <h2>Коди застосунку-автентифікатора</h2>${codes.join('')}`,
-          '<meta http-equiv="refresh" content="5">',
-        )
-      }),
-    ]
-  : []
+      '<meta http-equiv="refresh" content="5">',
+    )
+  }),
+]

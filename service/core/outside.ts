@@ -1,13 +1,12 @@
-import type { IncomingHttpHeaders } from 'node:http'
 import { escapeHtml } from '@/core/format'
 import { redirect } from './answers'
 import type { DueCall } from './due'
+import { needEntryKey } from './entryKey'
 import type { Common, Store } from './facts'
 import { field } from './fields'
 import { Refusal, refuse } from './refusal'
 import { type Route, route } from './route'
-import { refuseForeignName, servicePage } from './servicePage'
-import { isLocal } from './settings'
+import { servicePage } from './servicePage'
 
 interface OutsideField {
   label: string
@@ -71,12 +70,6 @@ function accountsHtml(common: Common, chosen: number) {
   return `<form><label>Акаунт<select name="account" onchange="this.form.submit()">${choices.join('')}</select></label></form>`
 }
 
-/** Any site that is open in the same browser could send these forms. */
-export function refuseForeignPage(headers: IncomingHttpHeaders) {
-  refuseForeignName(headers)
-  if (headers.origin && headers.origin !== `http://${headers.host}`) refuse(404, 'Не знайдено')
-}
-
 const ownerOf = (common: Common, account: number) =>
   common.account.get(account)?.owner ?? refuse(404, 'Акаунт не знайдено')
 
@@ -91,7 +84,7 @@ function formRoute(form: OutsideForm): Route {
     `POST /outside/${form.key}`,
     { right: 'public', body },
     ({ body, headers, common, storeOf, now, at }) => {
-      refuseForeignPage(headers)
+      needEntryKey(headers)
       const account = ownerOf(common, body.account)
       const backWith = (said: string) => redirect(outsideAddress(account, form.key, said))
       try {
@@ -106,12 +99,11 @@ function formRoute(form: OutsideForm): Route {
   )
 }
 
-/** The page on which one plays the outside world. Like /outbox, it exists only for people at this machine. */
+/** The page on which one plays the outside world. */
 export function outsideRoutes(forms: readonly OutsideForm[]): Route[] {
-  if (!isLocal) return []
   const query = { account: ACCOUNT, form: field.text().optional(), said: field.text(2_000).optional() }
   const page = route('GET /outside', { right: 'public', query }, ({ query, headers, common, storeOf }) => {
-    refuseForeignName(headers)
+    needEntryKey(headers)
     const account = ownerOf(common, query.account)
     const shown = forms.map((form) =>
       formHtml(form, account, storeOf(account), form.key === query.form ? query.said : undefined),

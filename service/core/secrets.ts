@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, createHash, randomBytes, randomInt } from 'node:crypto'
+import { createCipheriv, createDecipheriv, createHash, createHmac, randomBytes, randomInt } from 'node:crypto'
 import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
@@ -18,6 +18,10 @@ function secretKey() {
   if (!key) throw new Error('openSecrets comes first')
   return key
 }
+
+/** A key of its own for each purpose, the same at every start with this data folder. */
+export const keyFor = (purpose: string) =>
+  createHmac('sha256', secretKey()).update(purpose).digest('base64url').slice(0, 24)
 
 /** For tokens and passwords of shops, banks, carriers: store `seal(token)`, answer only `has_…`. */
 export function seal(secret: string): Sealed {

@@ -200,7 +200,7 @@ test('the outside page says what came of a form, and takes none from another sit
   const pageAfter = async (who: string) => (await app.inject(String((await send(who)).headers.location))).body
   const before = actions().length
   expect(await pageAfter('вовк')).toContain('Вовкам не відчиняємо')
-  expect((await send('чужий', 'https://evil.test')).statusCode).toBe(404)
+  expect((await send('чужий', 'https://evil.test')).statusCode).toBe(403)
   expect(await pageAfter('сусід')).toContain('Відчинено')
   expect(actions().slice(before)).toMatchObject([{ summary: 'Стукає сусід' }])
 })

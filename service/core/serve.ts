@@ -12,6 +12,7 @@ import { Refusal, refuse } from './refusal'
 import { RIGHTS } from './rights'
 import type { Asked, Caller, PublicCall, Route, RouteCall } from './route'
 import { type Session, sessionOf } from './sessions'
+import { ORIGIN } from './settings'
 import type { Open, Records } from './store'
 import { Upload } from './uploads'
 import { noteVisit } from './visits'
@@ -22,7 +23,7 @@ import { noteVisit } from './visits'
  */
 export function serve(app: FastifyInstance, records: Records, routes: readonly Route[], due: readonly Due[] = []) {
   async function answerTo(request: FastifyRequest, one: Route) {
-    const origin = `${request.protocol}://${request.host}`
+    const origin = originOf(request)
     const catchUp = (account: number) => bringDue(records, due, account, clock.now(), origin)
     const admit = (open: Open) => admitted(one, publicCall(request, open, catchUp))
     const enter = (open: Open) => {
@@ -71,6 +72,9 @@ export function refusalFor(problem: Error & { statusCode?: number }): Refusal {
   return new Refusal(status, 'Помилка сервера')
 }
 
+/** A plain proxy hands on neither its name nor that it speaks HTTPS. */
+const originOf = ({ protocol, host }: FastifyRequest) => ORIGIN || `${protocol}://${host}`
+
 function askedOf({ params, query, body, headers }: FastifyRequest, one: Route): Asked {
   const upload = body instanceof Upload ? body : new Upload()
   const fields = body instanceof Upload ? body.fields : (body ?? {})
@@ -85,7 +89,7 @@ function askedOf({ params, query, body, headers }: FastifyRequest, one: Route): 
 }
 
 function publicCall(request: FastifyRequest, open: Open, catchUp: (account: number) => void): Caller<PublicCall> {
-  const { headers, protocol, host, ip } = request
+  const { headers, ip } = request
   const common = commonOf(open)
   const now = clock.now()
   const token = headers.authorization?.replace(/^Bearer /i, '')
@@ -102,7 +106,7 @@ function publicCall(request: FastifyRequest, open: Open, catchUp: (account: numb
       catchUp(found.account)
       return { ...found, store: storeOf(open, found.account) }
     },
-    origin: `${protocol}://${host}`,
+    origin: originOf(request),
     ip,
     device: { ip, user_agent: headers['user-agent'] ?? '' },
     session,

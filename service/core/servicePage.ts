@@ -1,7 +1,5 @@
-import type { IncomingHttpHeaders } from 'node:http'
 import { escapeHtml } from '@/core/format'
 import { page } from './answers'
-import { refuse } from './refusal'
 
 /** A page of the service itself, beside the client. */
 export const servicePage = (title: string, body: string, more = '') =>
@@ -18,8 +16,3 @@ form.own{display:flex;gap:10px}form.own input{flex:1;min-width:0;padding:0 12px;
 form.own button,.go{display:inline-block;width:auto;margin:0;padding:9px 16px;border:0;border-radius:10px;background:#5b5bd6;color:#fff;font-weight:600;text-decoration:none}
 article .go{margin-top:8px}code{font-size:22px;letter-spacing:.08em}</style>
 <h1>${escapeHtml(title)}</h1>${body}`)
-
-/** Another site could point its own name at this machine, and read codes and sessions through the visitor's browser. */
-export function refuseForeignName({ host = '' }: IncomingHttpHeaders) {
-  if (!/^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host)) refuse(404, 'Не знайдено')
-}

@@ -1,9 +1,13 @@
 import path from 'node:path'
+import { isTestMode } from './clock'
 
 export const HOST = process.env.HOST || '127.0.0.1'
-/** Only people at this very machine can reach the service. */
-export const isLocal = ['127.0.0.1', 'localhost', '::1'].includes(HOST)
 export const PORT = Number(process.env.PORT || 4300)
+/** Where others reach it, when a proxy stands before it: "https://crm.example.com". */
+export const ORIGIN = (process.env.ORIGIN || '').replace(/\/+$/, '')
 export const DATA_DIR = path.resolve(process.env.DATA_DIR || 'data')
-/** Everybody knows the usual one, so it is good for this machine alone. */
-export const DEMO_PASSWORD = process.env.DEMO_PASSWORD || (isLocal ? 'kordyx-demo' : '')
+export const DEMO_PASSWORD = process.env.DEMO_PASSWORD || 'kordyx-demo'
+/** Everybody can read the usual one in the README. */
+export const isDemoPasswordKnown = !process.env.DEMO_PASSWORD
+/** Scripts on this machine have no terminal to take the key from. */
+export const isEntryOpen = isTestMode || process.env.ENTRY_KEY === 'off'

@@ -55,7 +55,7 @@ export default [
       pay_card,
       pay_code,
       pay_recipient,
-      tg_url: telegramAddress(account, link),
+      tg_url: telegramAddress(account, link, call.headers),
       tg_connected: link.telegram_chat !== null,
       items: offeredGoods(store, link).map(({ item }) => item),
     }

@@ -1,13 +1,14 @@
+import type { IncomingHttpHeaders } from 'node:http'
+import { hasEntryKey } from '../core/entryKey'
 import { outsideAddress, outsideForm } from '../core/outside'
 import { refuse } from '../core/refusal'
-import { isLocal } from '../core/settings'
 import { allLinks, type DropperLinkFacts, tellDropper } from './linkFacts'
 
 const KEY = 'dropper-telegram'
 
-/** Where the dropper's button leads: the played Telegram exists only for people at this machine. */
-export const telegramAddress = (account: number, { name }: DropperLinkFacts) =>
-  isLocal ? outsideAddress(account, KEY, `Оберіть «${name}» і натисніть «Старт»`) : ''
+/** Where the dropper's button leads: not everybody can open the played Telegram. */
+export const telegramAddress = (account: number, { name }: DropperLinkFacts, headers: IncomingHttpHeaders) =>
+  hasEntryKey(headers) ? outsideAddress(account, KEY, `Оберіть «${name}» і натисніть «Старт»`) : ''
 
 export const telegramForm = outsideForm({
   key: KEY,

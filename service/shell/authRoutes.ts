@@ -12,6 +12,7 @@ import {
 } from '../core/accounts'
 import { Attempts } from '../core/attempts'
 import { dropOneTimeCodes, newOneTimeCode, ownerOfCode } from '../core/codes'
+import { hasEntryKey, needEntryKey } from '../core/entryKey'
 import type { Common } from '../core/facts'
 import { field } from '../core/fields'
 import { sendOut } from '../core/outbox'
@@ -19,7 +20,7 @@ import { hashPassword, isPassword, PASSWORD } from '../core/password'
 import { type PublicCall, refuse, route } from '../core/route'
 import { isSecondFactor } from '../core/secondFactor'
 import { endSessions, newSession } from '../core/sessions'
-import { isLocal } from '../core/settings'
+import { DEMO_PASSWORD, isDemoPasswordKnown } from '../core/settings'
 import { type Attribution, attributionOf } from './attribution'
 import { switchOnSecondFactor } from './securityRoutes'
 
@@ -89,7 +90,7 @@ export default [
   ),
 
   route('POST /api/auth/login', { right: 'public', body: { email: EMAIL, password: PASSWORD } }, (call) => {
-    const { body, common, now, ip } = call
+    const { body, common, now, ip, headers } = call
     const email = plainEmail(body.email)
     const key = `${ip} ${email}`
     passwords.check(key, now)
@@ -99,6 +100,8 @@ export default [
       return refuse(401, 'Невірний email або пароль')
     }
     passwords.succeeded(key)
+    // A whole team may know the demo accounts' password, and the operator can enter every account.
+    if (body.password === DEMO_PASSWORD && (isDemoPasswordKnown || account.is_superadmin)) needEntryKey(headers)
     if (!account.is_email_confirmed)
       refuse(
         403,
@@ -132,7 +135,7 @@ export default [
       const account = known
         ? common.account.put({ ...known, ...answers })
         : // Where no letter can be read, none is waited for.
-          addAccount(common, { email, is_email_confirmed: !isLocal, ...answers }, now)
+          addAccount(common, { email, is_email_confirmed: !hasEntryKey(headers), ...answers }, now)
       if (!account.is_email_confirmed) sendConfirmation(common, now, account)
       return { ok: true }
     },

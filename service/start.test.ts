@@ -1,0 +1,54 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startService } from '../scripts/service.mjs'
+import { demoFolder } from './testService'
+
+const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-start-'))
+const ORIGIN = 'https://crm.example.com'
+let started: Awaited<ReturnType<typeof startService>>
+
+beforeAll(async () => {
+  cpSync(demoFolder(), folder, { recursive: true })
+  started = await startService(folder, { KORDYX_TEST: '', ENTRY_KEY: '', ORIGIN })
+})
+afterAll(() => {
+  started.service.kill('SIGKILL')
+  rmSync(folder, { recursive: true, force: true })
+})
+
+const LOGIN = { email: 'owner@demo.test', password: 'kordyx-demo' }
+
+test('behind a plain proxy only who has the printed key gets at letters, played parties and demo accounts', async () => {
+  const { address, printed } = started
+  const ask = (url: string, cookie: string, body?: object) =>
+    fetch(address + url, {
+      method: body ? 'POST' : 'GET',
+      redirect: 'manual',
+      headers: { cookie, ...(body ? { 'content-type': 'application/json' } : {}) },
+      body: body && JSON.stringify(body),
+    })
+  const statuses = async (cookie: string) => {
+    const answers = [
+      ask('/outbox', cookie),
+      ask('/outside', cookie),
+      ask('/outside/hang-up', cookie, {}),
+      ask('/api/auth/google/choose', cookie, { email: LOGIN.email }),
+      ask('/api/auth/login', cookie, LOGIN),
+    ]
+    return (await Promise.all(answers)).map(({ status }) => status)
+  }
+  expect(await statuses('')).toEqual([403, 403, 403, 403, 403])
+
+  const [, key = ''] = /\/\?(key=\S+)/.exec(printed) ?? []
+  const opened = await ask(`/?native=1&${key}`, '')
+  expect(opened.headers.get('location')).toBe('/?native=1')
+  const [cookie = ''] = (opened.headers.get('set-cookie') ?? '').split(';')
+  expect(await statuses(cookie)).toEqual([200, 200, 302, 302, 200])
+})
+
+test('links name the address that others open', async () => {
+  const { servers } = await (await fetch(`${started.address}/api/v1/openapi.json`)).json()
+  expect(servers).toEqual([{ url: ORIGIN }])
+})
