@@ -61,7 +61,9 @@ export function saveModels(call: Importer, products: readonly FileProduct[], sho
   const models = byModel(products).filter(([first]) => first?.model)
   if (models.length === 0) return
   const own = ownProducts(store)
-  const saver = { store, at, need, seesCosts: true, mayUse: (shop: number) => mayUseShop(user, shop) }
+  const mayUse = (shop: number) => mayUseShop(user, shop)
+  // All articles of the file have been read at once.
+  const saver = { store, at, need, seesCosts: true, mayUse, readArticle: (sku: string) => sku }
   for (const sizes of models) {
     const [first] = sizes
     if (!first?.model) continue
@@ -90,8 +92,8 @@ function modelBody(
       size: was?.size ?? one.size,
       sku: one.sku,
       price: own === price ? null : own,
-      cost_price: was?.cost_price ?? one.cost,
-      qty: was?.qty ?? Math.max(0, one.qty ?? 0),
+      cost_price: was?.cost_price ?? null,
+      qty: was?.qty ?? 0,
     }
   })
   return {

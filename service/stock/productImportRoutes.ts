@@ -89,18 +89,21 @@ function setFileQty({ store, at }: Importer, row: StockFacts, qty: number | null
   return moved?.pushed.length ? 'pushed' : undefined
 }
 
-function importProduct(call: Importer, product: FileProduct, shop_id: number) {
-  const { store, at } = call
-  const { sku, name, cost, barcodes } = product
-  const isNew = makesProduct(call, product)
-  const row = ensureRow(store, sku, {
+const beginRow = (store: Store, { sku, name, category, pictures, price }: FileProduct) =>
+  ensureRow(store, sku, {
     name,
-    category: product.category,
-    image_url: product.pictures[0] ?? '',
-    price: product.price ?? 0,
+    category,
+    image_url: pictures[0] ?? '',
+    price: price ?? 0,
     // Uncounted until the file tells: as 0 they would take the marketplaces' cards off sale once these are connected.
     qty: null,
   })
+
+function importProduct(call: Importer, product: FileProduct, shop_id: number) {
+  const { store, at } = call
+  const { cost, barcodes } = product
+  const isNew = makesProduct(call, product)
+  const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
   if (isNew || own) putOwnCard(call, row, product, shop_id, own)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
@@ -174,6 +177,8 @@ export default [
       const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
       const goods = wholeModels(products)
       const created = goods.filter((product) => makesProduct(call, product)).length
+      // An article that has its row is found at once, one that has none only after a look at all others.
+      for (const product of products) beginRow(store, product)
       saveModels(call, products, shop.id)
       const outcomes = products.map((product) => importProduct(call, product, shop.id))
       const pushed = outcomes.filter((qty) => qty === 'pushed').length
