@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { clock, isTestMode } from './core/clock'
 import { hearWith } from './core/events'
@@ -10,8 +11,9 @@ import { LISTENERS } from './modules'
 
 /** All that the service keeps in one folder: its key, its records and its files. */
 export function openDataFolder(folder: string, now = clock.ms): Records {
-  openSecrets(folder)
-  const records = new Records(path.join(folder, 'kordyx.db'), { now, isDemo: isDemoAccount, canRewind: isTestMode })
+  const database = path.join(folder, 'kordyx.db')
+  openSecrets(folder, !existsSync(database))
+  const records = new Records(database, { now, isDemo: isDemoAccount, canRewind: isTestMode })
   records.change((open) => openFiles(folder, commonOf(open)))
   hearWith(LISTENERS)
   return records

@@ -1,4 +1,5 @@
-import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { spawnSync } from 'node:child_process'
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -16,6 +17,30 @@ beforeAll(async () => {
 afterAll(() => {
   started.service.kill('SIGKILL')
   rmSync(folder, { recursive: true, force: true })
+})
+
+const isRefused = (data: string) => {
+  const { status, stderr } = spawnSync(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+    env: { ...process.env, PORT: '0', DATA_DIR: data },
+    encoding: 'utf8',
+  })
+  return { status, stderr }
+}
+
+test.each([
+  ['a folder that another service is using', () => folder, 'in use by another service'],
+  [
+    'records without the key that their secrets are sealed with',
+    () => {
+      const copy = path.join(folder, 'copy')
+      mkdirSync(copy)
+      writeFileSync(path.join(copy, 'kordyx.db'), '')
+      return copy
+    },
+    'secret.key is missing',
+  ],
+])('refuses %s', (_name, folderOf, told) => {
+  expect(isRefused(folderOf())).toEqual({ status: 1, stderr: expect.stringContaining(told) })
 })
 
 const LOGIN = { email: 'owner@demo.test', password: 'kordyx-demo' }

@@ -46,11 +46,15 @@ export function demoFolder() {
   return ready
 }
 
-/** The whole service with its demo data, without a port: `ask('owner')('GET /api/orders/list')`. */
-export function startTestService() {
+/**
+ * The whole service with its demo data, without a port: `ask('owner')('GET /api/orders/list')`. `prepare` may change
+ * the data folder before it is opened.
+ */
+export function startTestService(prepare?: (folder: string) => void) {
   const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-service-'))
   const now = clock.now()
   cpSync(demoFolder(), folder, { recursive: true })
+  prepare?.(folder)
   const records = openDataFolder(folder)
   const app = createApp(records)
   afterAll(() => {

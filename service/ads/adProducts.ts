@@ -2,6 +2,7 @@ import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
+import { qtyToSell } from '../stock/places'
 import { visibleRows } from '../stock/stockFacts'
 
 /** A card of goods as advertising sees it, at this moment's price. */
@@ -39,7 +40,7 @@ export function adProductOf(store: Store, card: ListingFacts, now: Date): AdProd
     image: images[0] ?? '',
     images,
     brand: cards.find(({ brand }) => brand)?.brand ?? '',
-    qty: row ? row.qty : card.qty,
+    qty: row ? qtyToSell(store, row) : card.qty,
   }
 }
 

@@ -1,8 +1,9 @@
 import type { AssistantAlert } from '@/assistant/advice'
 import { brToNewline } from '@/conversations/chat'
-import { hasRight } from '@/core/access'
+import { hasRight, mayHear } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
+import { alertChats } from '../automations/alerts'
 import { unreadThreads } from '../conversations/shownThreads'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
@@ -25,6 +26,7 @@ const ORDER_ALERTS = [
     id: 'unconfirmed',
     go: 'waiting',
     filter: { status: 'waiting' },
+    rights: ['orders', 'order_status'],
     mood: 'point',
     title: (count: number) => `Чекають підтвердження: ${orders(count)}`,
     text: 'Що швидше приймете, то менше скасувань.',
@@ -33,6 +35,7 @@ const ORDER_ALERTS = [
     id: 'no_ttn',
     go: 'no_ttn',
     filter: { attention: 'no_ttn' },
+    rights: ['orders', 'ttn'],
     mood: 'point',
     title: (count: number) => `${orders(count)} без ТТН`,
     text: 'Вони вже в роботі, а накладної ще немає.',
@@ -41,6 +44,7 @@ const ORDER_ALERTS = [
     id: 'refused',
     go: 'refused',
     filter: { delivery_status: 'refused' },
+    rights: ['orders'],
     mood: 'sad',
     title: (count: number) => `${counted(count, 'відмова', 'відмови', 'відмов')} від посилки`,
     text: 'Простежте, щоб товар повернувся на склад.',
@@ -49,6 +53,7 @@ const ORDER_ALERTS = [
     id: 'arrived',
     go: 'arrived',
     filter: { delivery_status: 'arrived' },
+    rights: ['orders'],
     mood: 'look',
     title: (count: number) => `${counted(count, 'посилка чекає', 'посилки чекають', 'посилок чекають')} у відділенні`,
     text: 'Нагадайте покупцям, поки зберігання безкоштовне.',
@@ -57,18 +62,20 @@ const ORDER_ALERTS = [
     id: 'fiscal',
     go: 'awaiting_fiscal',
     filter: { awaiting_fiscal: 'true' },
+    rights: ['orders', 'receipts'],
     mood: 'point',
     title: (count: number) => `${orders(count)} без чека`,
-    text: 'Покупці вже отримали товар — час видати чеки.',
+    text: 'Видайте чеки, а де продаж не відбувся — чеки повернення.',
   },
 ] as const
 
 function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[] {
-  if (!hasRight(user, 'orders')) return []
+  const heard = ORDER_ALERTS.filter((alert) => mayHear(user, alert))
+  if (heard.length === 0) return []
   const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
-  return ORDER_ALERTS.flatMap(({ id, go, filter, title, ...said }) => {
+  return heard.flatMap(({ id, go, filter, title, mood, text }) => {
     const found = recent.filter(filterTest(store, filter))
-    if (found.length === 0 || (id === 'fiscal' && !hasRight(user, 'receipts'))) return []
+    if (found.length === 0) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.
     const isSplit = groups.every(([key]) => isMarketplace(key))
@@ -78,7 +85,8 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
     return {
       id,
       title: title(found.length),
-      ...said,
+      text,
+      mood,
       label: 'Показати',
       ...way,
       events: found.map((order) => String(order.id)),
@@ -106,7 +114,7 @@ function chatAlerts(call: RouteCall): FoundAlert[] {
 }
 
 function bankAlerts(call: RouteCall): FoundAlert[] {
-  if (!hasRight(call.user, 'bank') || !hasRight(call.user, 'orders')) return []
+  if (!mayHear(call.user, { rights: ['bank', 'orders'] })) return []
   const shops = connectedAccounts(call).flatMap(({ account, shop }) => (account.provider === 'mono' ? shop.id : []))
   const events = call.store.bankIncoming
     .where('is_seen', false)
@@ -118,9 +126,19 @@ function bankAlerts(call: RouteCall): FoundAlert[] {
   ]
 }
 
+/** Until the owner says whose such a chat is, it hears all: also when whoever reads it has left the team. */
+function alertChatAlerts({ store, user }: RouteCall): FoundAlert[] {
+  const events = alertChats(store).flatMap(({ id, user: person }) => (person === undefined ? id : []))
+  if (events.length === 0 || !mayHear(user, { rights: ['owner'] })) return []
+  const title = events.length > 1 ? 'Чиї це чати в Telegram?' : 'Чий це чат у Telegram?'
+  const text = 'Туди приходять усі сповіщення магазину. Укажіть, хто їх читає.'
+  return [{ id: 'alert_chats', title, text, mood: 'point', label: 'Вказати', go: 'settings:notify', events }]
+}
+
 /** What needs this person's attention now, the most urgent first. */
 export const alertsOf = (call: RouteCall): FoundAlert[] => [
   ...chatAlerts(call),
   ...orderAlerts(call),
   ...bankAlerts(call),
+  ...alertChatAlerts(call),
 ]

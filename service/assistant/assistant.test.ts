@@ -43,9 +43,9 @@ test.each([
 test('a handled alert is gone for that person alone; closed sections raise none', async () => {
   await owner('POST /api/onboarding/alerts/checked', { id: 'no_ttn' })
   expect((await alertsOf(owner)).map(({ id }) => id)).not.toContain('no_ttn')
-  const ofPacker = (await alertsOf(packer)).map(({ id }) => id)
-  expect(ofPacker).toContain('no_ttn')
-  expect(ofPacker.filter((id) => ['unanswered', 'mono', 'fiscal'].includes(id))).toEqual([])
+  expect((await alertsOf(askAs('manager'))).map(({ id }) => id)).toContain('no_ttn')
+  // He may neither accept an order nor make its waybill.
+  expect((await alertsOf(packer)).map(({ id }) => id)).toEqual(['refused', 'arrived'])
 })
 
 test('what was seen stays seen while another ФОП is chosen, and a press handles only what was shown', async () => {

@@ -1,5 +1,6 @@
 import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
+import { type Holder, hiddenFieldsOf } from '@/core/access'
 import { dotted, fullName } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
@@ -12,7 +13,19 @@ import { lowStock } from '../finance/lowStock'
 import { soldLines } from '../finance/soldLines'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
 import { isOnOrder } from '../stock/rowViews'
-import { type Alert, alertSeller, alertSettings, hasAlertChannel, isAlertOn, sendTelegram } from './alerts'
+import {
+  type Alert,
+  alertChats,
+  alertSeller,
+  alertSettings,
+  hasAlertChannel,
+  isAlertOn,
+  saveChats,
+  sendTelegram,
+  writeToChat,
+} from './alerts'
+
+const seesSums = (user: Holder) => !hiddenFieldsOf(user).has('revenue')
 
 function tell({ store, at, isReplay }: { store: Store; at: string; isReplay: boolean }, key: NotifyKey, alert: Alert) {
   if (!isReplay && isAlertOn(store, key)) alertSeller(store, alert, at)
@@ -26,9 +39,9 @@ export const alertListeners = [
     const buyer = fullName(client_first_name, client_last_name)
     const about = dotted(orderChannelLabel(marketplace), buyer, lines[0]?.name)
     tell(heard, 'notify_new_orders', {
+      rights: ['orders'],
       shop_id,
-      text: `Нове замовлення #${order_id}: ${shownSum(amount_total)} · ${about}`,
-      textWithoutSums: `Нове замовлення #${order_id}: ${about}`,
+      text: (user) => `Нове замовлення #${order_id}: ${dotted(seesSums(user) && shownSum(amount_total), about)}`,
       opens: { type: 'order', order_id: heard.order.id },
     })
   }),
@@ -36,6 +49,7 @@ export const alertListeners = [
     const { thread } = heard
     const text = `${thread.customer_name} пише (${threadChannelLabel(thread)}): ${thread.preview}`
     tell(heard, 'notify_new_chat_messages', {
+      rights: ['chats'],
       shop_id: thread.shop_id,
       text,
       opens: { type: 'chat', thread_id: thread.id },
@@ -43,11 +57,12 @@ export const alertListeners = [
   }),
   on('competitors.changed', ({ store, card, changes, at, isReplay }) => {
     const text = `Конкуренти «${card.name}»: ${changes.join('; ')}`
-    if (!isReplay) sendTelegram(store, { shop_id: card.shop_id, text }, at)
+    if (!isReplay) sendTelegram(store, { rights: ['products'], shop_id: card.shop_id, text }, at)
   }),
   on('stock.emptied', (heard) => {
     if (isOnOrder(heard.store, heard.row)) return
-    tell(heard, 'notify_out_of_stock', { text: `Товар закінчився: ${heard.row.name} (${heard.row.id})` })
+    const text = `Товар закінчився: ${heard.row.name} (${heard.row.id})`
+    tell(heard, 'notify_out_of_stock', { rights: ['stock'], text })
   }),
 ]
 
@@ -59,18 +74,27 @@ function lowStockDigest(store: Store, at: string): Alert[] {
   const low = lowStock(everywhere, { marketplace: 'all', window_days: 30, days_threshold: LOW_DAYS })
   const listed = low.slice(0, MOST_LISTED).map((row) => `${row.name} — ${row.quantity_in_stock} шт.`)
   if (low.length > MOST_LISTED) listed.push(`і ще ${low.length - MOST_LISTED}`)
-  return low.length > 0 ? [{ text: `Що закінчується: ${listed.join('; ')}` }] : []
+  return low.length > 0 ? [{ rights: ['stock'], text: `Що закінчується: ${listed.join('; ')}` }] : []
 }
 
 function dayReport(store: Store, at: string): Alert[] {
   const today = kyivDay(at)
   const lines = soldLines(store).filter(({ day }) => day === today)
-  if (lines.length === 0) return [{ text: 'Підсумок дня: продажів сьогодні не було' }]
+  const rights = ['overview'] as const
+  if (lines.length === 0) return [{ rights, text: 'Підсумок дня: продажів сьогодні не було' }]
   return [...groupBy(lines, (line) => line.shop_id)].map(([shop_id, own]) => {
     const sums = sumLines(own)
     const { orders, revenue, profit } = sums
-    const earned = isProfitKnown(store, sums) ? `, прибуток ${shownSum(profit)}` : ''
-    return { shop_id, text: `Підсумок дня: замовлень ${orders}, виручка ${shownSum(revenue)}${earned}` }
+    const isEarnedKnown = isProfitKnown(store, sums)
+    const text = (user: Holder) =>
+      [
+        `Підсумок дня: замовлень ${orders}`,
+        seesSums(user) && `виручка ${shownSum(revenue)}`,
+        isEarnedKnown && !hiddenFieldsOf(user).has('profit') && `прибуток ${shownSum(profit)}`,
+      ]
+        .filter(Boolean)
+        .join(', ')
+    return { rights, shop_id, text }
   })
 }
 
@@ -98,4 +122,23 @@ export const sendDailyAlerts: Due = ({ store, at }) => {
     const stroke = lastStroke(hour, at)
     if (isAlertOn(store, key)) for (const alert of compose(store, stroke)) alertSeller(store, alert, stroke)
   }
+}
+
+/** Whoever has left the team since may still read one of the chats from before it was kept whose they are. */
+export const askWhoseChats: Due = ({ store, at }) => {
+  const chats = alertChats(store)
+  if (chats.every(({ user, is_asked }) => user !== undefined || is_asked)) return
+  for (const { id, user, is_asked } of chats)
+    if (user === undefined && !is_asked)
+      writeToChat(
+        store,
+        id,
+        'Сюди приходять усі сповіщення магазину. Власнику: укажіть у Kordyx, чий це чат («Налаштування» → «Сповіщення»).',
+        at,
+      )
+  saveChats(
+    store,
+    chats.map((chat) => ({ ...chat, is_asked: true })),
+    at,
+  )
 }

@@ -1,13 +1,25 @@
 import type { NotifyKey } from '@/automations/records'
-import { hasRight, hiddenFieldsOf, mayUseShop } from '@/core/access'
+import { type Holder, mayHear, mayUseShop, type NewsTopic } from '@/core/access'
 import { type AccountFacts, isBlocked } from '../core/accounts'
-import { commonBeside, type Store } from '../core/facts'
+import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sendOut } from '../core/outbox'
 import { playsIn } from '../core/played'
 
+/** A chat of Telegram hears what its person may see, and goes with them. */
+export interface AlertChat {
+  id: string
+  /** None for one from before this was kept: it hears all, until the owner says whose it is. */
+  user?: number
+  /** As Telegram calls it. */
+  name?: string
+  /** It has been told that the owner is asked whose it is. */
+  is_asked?: boolean
+}
 interface AlertSettingsFacts {
   id: 1
-  chat_ids: string[]
+  chats?: AlertChat[]
+  /** What older versions kept in place of `chats`. */
+  chat_ids?: string[]
   /** A switch that nobody has touched is on. */
   prefs: Partial<Record<NotifyKey, boolean>>
   /** The messages of the day whose hour came before this moment have been sent. */
@@ -30,9 +42,13 @@ declare module '../core/facts' {
 }
 
 export const alertSettings = (store: Store): AlertSettingsFacts =>
-  store.alertSettings.get(1) ?? { id: 1, chat_ids: [], prefs: {}, told_until: null }
+  store.alertSettings.get(1) ?? { id: 1, prefs: {}, told_until: null }
 
-export const isTelegramConnected = (store: Store) => alertSettings(store).chat_ids.length > 0
+export function alertChats(store: Store): AlertChat[] {
+  const { chat_ids = [], chats = chat_ids.map((id): AlertChat => ({ id })) } = alertSettings(store)
+  return chats.filter(({ user }) => user === undefined || commonBeside(store).account.get(user))
+}
+export const isTelegramConnected = (store: Store) => alertChats(store).length > 0
 /** A phone that was signed out from elsewhere must not go on getting the buyers' names and messages. */
 export const pushPhones = (store: Store): PushDeviceFacts[] =>
   store.pushDevice.all().filter(({ session }) => !session || commonBeside(store).session.get(session))
@@ -40,39 +56,34 @@ export const hasAlertChannel = (store: Store) => isTelegramConnected(store) || p
 export const isAlertOn = (store: Store, key: NotifyKey) => alertSettings(store).prefs[key] !== false
 
 /** The first chat is not told what was due before it joined. */
-export function saveChats(store: Store, chatIds: readonly string[], at: string) {
-  const settings = alertSettings(store)
+export function saveChats(store: Store, chats: AlertChat[], at: string) {
+  const { chat_ids: _, ...settings } = alertSettings(store)
   const told_until = hasAlertChannel(store) ? settings.told_until : at
-  store.alertSettings.put({ ...settings, chat_ids: [...new Set(chatIds)], told_until })
+  store.alertSettings.put({ ...settings, chats, told_until })
 }
 
-export interface Alert {
-  text: string
-  /** Whose name it begins with; that of the first shop when it concerns them all. */
-  shop_id?: number
-  /** What a tap on the push opens. Members get only pushes that have it, and only of their own sections. */
+/** Its text begins with the name of its ФОП; with that of the first one when it concerns them all. */
+export interface Alert extends NewsTopic {
+  /** What this person may know of it; empty where that is nothing. */
+  text: string | ((user: Holder) => string)
+  /** What a tap on the push opens. */
   opens?: PushTarget
   /** Which of them, where their rights and ФОПи don't tell. */
   isFor?: (user: AccountFacts) => boolean
-  /** For a member from whom the orders' sums are hidden. */
-  textWithoutSums?: string
-  /** A test, which whoever asked for it gets. */
-  isAskedFor?: boolean
 }
 type PushTarget =
   { type: 'order'; order_id: number } | { type: 'chat'; thread_id: number } | { type: 'task'; task_id: number }
-const PUSH_SECTIONS = { order: 'orders', chat: 'chats', task: 'tasks' } as const
 
-function mayHear(user: AccountFacts, { opens, shop_id, isFor = () => true }: Alert): boolean {
-  if (!opens) return !user.is_sub
-  return (
-    hasRight(user, PUSH_SECTIONS[opens.type]) && (shop_id === undefined || mayUseShop(user, shop_id)) && isFor(user)
-  )
-}
-
-function alertText(store: Store, { text, shop_id }: Alert) {
-  const shop = store.shop.get(shop_id ?? Math.min(...store.shop.all().map(({ id }) => id)))
-  return shop ? `[${shop.name}] ${text}` : text
+/** What this person is told; nothing when it isn't for them, and once they have left the team. */
+function heardText(store: Store, userId: number, { text, isFor = () => true, ...topic }: Alert): string | undefined {
+  const common = commonBeside(store)
+  const user = common.account.get(userId)
+  if (!user || isBlocked(common, user.id) || isBlocked(common, user.owner)) return undefined
+  const said = mayHear(user, topic) && isFor(user) && (typeof text === 'string' ? text : text(user))
+  if (!said) return undefined
+  const seen = store.shop.all().filter(({ id }) => mayUseShop(user, id))
+  const shop = store.shop.get(topic.shop_id ?? Math.min(...seen.map(({ id }) => id)))
+  return shop ? `[${shop.name}] ${said}` : said
 }
 
 /** The played Telegram knows no chat whose id has "000" in it. */
@@ -81,10 +92,17 @@ export const isChatReachable = (chatId: string) => !chatId.includes('000')
 export const writeToChat = (store: Store, to: string, text: string, at: string) =>
   sendOut(commonBeside(store), new Date(at), { kind: 'telegram', subject: 'Telegram', to, text })
 
+/** The chats that are to hear it, with what each is told. */
+export const telegramLetters = (store: Store, alert: Alert) =>
+  alertChats(store).flatMap(({ id, user = accountOf(store) }) => {
+    const text = heardText(store, user, alert)
+    return text ? { to: id, text } : []
+  })
+
 /** Gives the number of chats that it has reached. */
 export function sendTelegram(store: Store, alert: Alert, at: string): number {
-  const reached = alertSettings(store).chat_ids.filter(isChatReachable)
-  for (const chat of reached) writeToChat(store, chat, alertText(store, alert), at)
+  const reached = telegramLetters(store, alert).filter(({ to }) => isChatReachable(to))
+  for (const { to, text } of reached) writeToChat(store, to, text, at)
   return reached.length
 }
 
@@ -94,12 +112,10 @@ export function sendPush(store: Store, alert: Alert, at: string, phones = pushPh
   const data = alert.opens ? ` ${JSON.stringify({ ...alert.opens, shop_id: alert.shop_id })}` : ''
   let reached = 0
   for (const phone of phones) {
-    const user = common.account.get(phone.user)
-    if (!user || playsIn('refused', phone.id) || !(alert.isAskedFor || mayHear(user, alert))) continue
-    if (isBlocked(common, user.id) || isBlocked(common, user.owner)) continue
-    const words = (hiddenFieldsOf(user).has('revenue') && alert.textWithoutSums) || alert.text
-    const text = alertText(store, { ...alert, text: words }) + data
-    sendOut(common, new Date(at), { kind: 'push', subject: 'Пуш', to: `${user.email} (${phone.platform})`, text })
+    const text = heardText(store, phone.user, alert)
+    if (!text || playsIn('refused', phone.id)) continue
+    const to = `${common.account.get(phone.user)?.email} (${phone.platform})`
+    sendOut(common, new Date(at), { kind: 'push', subject: 'Пуш', to, text: text + data })
     reached++
   }
   return reached

@@ -1,5 +1,5 @@
 import type { Module } from '../core/module'
-import { alertListeners, sendDailyAlerts } from './alertNews'
+import { alertListeners, askWhoseChats, sendDailyAlerts } from './alertNews'
 import alertRoutes from './alertRoutes'
 import { blackBoxRoutes, checkInBlackBox } from './blackBox'
 import { creditPrepayment } from './buyerActions'
@@ -22,6 +22,6 @@ export default {
     creditPrepayment,
     closeWaybillTask,
   ],
-  due: [runAutomations, sendDailyAlerts],
+  due: [runAutomations, sendDailyAlerts, askWhoseChats],
   seeds: [pastRunsSeed],
 } satisfies Module

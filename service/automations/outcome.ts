@@ -7,7 +7,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { reviewLink } from '../orders/buyerLinks'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../shops/bankFacts'
+import { dueOf } from '../orders/orderMoney'
 import type { Action, RunFacts } from './runFacts'
 
 /** What an action is given. One that fails refuses, and all that it has written is taken back. */

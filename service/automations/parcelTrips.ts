@@ -1,8 +1,6 @@
 import { entryOf } from '@/core/collections'
 import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isCashOnDelivery } from '@/core/vocab/payments'
-import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { addDays, DAY, dayStart, kyivDay, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -11,12 +9,12 @@ import { isRefused } from '../orders/orderEconomics'
 import {
   changeStatus,
   editOrder,
-  markPaid,
   type OrderFacts,
   receiveCustomerReturn,
   trackParcel,
   trackReturn,
 } from '../orders/orderFacts'
+import { receiveCollected } from '../payments/incomingMoney'
 import { isSynced } from '../shops/shopFacts'
 import { waybillOf } from '../waybills/collectedSum'
 
@@ -92,15 +90,9 @@ const isGoingBack = (order: OrderFacts) =>
 const hasFurtherToGo = (order: OrderFacts): boolean =>
   isGoingBack(order) || isReturnOnItsWay(order) || isOnItsWay(order)
 
-/** A seller may have any parcel collect money, or none; of a number that was typed in only the order tells. */
-function isPaidAtHandover(store: Store, order: OrderFacts): boolean {
-  const made = waybillOf(store, order)
-  return made ? made.collected > 0 || owedOnDelivery(order) === 0 : isCashOnDelivery(order.payment_option_name)
-}
-
 function handOut(store: Store, order: OrderFacts, at: string) {
-  const taken = trackParcel(store, order, { category: 'delivered', label: 'Відправлення отримано', actual_at: at }, at)
-  if (order.payment_status !== 'paid' && isPaidAtHandover(store, order)) markPaid(store, taken, true, at)
+  const taken = { category: 'delivered', label: 'Відправлення отримано', actual_at: at } as const
+  receiveCollected(store, trackParcel(store, order, taken, at), at)
 }
 
 function goBack(store: Store, order: OrderFacts, at: string) {

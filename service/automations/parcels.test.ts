@@ -174,7 +174,7 @@ test.each([
 })
 
 test.each([
-  { kind: 'nothing, although the order is cash on delivery', payment: 'cod', collected: 0, end: '' },
+  { kind: 'nothing, although the order is cash on delivery', payment: 'cod', collected: 0, end: 'unpaid' },
   { kind: 'the sum of an order that was to be paid before', payment: 'invoice', collected: 1000, end: 'paid' },
 ])('a parcel that collects $kind', async ({ payment, collected, end }) => {
   const id = await ship(null)

@@ -1,19 +1,27 @@
+import { hiddenFieldsOf, type Right } from '@/core/access'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
-import { alertSeller, isTelegramConnected, sendPush, sendTelegram } from './alerts'
+import { type Alert, alertSeller, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 
 const NOT_THERE = { ТТН: 'ще немає', чек: 'ще немає' }
 
-function textForSeller(acting: Acting): string {
-  const text = filledText(acting).replace(/\{(ТТН|чек)\}/g, (_, name: keyof typeof NOT_THERE) => NOT_THERE[name])
+/** What a text says in place of the sums, to a member from whom they are hidden. */
+const NO_SUMS = { сума: '…', до_оплати: '…' }
+
+function textForSeller(acting: Acting, more?: Record<string, string>): string {
+  const text = filledText(acting, more).replace(/\{(ТТН|чек)\}/g, (_, name: keyof typeof NOT_THERE) => NOT_THERE[name])
   return text || `${acting.run.rule}: замовлення #${acting.order.order_id}`
 }
-const alertOf = (acting: Acting) => ({ shop_id: acting.order.shop_id, text: textForSeller(acting) })
+const alertOf = (acting: Acting): Alert => ({
+  rights: ['orders'],
+  shop_id: acting.order.shop_id,
+  text: (user) => textForSeller(acting, hiddenFieldsOf(user).has('revenue') ? NO_SUMS : {}),
+})
 
 export function writeInTelegram(acting: Acting): Outcome {
-  if (!isTelegramConnected(acting.store)) return skipped('Telegram не підключено')
+  if (telegramLetters(acting.store, alertOf(acting)).length === 0) return skipped('Telegram не підключено')
   if (sendTelegram(acting.store, alertOf(acting), acting.at) === 0) refuse(400, 'Бот не може написати у ваш Telegram')
   return done('Написали вам у Telegram')
 }
@@ -35,21 +43,21 @@ export function setTask(acting: Acting): Outcome {
 }
 
 const WAYBILL_BY_HAND = 'Створити ТТН вручну: замовлення #'
-const BY_HAND: Record<string, string> = {
-  ttn: `${WAYBILL_BY_HAND}{номер}`,
-  cancel: 'Покупець просить скасувати замовлення #{номер}',
+const BY_HAND: Record<string, { title: string; right: Right }> = {
+  ttn: { title: `${WAYBILL_BY_HAND}{номер}`, right: 'ttn' },
+  cancel: { title: 'Покупець просить скасувати замовлення #{номер}', right: 'order_cancel' },
 }
 
 /** A waybill or a cancellation that failed is left to the seller: one task, however often it is tried. */
 export function handOver(acting: Acting, reason: string) {
   const { store, order, at } = acting
-  const title = BY_HAND[acting.action.type]
-  if (!title) return
-  const asTask: Acting = { ...acting, action: { type: 'task', title, priority: 'high' } }
+  const byHand = BY_HAND[acting.action.type]
+  if (!byHand) return
+  const asTask: Acting = { ...acting, action: { type: 'task', title: byHand.title, priority: 'high' } }
   const text = textForSeller(asTask)
   if (store.task.where('order', order.id).some((task) => task.title === text && !task.completed_at)) return
   setTask(asTask)
-  sendPush(store, { shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
+  alertSeller(store, { rights: ['orders', byHand.right], shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
 }
 
 /** Left open, the task would send somebody to make a second waybill. */

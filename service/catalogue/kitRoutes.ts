@@ -12,7 +12,8 @@ import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedGoods, skuField } from '../stock/asked'
 import { type KitFacts, kitsAvailable, kitsWith, partsNow } from '../stock/kitFacts'
-import { ensureRow, isStockShared, recountKit } from '../stock/stockFacts'
+import { isStockShared } from '../stock/places'
+import { ensureRow, recountKit } from '../stock/stockFacts'
 
 const COMPONENT = field.object({
   sku: skuField,

@@ -518,7 +518,7 @@ test.each([
   for (const used of ['LOZ-LEFT', 'LOZ-THIRD']) await owner('POST /api/master-stock/set', { sku: used, qty: 0 })
 })
 
-test('where marketplaces count apart, each ФОП has pieces of its own, which go along when its sizes do', async () => {
+test('where marketplaces count apart, own products have pieces of their own, which go along when their sizes do', async () => {
   await owner('POST /api/master-stock/sync-confirm', { enable: false })
   const place = { shop_id: 1, marketplace: 'prom', name: 'Капці', price: 90, qty: 2 }
   for (const { sku } of sizesOf('APART', 0, 0))
@@ -526,8 +526,8 @@ test('where marketplaces count apart, each ФОП has pieces of its own, which g
   const first = await addProduct({ sku: 'APART', variations: sizesOf('APART', 3, 4) })
   const second = await addProduct({ sku: 'APART', shop_id: 2, variations: sizesOf('APART', 8, 9) })
   await change(first, { sku: 'APART-ALL', variations: [] })
-  expect(await productOf(first.id)).toMatchObject({ sku: 'APART-ALL', qty: 7 })
-  expect((await productOf(second.id)).variations.map(({ qty }) => qty)).toEqual([8, 9])
+  for (const { id } of [first, second])
+    expect(await productOf(id)).toMatchObject({ sku: 'APART-ALL', qty: 7, variations: [] })
   expect(qtyOf('APART-36', 'APART-37')).toEqual([2, 2])
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
 })
@@ -538,7 +538,11 @@ test('sizes, colours and cards of one shop for the same product of the site are 
   const twins = ['Халат махровий Мрія довгий', 'Халат махровий довгий Мрія']
   const tiers = inStore((store) => {
     const cardAt = (marketplace: string) => (name: string, place: number) =>
-      addCard(store, { shop_id: 3, marketplace, sku: `${marketplace} ${name} ${place}`, name, price: 9, qty: 1 }, 'now')
+      addCard(
+        store,
+        { shop_id: 3, marketplace, sku: `${marketplace} ${name} ${place}`, name, price: 9, qty: 1 },
+        new Date().toISOString(),
+      )
     const sold = site.map(cardAt('magento'))
     const cards = [...prom, ...twins, site[2] ?? ''].map(cardAt('prom'))
     const pairs = proposePairs(store, cards, 'magento')

@@ -17,7 +17,8 @@ import {
   sharingArticle,
 } from '../stock/cardLinks'
 import { refuseCost } from '../stock/costFacts'
-import { countsItself, kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
+import { isCountedApart } from '../stock/places'
+import { kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
 import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 
 export interface Saver {
@@ -79,9 +80,7 @@ function saveFigures(
   if (qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
-    const why = { at, source: 'manual_edit', note: 'Каталог' } as const
-    if (countsItself(store, card)) setCardQty(store, card, qty, why)
-    else setStock(store, card.sku, qty, why)
+    setCardQty(store, card, qty, { at, source: 'manual_edit', note: 'Каталог' })
   }
   if (seesCosts && cost_price !== shown.cost_price && cost_price !== held.cost_price) {
     need('stock_edit')
@@ -173,7 +172,7 @@ function giveUpCard(saver: Saver, card: ListingFacts, heir?: string) {
 function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts {
   const { store, at } = saver
   const { id: product_id, shop_id, name_uk: name, price } = record
-  const left = cards.filter((size) => cardsOf(store, size.sku).length === 1 || countsItself(store, size))
+  const left = cards.filter((size) => cardsOf(store, size.sku).length === 1 || isCountedApart(store, size.sku))
   const qty = sumOf(left, (size) => figuresOf(store, size).qty)
   const known = { shop_id, marketplace: 'manual', product_id, sku: '', name, price: price ?? 0, qty }
   const card = addCard(store, known, at)

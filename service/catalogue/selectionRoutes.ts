@@ -7,7 +7,8 @@ import { field } from '../core/fields'
 import { route } from '../core/route'
 import { cardPrice, cardsOf, isOwnCard, type ListingFacts, shopNameOf } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
-import { followCards, isStockShared, type StockFacts, setStock, tellsQty } from '../stock/stockFacts'
+import { isStockShared } from '../stock/places'
+import { followCards, type StockFacts, setStock, tellsQty } from '../stock/stockFacts'
 
 // The key of a card is its stock row: the cards of one row are tracked or hidden together.
 

@@ -13,7 +13,7 @@ import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
 import type { ListingFacts } from '../stock/cardFacts'
-import { cardToSell, figuresOf, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
+import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { storefrontOf, TEMPLATES } from './storefrontFacts'
 
 const NOT_FOUND = 'Вітрину не знайдено'
@@ -39,7 +39,7 @@ function countedStock(store: Store) {
   const { qtyOf, hold } = freeStock(store)
   const leftOf = (card: ListingFacts) => {
     const row = store.stock.get(card.sku)
-    return row ? qtyOf({ ...row, qty: figuresOf(store, card).qty }) : 0
+    return row && row.qty !== null ? qtyOf(row) : 0
   }
   return { leftOf, hold }
 }

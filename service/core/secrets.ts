@@ -7,12 +7,18 @@ export type Sealed = string & { readonly sealed: true }
 
 let key: Buffer | undefined
 
-/** Takes the key from the data folder, or makes one there. */
-export function openSecrets(folder: string) {
+export class KeyMissing extends Error {}
+
+/** Takes the key from the data folder. Only a new folder gets a new one: it would open nothing that is stored already. */
+export function openSecrets(folder: string, isNew: boolean) {
   const file = path.join(folder, 'secret.key')
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
-  else chmodSync(file, 0o600)
-  key = Buffer.from(readFileSync(file, 'utf8').trim(), 'hex')
+  const stored = existsSync(file) ? readFileSync(file, 'utf8').trim() : ''
+  const isWhole = /^[0-9a-f]{64}$/.test(stored)
+  if (!isWhole && !isNew) throw new KeyMissing(file)
+  const text = isWhole ? stored : randomBytes(32).toString('hex')
+  if (!isWhole) writeFileSync(file, text, { mode: 0o600 })
+  chmodSync(file, 0o600)
+  key = Buffer.from(text, 'hex')
 }
 function secretKey() {
   if (!key) throw new Error('openSecrets comes first')

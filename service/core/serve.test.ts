@@ -15,7 +15,7 @@ import { fileRoutes, openFiles, removeFile, saveFile } from './files'
 import { outsideForm, outsideRoutes } from './outside'
 import { refuse } from './refusal'
 import { route } from './route'
-import { serve } from './serve'
+import { refusalFor, serve } from './serve'
 import { newSession } from './sessions'
 import { Records } from './store'
 import { readTable } from './tables'
@@ -214,6 +214,13 @@ test('a file is made after the writes have taken effect, and keeps its Ukrainian
   expect(answer.body).toBe('Після файлу')
   const [, exact = ''] = /filename\*=UTF-8''(\S+)/.exec(String(answer.headers['content-disposition'])) ?? []
   expect(decodeURIComponent(exact)).toBe('Рахунок "№5".txt')
+})
+
+test.each(['SQLITE_FULL', 'ENOSPC'])('a full disk is told as such: %s', (code) => {
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(refusalFor(Object.assign(new Error(), { code }))).toMatchObject({ status: 507 })
+  expect(errors).toHaveBeenCalledWith(expect.stringContaining('The disk is full'))
+  errors.mockRestore()
 })
 
 test('a refused request leaves nothing behind', async () => {

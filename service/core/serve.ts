@@ -12,8 +12,8 @@ import { Refusal, refuse } from './refusal'
 import { RIGHTS } from './rights'
 import type { Asked, Caller, PublicCall, Route, RouteCall } from './route'
 import { type Session, sessionOf } from './sessions'
-import { ORIGIN } from './settings'
-import type { Open, Records } from './store'
+import { DATA_DIR, ORIGIN } from './settings'
+import { isDiskFull, type Open, type Records } from './store'
 import { Upload } from './uploads'
 import { noteVisit } from './visits'
 
@@ -66,6 +66,10 @@ export function serve(app: FastifyInstance, records: Records, routes: readonly R
 /** What the caller is told of anything that was thrown: our own faults only go to the console. */
 export function refusalFor(problem: Error & { statusCode?: number }): Refusal {
   if (problem instanceof Refusal) return problem
+  if (isDiskFull(problem)) {
+    console.error(`The disk is full, and nothing can be saved until there is room: ${DATA_DIR}`)
+    return new Refusal(507, 'На диску сервера немає місця: нічого не збережено')
+  }
   const status = problem.statusCode ?? 500
   if (status < 500) return new Refusal(status, status === 413 ? 'Файл завеликий' : 'Некоректний запит')
   console.error(problem)

@@ -148,6 +148,10 @@ interface StoreOptions {
   canRewind?: boolean
 }
 
+/** Thrown by a write of a record, or of a file beside them. */
+export const isDiskFull = (problem: unknown) =>
+  ['SQLITE_FULL', 'ENOSPC'].includes((problem as { code?: string }).code ?? '')
+
 /** All records of all accounts: JSON documents in one SQLite file, parsed once and kept in memory. */
 export class Records {
   readonly #db: Database.Database
@@ -176,7 +180,6 @@ export class Records {
     const known = this.#shelves.get(key)
     if (known) return known
     const shelf = new Shelf()
-    this.#shelves.set(key, shelf)
     const rows = this.#db
       .prepare('SELECT written, body FROM doc WHERE account = ? AND kind = ?')
       .all(account, kind) as {
@@ -192,13 +195,27 @@ export class Records {
       shelf.set(id, doc, written + days * DAY)
       if (days > 0) moved.push({ doc, written: written + days * DAY })
     }
+    this.#shelves.set(key, shelf)
     if (moved.length > 0) {
       const put = this.#db.prepare('INSERT OR REPLACE INTO doc VALUES (?, ?, ?, ?, ?)')
-      this.#db.transaction(() => {
+      this.#together(() => {
         for (const { doc, written } of moved) put.run(account, kind, doc.id, written, JSON.stringify(doc))
-      })()
+      })
     }
     return shelf
+  }
+
+  /** All that it writes to the file, or nothing. */
+  #together(write: () => void) {
+    this.#db.exec('BEGIN')
+    try {
+      write()
+      this.#db.exec('COMMIT')
+    } catch (problem) {
+      // A full disk has taken it back already: to do so again would fail, and hide why.
+      if (this.#db.inTransaction) this.#db.exec('ROLLBACK')
+      throw problem
+    }
   }
 
   /** Runs one piece of work; all its writes, to whichever accounts, take effect together or not at all. */
@@ -255,11 +272,11 @@ export class Records {
     const put = this.#db.prepare('INSERT OR REPLACE INTO doc VALUES (?, ?, ?, ?, ?)')
     const drop = this.#db.prepare('DELETE FROM doc WHERE account = ? AND kind = ? AND id = ?')
     const now = this.#options.now()
-    this.#db.transaction(() => {
+    this.#together(() => {
       for (const { account, kind, draft } of drafts)
         for (const [id, doc] of draft.written)
           doc ? put.run(account, kind, id, now, JSON.stringify(doc)) : drop.run(account, kind, id)
-    })()
+    })
     for (const { account, kind, draft } of drafts)
       for (const [id, doc] of draft.written) {
         if (this.#options.canRewind) this.#replaced.push({ account, kind, id, doc: draft.shelf.docs.get(id) ?? null })

@@ -18,6 +18,7 @@ export const remindOfTasks: Due = ({ store, now }) => {
     alertSeller(
       store,
       {
+        rights: ['tasks'],
         text: reminderText(task, task.due_at),
         opens: { type: 'task', task_id: task.id },
         isFor: (user) => isTaskSeen({ store, user }, task),

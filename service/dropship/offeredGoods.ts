@@ -2,6 +2,7 @@ import { normKey } from '@/core/format'
 import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { articleNow } from '../stock/cardFacts'
+import { qtyToSell } from '../stock/places'
 import { partsOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import { isBack } from './dropperOrder'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
@@ -15,7 +16,7 @@ export function wholeStock(store: Store) {
   }
   function qtyOf(row: StockFacts) {
     if (row.qty === null) return UNCOUNTED
-    const left = (sku: string) => ((sku === row.id ? row : store.stock.get(sku))?.qty ?? 0) - (held.get(sku) ?? 0)
+    const left = (sku: string) => (qtyToSell(store, store.stock.get(sku)) ?? 0) - (held.get(sku) ?? 0)
     return Math.max(0, Math.min(...partsOf(store, row.id).map(({ sku, qty }) => Math.floor(left(sku) / qty))))
   }
   return { hold, qtyOf }

@@ -1,8 +1,8 @@
 import { normKey } from '@/core/format'
 import { isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { dailyPace, daysOfStock } from '../stock/pace'
+import { isStockShared } from '../stock/places'
 import { offeredQty } from '../stock/rowViews'
-import { isStockShared } from '../stock/stockFacts'
 import { isShown, type ReportCall } from './reportScope'
 import { groupBy } from './sums'
 

@@ -1,7 +1,7 @@
 import { channelOf } from '@/core/vocab/channels'
 import { spacedPhone } from '../conversations/callViews'
 import { type Buyer, customerRecord, seenBuyers } from '../crm/customerViews'
-import { isStockShared } from '../stock/stockFacts'
+import { isStockShared } from '../stock/places'
 import { type KeyCall, keyRoute } from './keyRoute'
 import { changeTime } from './orderView'
 import { PAGE, pageOf, shownTime, shownTimeOrNull, sinceField } from './pages'

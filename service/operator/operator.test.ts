@@ -115,7 +115,7 @@ test.each([
   ['deleted', `DELETE /api/admin/users/${DEMO_ACCOUNTS.manager}`],
 ])('the phone of a %s member gets no more pushes', async (_, address) => {
   const push = () =>
-    records.change((open) => sendPush(storeOf(open, 1), { text: 'Нове', isAskedFor: true }, clock.now().toISOString()))
+    records.change((open) => sendPush(storeOf(open, 1), { rights: [], text: 'Нове' }, clock.now().toISOString()))
   await manager('POST /api/push/devices', { token: 'members-phone' })
   const before = push()
   await operator(address, { note: 'Борг' })

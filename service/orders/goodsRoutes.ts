@@ -13,10 +13,10 @@ import {
   receiveCustomerReturn,
   returnByHand,
   startCustomerReturn,
-  unpaidStatus,
 } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 import { logOrder } from './orderLog'
+import { unpaidStatus } from './orderMoney'
 
 // Packing ----------------------------------------------------------------------------------------------------------------
 
@@ -90,8 +90,8 @@ export default [
       const order = askedOrder(call)
       const method = paymentsOf(call.store, order).find(({ id }) => id === call.body.payment_method_id)
       if (!method) return refuse(409, 'Розетка не дозволяє цей спосіб оплати для замовлення')
-      const change = { payment_option_name: method.name, payment_status: unpaidStatus(method.name) } as const
-      editOrder(call.store, order, change, call.at)
+      const payment_status = unpaidStatus({ ...order, payment_option_name: method.name })
+      editOrder(call.store, order, { payment_option_name: method.name, payment_status }, call.at)
       logOrder({ ...call, order }, `спосіб оплати «${order.payment_option_name}» → «${method.name}»`)
     },
   ),

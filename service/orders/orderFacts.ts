@@ -23,6 +23,7 @@ import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
+import { unpaidStatus, withPart } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import { untick } from './pickLinkFacts'
 
@@ -115,7 +116,10 @@ export interface OrderFacts {
   before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal' | 'return_state' | 'stock_deducted'>>
 
   amount_total: number
+  /** What has come in advance. */
   prepaid: number
+  /** The part of it that the seller has typed, and no payment has shown yet. */
+  prepaid_told?: number
   /** The part of it that was the seller's mark "paid" before the quantities changed; it goes with the mark. */
   prepaid_by_mark?: number
   payment_option_name: string
@@ -285,6 +289,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     customer_return: null,
     amount_total: totalOf(lines),
     prepaid: 0,
+    prepaid_told: known.prepaid,
     payment_option_name: '',
     // A transfer to the seller's own account comes after the order, if it comes.
     payment_status: paymentKind(known.payment_option_name ?? '') === 'invoice' ? 'unpaid' : '',
@@ -343,6 +348,7 @@ function moveLine(
     at,
     source,
     order: ledgerOrder(order),
+    article: line.channel_sku,
     isHandedOver: order.is_handed_over || order.marketplace === 'pos',
   })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
@@ -574,16 +580,13 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
   return announce(store, 'order.restocked', { order: exchanged }, at)
 }
 
-/** Nobody waits for money that the carrier will collect. */
-export const unpaidStatus = (payment: string) => (paymentKind(payment) === 'cod' ? '' : 'unpaid')
-
 /** A part of the sum has come; the rest is still owed. */
 export const prepay = (store: Store, order: OrderFacts, amount: number, at: string): OrderFacts =>
-  announce(store, 'order.prepaid', { order: save(store, order, { prepaid: rounded(order.prepaid + amount) }, at) }, at)
+  announce(store, 'order.prepaid', { order: save(store, order, withPart(order, amount), at) }, at)
 
 /** The order is paid, or the mark of it is taken off. */
 export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
-  const payment_status = isPaid ? 'paid' : unpaidStatus(order.payment_option_name)
+  const payment_status = isPaid ? 'paid' : unpaidStatus(order)
   const money = isPaid ? {} : unmarked(order)
   const marked = save(store, order, { payment_status, payment_reconciled: isPaid, ...money }, at)
   return isPaid && order.payment_status !== 'paid' ? announce(store, 'order.paid', { order: marked }, at) : marked
@@ -623,7 +626,7 @@ function paidOf(order: OrderFacts, amount_total: number): Change {
   return {
     prepaid,
     prepaid_by_mark: rounded((order.prepaid_by_mark ?? 0) + byMark),
-    payment_status: isPaid ? 'paid' : unpaidStatus(order.payment_option_name),
+    payment_status: isPaid ? 'paid' : unpaidStatus(order),
     payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid),
   }
 }

@@ -8,17 +8,18 @@ import {
   isAwaitingPayment,
   isAwaitingReceipt,
   isReceiptedByProm,
+  isReceiptToReturn,
   type OrderSummaryRecord,
 } from '@/orders/order'
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
-import { dueOf } from '../shops/bankFacts'
 import { shopOf } from '../shops/shopFacts'
 import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
+import { dueOf, isCollectedShort } from './orderMoney'
 
 const FILTERS = [
   'status',
@@ -48,7 +49,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 /** Orders in work for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  unpaid: (order) => isOpen(order) && isSale(order) && isAwaitingPayment(order),
+  unpaid: (order) => isSale(order) && (isCollectedShort(order) || (isOpen(order) && isAwaitingPayment(order))),
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */
@@ -66,10 +67,13 @@ function receiptTest(store: Store): Test {
       .filter(({ id }) => shopOf(store, id)?.fiscal_provider)
       .map(({ id }) => id),
   )
-  return (order) =>
-    withRegister.has(fulfillingShopId(order)) &&
-    !isReceiptedByProm(order, store.shop.get(order.shop_id)) &&
-    isAwaitingReceipt({ ...order, delivery_status: order.parcel })
+  return (order) => {
+    if (!withRegister.has(fulfillingShopId(order))) return false
+    const { parcel, customer_return } = order
+    const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
+    if (isReceiptToReturn(seen)) return true
+    return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))
+  }
 }
 
 const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: false }

@@ -22,16 +22,17 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { receiveTransfer } from '../payments/incomingMoney'
-import { dueOf } from '../shops/bankFacts'
 import { shippingShop } from '../shops/shopFacts'
 import { piecesIn } from '../stock/batchFacts'
 import { cardsOf, isAt } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { ensureRow, isStockShared, receiveBatch } from '../stock/stockFacts'
+import { isStockShared } from '../stock/places'
+import { ensureRow, receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
+import { dueOf } from './orderMoney'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
 // step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.
@@ -196,6 +197,7 @@ const takeOffer: Step = async ({ id }) => {
     waybill: waybillRequest(card),
     print: [labelAddress(orderOf(id))],
     receipt: [`POST /api/orders/${id}/fiscal-receipt`, {}],
+    receipt_return: [`POST /api/orders/${id}/fiscal-receipt/return`],
   }
   const { status, text } = await ask(...ways[step])
   return status < 400 ? `${step}, as offered` : `${step} is offered and refused: ${text}`

@@ -8,6 +8,7 @@ import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { soldCard } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
+import { collectedFor } from '../waybills/collectedSum'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -25,6 +26,9 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
     storage: paid_from && category === 'arrived' ? { paid_from, price: storage_price } : null,
   }
 }
+
+const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
+  ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
 
 const customStatusName = (store: Store, status: string | number) => store.customStatus.get(String(status))?.name ?? null
 
@@ -134,6 +138,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
+    ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(store, order) }),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

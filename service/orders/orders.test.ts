@@ -524,8 +524,8 @@ test('without a shared stock, too, goods that a line was tied to come back from 
   const before = inStock()
   for (const line of (await detail(id)).items.toReversed())
     await owner(`POST /api/orders/${id}/items/${line.id}/link`, { master_sku: 'TK-450' })
-  // The site's card that the first tie has made is one that nobody counts.
-  expect(inStock()).toBe(before - 1)
+  // Also by the site's card that the first tie has made, which has no number.
+  expect(inStock()).toBe(before - 3)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
   expect(inStock()).toBe(before)
   await owner('POST /api/master-stock/sync-confirm', { enable: true })

@@ -8,7 +8,7 @@ import { type ChatTemplateRecord, VIBER_CARRIERS, VIBER_FILTERS, type ViberFilte
 import { shownSum } from '../core/money'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
 import { isSale } from './orderEconomics'
-import type { OrderFacts } from './orderFacts'
+import { isComingBack, type OrderFacts } from './orderFacts'
 
 type ChatTemplateFacts = ChatTemplateRecord
 declare module '../core/facts' {
@@ -25,8 +25,8 @@ function carrierKey(order: OrderFacts): string {
 }
 function statusKey(order: OrderFacts): string {
   const stage = orderStage(order)
-  // Whoever has refused the parcel, or sent the goods back, is neither told that they are coming nor asked for a review.
-  if (stage !== 'canceled' && !isSale(order)) return ''
+  // Whoever has refused the parcel, or sends the goods back, is neither told that they are coming nor asked for a review.
+  if (stage !== 'canceled' && (!isSale(order) || isComingBack(order))) return ''
   if (stage === 'new' || stage === 'done' || stage === 'canceled') return stage
   return stage === 'working' ? 'processing' : 'in_transit'
 }

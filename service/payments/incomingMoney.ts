@@ -1,8 +1,13 @@
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { BankProvider } from '@/shops/incomings'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { dueOf, isInSeveralShops, ordersToldBy, owedBefore } from '../shops/bankFacts'
+import { dueOf, isToldOf, owedBefore, unpaidStatus } from '../orders/orderMoney'
+import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy } from '../shops/bankFacts'
+import { agreedTotal, collectedFor } from '../waybills/collectedSum'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
@@ -44,6 +49,23 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
 }
 
+/** The order costs what its parcel collects by the agreement of seller and buyer. */
+export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const amount_total = agreedTotal(store, order)
+  return amount_total === order.amount_total ? order : editOrder(store, order, { amount_total }, at)
+}
+
+/** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
+export function receiveCollected(store: Store, asked: OrderFacts, at: string): OrderFacts {
+  if (asked.payment_status === 'paid') return asked
+  const collected = collectedFor(store, asked)
+  const order = atAgreedSum(store, asked, at)
+  if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
+  const payment_status = isCashOnDelivery(order.payment_option_name) ? unpaidStatus(order) : order.payment_status
+  const prepaid = collected > 0 ? rounded(prepaidPart(order) + collected) : order.prepaid
+  return editOrder(store, order, { prepaid, payment_status }, at)
+}
+
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
   const invoice = b2bInvoiceOf(store, order)
   if (invoice && !invoice.is_canceled && isStillOwed(store, invoice, order))
@@ -58,6 +80,21 @@ interface BankTransfer {
   purpose: string
 }
 
+const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number, at: string) =>
+  invoice?.amount === amount && isPayable(store, invoice, at)
+
+/** A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's. */
+export function creditTransfer(store: Store, incoming: BankIncomingFacts, asked: OrderFacts, at: string) {
+  const { amount } = incoming
+  const isInvoiced = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const order = soldFor(store, asked, amount, at)
+  const rest = isInvoiced ? 0 : rounded(owedBefore(order, amount) - amount)
+  if (rest >= 1 || isToldOf(order, amount)) return void creditPart(store, incoming, order, at)
+  const surplus = rest <= -1 ? { surplus: -rest } : {}
+  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, ...surplus } })
+  receivePayment(store, { order, amount, way: 'transfer' }, at)
+}
+
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
 function paidBy(
   store: Store,
@@ -65,12 +102,18 @@ function paidBy(
   { amount, purpose }: BankTransfer,
   at: string,
 ): Pick<Payment, 'invoice' | 'order'> {
-  const isOwed = (invoice: InvoiceFacts | undefined) => invoice?.amount === amount && isPayable(store, invoice, at)
   const [invoiceNumber] = /INV-\d+/i.exec(purpose) ?? []
-  if (invoiceNumber) return { invoice: store.invoice.where('number', invoiceNumber.toUpperCase()).find(isOwed) }
-
+  if (invoiceNumber) {
+    const numbered = store.invoice.where('number', invoiceNumber.toUpperCase())
+    return { invoice: numbered.find((one) => isOwed(store, one, amount, at)) }
+  }
   if (isInSeveralShops(named)) return {}
-  const [order, another] = named.filter((one) => owedBefore(one, amount) === amount || isOwed(b2bInvoiceOf(store, one)))
+  const [order, another] = named.filter(
+    (one) =>
+      isToldOf(one, amount) ||
+      owedBefore(one, amount) === amount ||
+      isOwed(store, b2bInvoiceOf(store, one), amount, at),
+  )
   return another ? {} : { order }
 }
 
@@ -80,15 +123,16 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   const told = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
   const named = ordersToldBy(store, told)
   const { invoice, order } = paidBy(store, named, transfer, at)
-  const { id: incoming } = store.bankIncoming.put({
+  const incoming = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...told,
     provider,
     at,
-    paid: order ? { order: order.id, is_full: true } : null,
+    paid: null,
     is_seen: false,
   })
-  if (invoice || order) receivePayment(store, { invoice, order, amount, way: 'transfer' }, at)
-  else emit(store, 'transfer.unmatched', { incoming, named }, at)
+  if (order) creditTransfer(store, incoming, order, at)
+  else if (invoice) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
+  else emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
   return { invoice, order }
 }

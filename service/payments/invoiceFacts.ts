@@ -8,7 +8,7 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import { type OrderFacts, totalOf } from '../orders/orderFacts'
-import { dueOf } from '../shops/bankFacts'
+import { dueOf } from '../orders/orderMoney'
 import { sumToPay } from './askable'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
@@ -81,11 +81,14 @@ export function invoiceRecord(store: Store, invoice: InvoiceFacts, { origin, at 
   const { id, number, description, amount, customer_name, customer_phone, expires_at, created_at } = invoice
   const order = invoice.order === null ? undefined : store.order.get(invoice.order)
   const status = invoiceStatus(store, invoice, at)
+  const isSettled = status === 'paid' || status === 'canceled'
+  const rest = order && !isSettled ? dueOf(order) : amount
   return {
     id,
     number,
     description,
     amount,
+    ...(rest < amount && { rest }),
     status,
     payment_url: invoice.code ? origin + acquiringPath(invoice) : null,
     payment_provider: invoice.provider,

@@ -37,7 +37,10 @@ const readInvoice = (call: Call): InvoiceRecord => invoiceRecord(call.store, ask
 const sumsByOrder = (store: Store, records: readonly InvoiceRecord[], sumOfOrder: (own: InvoiceRecord[]) => number) =>
   sumOf([...groupBy(records, ({ id }) => store.invoice.get(id)?.order ?? `no order ${id}`).values()], sumOfOrder)
 const amountOf = ({ amount }: InvoiceRecord) => amount
-const owedFor = (own: readonly InvoiceRecord[]) => Math.max(...own.map(amountOf))
+const owedFor = (own: readonly InvoiceRecord[]) => Math.max(...own.map(({ amount, rest }) => rest ?? amount))
+/** A firm may pay late. */
+const isStillAwaited = ({ status, payment_provider }: InvoiceRecord) =>
+  isAwaited(status) || (payment_provider === 'b2b' && status === 'expired')
 /** Payments by card add up, and may have paid the invoice too. */
 function paidFor(own: readonly InvoiceRecord[]) {
   const isForFirm = ({ payment_provider }: InvoiceRecord) => payment_provider === 'b2b'
@@ -64,11 +67,7 @@ export default [
     return {
       items: all.filter(({ status }) => !query.status || status === query.status),
       summary: {
-        unpaid_uah: sumsByOrder(
-          store,
-          all.filter(({ status }) => isAwaited(status)),
-          owedFor,
-        ),
+        unpaid_uah: sumsByOrder(store, all.filter(isStillAwaited), owedFor),
         paid_30d_uah: sumsByOrder(
           store,
           all.filter(({ paid_at }) => paid_at && paid_at >= since),

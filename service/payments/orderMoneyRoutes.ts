@@ -1,17 +1,17 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { creditPart, dueOf, ordersNamed, ordersToldBy, owedBefore, releasePayments } from '../shops/bankFacts'
+import { dueOf, owedBefore } from '../orders/orderMoney'
+import { ordersNamed, ordersToldBy, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { receivePayment, soldFor } from './incomingMoney'
+import { creditTransfer, receivePayment } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -59,12 +59,9 @@ export default [
       const asked = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === asked.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      const order = soldFor(store, asked, incoming.amount, at)
-      // What is missing stays owed, but for kopecks.
-      const rest = rounded(owedBefore(order, incoming.amount) - incoming.amount)
-      if (rest >= 1) return void creditPart(store, incoming, order, at)
-      store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true } })
-      return receivePayment(store, { order, amount: incoming.amount, way: 'transfer' }, at)
+      if (owedBefore(asked, incoming.amount) === 0)
+        refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
+      return creditTransfer(store, incoming, asked, at)
     }
     call.need('order_status')
     const order = askedOrder(call)

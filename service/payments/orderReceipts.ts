@@ -6,6 +6,7 @@ import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
 import { shippingShop } from '../shops/shopFacts'
+import { atAgreedSum } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -51,8 +52,9 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
 
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
-  needPrepaidWithin(order)
-  return sell(store, order, form, at)
+  const agreed = atAgreedSum(store, order, at)
+  needPrepaidWithin(agreed)
+  return sell(store, agreed, form, at)
 }
 
 function takeSaleBack(store: Store, order: OrderFacts, at: string): OrderFacts {
@@ -61,11 +63,19 @@ function takeSaleBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   return issueReceipt(store, order, { kind: 'return', number: newNumber() }, at)
 }
 
-/** The buyer has all his money back: what he had paid in advance has a receipt of its own. */
-export function issueReturnReceipt(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const unsold = takeSaleBack(store, order, at)
-  const returned = unsold.fiscal_prepay?.fiscal_code
-  return returned ? issueReceipt(store, unsold, { kind: 'return', number: newNumber(), returned }, at) : unsold
+/**
+ * The buyer has all his money back: what he had paid in advance has a receipt of its own, which may be the only one.
+ * Gives the number of the new receipt; of two, that for the sale.
+ */
+export function issueReturnReceipt(store: Store, order: OrderFacts, at: string): string {
+  needRegister(store, order)
+  const valid = [order.fiscal?.fiscal_code, order.fiscal_prepay?.fiscal_code].filter((code) => code != null)
+  if (valid.length === 0) refuse(409, 'Чека продажу ще немає')
+  const numbers = valid.map(newNumber)
+  numbers.reduce((now, number, place) => {
+    return issueReceipt(store, now, { kind: 'return', number, returned: valid[place] }, at)
+  }, order)
+  return numbers[0] ?? ''
 }
 
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {

@@ -16,7 +16,7 @@ import { publishCode, withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../shops/bankFacts'
+import { dueOf } from '../orders/orderMoney'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 

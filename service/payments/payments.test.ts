@@ -73,7 +73,7 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
   const links = [(await make('400')).body.url, (await make('300')).body.url]
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    prepay(store, store.order.get(order_id) ?? expect.fail(), 100, clock.now().toISOString())
+    prepay(store, store.order.get(order_id) ?? expect.fail(), 90, clock.now().toISOString())
   })
   const statuses = async () => (await Promise.all(links.map(readLink))).map(({ status }) => status)
   expect(await statuses()).toEqual([410, 200])

@@ -4,6 +4,7 @@ import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
+import { isPaidToCarrier } from '../waybills/collectedSum'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -34,21 +35,42 @@ declare module '../core/events' {
   }
 }
 
+/** What is paid through the channel itself; other payments online reach the seller's account. */
+const CHANNEL_FORMS: Readonly<Record<string, number>> = { prom: 18, rozetka: 18 }
+const ACQUIRER_FORMS = { monobank: 16, liqpay: 17, wayforpay: 16 }
 const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]: 2 }
 
+/** How money comes before the parcel: by a card on our link, else by a transfer. `amount` is that of a part. */
+function formInAdvance(store: Store, { id }: OrderFacts, amount?: number): number {
+  const paid = store.invoice
+    .where('order', id)
+    .find((one) => one.provider !== 'b2b' && one.paid_at && (amount === undefined || one.amount === amount))
+  return paid && paid.provider !== 'b2b' ? ACQUIRER_FORMS[paid.provider] : 1
+}
+
+/** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
+function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
+  if (order.payment_status !== 'paid' || order.is_handed_over) return false
+  const isPaidByBank = store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === order.id)
+  return isPaidByBank || !isPaidToCarrier(store, order)
+}
+
 /** How the buyer pays, as a register calls it. */
-function formOf({ payment_option_name, marketplace }: OrderFacts): number {
+function formOf(store: Store, order: OrderFacts): number {
+  const { payment_option_name, marketplace } = order
   const atCounter = entryOf(COUNTER_FORMS, payment_option_name)
   if (atCounter !== undefined) return atCounter
   const kind = paymentKind(payment_option_name)
   // «Готівкою при отриманні» is collected by the carrier as well.
-  if (kind === 'cod') return 4
+  if (kind === 'cod') return isPaidInAdvance(store, order) ? formInAdvance(store, order) : 4
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
-  return kind === 'online' && (marketplace === 'prom' || marketplace === 'rozetka') ? 18 : 1
+  const ofChannel = kind === 'online' ? entryOf(CHANNEL_FORMS, marketplace) : undefined
+  return ofChannel ?? formInAdvance(store, order)
 }
 /** What comes before the parcel leaves, no carrier has collected. */
-const prepaidForm = (order: OrderFacts) => (paymentKind(order.payment_option_name) === 'cod' ? 1 : formOf(order))
+const prepaidForm = (store: Store, order: OrderFacts, amount?: number) =>
+  paymentKind(order.payment_option_name) === 'cod' ? formInAdvance(store, order, amount) : formOf(store, order)
 export const formName = (form: number) => FISCAL_PAYMENT_FORMS.find(({ code }) => code === form)?.label ?? ''
 
 interface NewReceipt {
@@ -70,7 +92,8 @@ export function issueReceipt(
   at: string,
 ): OrderFacts {
   const sold = kind === 'return' ? store.receipt.get(returned ?? '') : undefined
-  const { form = kind === 'prepay' ? prepaidForm(order) : formOf(order), paid = order.amount_total } = sold ?? asked
+  const usual = kind === 'prepay' ? prepaidForm(store, order, asked.paid) : formOf(store, order)
+  const { form = usual, paid = order.amount_total } = sold ?? asked
   const receipt = store.receipt.put({
     id: number,
     kind,

@@ -49,8 +49,7 @@ export default [
     saleAnswer(reissueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at), call.now),
   ),
   route('POST /api/orders/:id/fiscal-receipt/return', { right: 'receipts' }, (call) => {
-    const { fiscal } = issueReturnReceipt(call.store, askedOrder(call), call.at)
-    return { ok: true, return_fiscal_code: fiscal?.return_fiscal_code }
+    return { ok: true, return_fiscal_code: issueReturnReceipt(call.store, askedOrder(call), call.at) }
   }),
   route(
     'POST /api/orders/:id/fiscal-prepayment',

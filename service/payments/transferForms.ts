@@ -25,7 +25,9 @@ function transfer(store: Store, { shop_id, provider }: BankAccountFacts, typed: 
   const amount = rounded(parseAmount(typed.amount) ?? 0)
   if (!(amount > 0 && amount < 1e9)) refuse(422, 'Вкажіть суму переказу')
   const { order, invoice } = receiveTransfer(store, { ...typed, shop_id, provider, amount }, at)
-  if (order) return `Переказ надійшов: замовлення №${order.order_id} оплачено.`
+  const isWhole = order && store.order.get(order.id)?.payment_status === 'paid'
+  if (order)
+    return `Переказ надійшов: ${isWhole ? `замовлення №${order.order_id} оплачено` : `передоплата за №${order.order_id}`}.`
   if (invoice) return `Переказ надійшов: рахунок ${invoice.number} оплачено.`
   const ofDropper = dropperOrderToldBy(store, { shop_id, amount, description: '', comment: typed.purpose })
   if (ofDropper) return `Переказ надійшов: це оплата замовлення дропера №${ofDropper.id}, її підтверджує продавець.`

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { type Holder, hiddenFieldsOf } from '@/core/access'
 import { sendPush } from '../automations/alerts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -27,14 +28,15 @@ test('a push reaches those who may see its section and ФОП, without sums that
   const at = new Date().toISOString()
   const letters = records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    sendPush(store, { text: 'сума', textWithoutSums: 'тихо', shop_id: 1, opens: { type: 'order', order_id: 7 } }, at)
-    sendPush(store, { text: 'прибуток дня' }, at)
+    const text = (user: Holder) => (hiddenFieldsOf(user).has('revenue') ? 'тихо' : 'сума')
+    sendPush(store, { rights: ['orders'], text, shop_id: 1, opens: { type: 'order', order_id: 7 } }, at)
+    sendPush(store, { rights: ['overview'], text: 'підсумок дня' }, at)
     return commonOf(open).letter.where('kind', 'push')
   })
   expect(letters.map(({ to, text }) => `${to.split('@')[0]}${text.replace(/^\[.*?]/, '')}`)).toEqual([
     'owner сума {"type":"order","order_id":7,"shop_id":1}',
     'here тихо {"type":"order","order_id":7,"shop_id":1}',
-    'owner прибуток дня',
+    'owner підсумок дня',
   ])
 })
 

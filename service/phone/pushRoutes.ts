@@ -38,7 +38,7 @@ export default [
   route('POST /api/push/test', { right: 'member' }, (call) => {
     const phones = ownPhones(call)
     if (phones.length === 0) return { ok: false, message: 'Телефон ще не зареєстровано для сповіщень' }
-    const ok = sendPush(call.store, { text: 'Тестове сповіщення: усе працює.', isAskedFor: true }, call.at, phones) > 0
+    const ok = sendPush(call.store, { rights: [], text: 'Тестове сповіщення: усе працює.' }, call.at, phones) > 0
     const message = ok ? 'Тестове сповіщення надіслано' : 'Служба сповіщень не прийняла цей телефон'
     return playedAnswer({ ok, message }, ...phones.map(({ id }) => id))
   }),

@@ -6,7 +6,7 @@ import { refuse } from '../core/refusal'
 import { articleNow } from '../stock/cardFacts'
 import { ensureRow, type Movement, moveStock, receiveBatch } from '../stock/stockFacts'
 import { askedMaterial, moveMaterial, roundedQty } from './materialFacts'
-import { askedRecipe, costOfNeed, goodsNamed, materialCostOf, type Need, needsOf } from './recipeFacts'
+import { askedRecipe, costOfNeed, goodsNamed, materialCostOf, type Need, needsOf, piecesInStock } from './recipeFacts'
 import { firstStageId } from './stageFacts'
 
 declare module '../core/facts' {
@@ -88,7 +88,7 @@ function consume(store: Store, need: Need, why: Movement): ConsumptionLineRecord
   }
   const qty = Math.ceil(roundedQty(need.qty))
   const goods = goodsNamed(store, need.sku)
-  const held = goods?.qty ?? 0
+  const held = piecesInStock(store, need.sku)
   if (held < qty) refuse(409, `Не вистачає напівфабрикату ${need.sku}: потрібно ${qty} шт, на складі ${held}`)
   const moved = moveStock(store, goods?.id ?? need.sku, -qty, why)
   const cost = moved?.unit_cost ?? moved?.row.cost_price ?? costOfNeed(store, { ...need, qty: 1 })

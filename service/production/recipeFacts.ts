@@ -4,6 +4,7 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { articleReader, asSeen } from '../stock/cardFacts'
+import { qtyToSell } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import { askedMaterial, roundedQty } from './materialFacts'
 
@@ -23,7 +24,7 @@ const recipeOf = (store: Store, sku: string) =>
 /** Also by an article that was typed with a Cyrillic "А": what is made would lie beside the goods on sale. */
 export const goodsNamed = (store: Store, sku: string) =>
   rowNow(store, sku) ?? rowNow(store, articleReader(store, asSeen)(sku))
-export const piecesInStock = (store: Store, sku: string) => goodsNamed(store, sku)?.qty ?? 0
+export const piecesInStock = (store: Store, sku: string) => qtyToSell(store, goodsNamed(store, sku)) ?? 0
 
 /** So much of a raw material, or so many pieces of a semi-finished product. */
 export type Need = { qty: number } & ({ material_id: number } | { sku: string })

@@ -1,13 +1,15 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
+import { awaitedPress } from '@/dropship/dropper'
 import { fulfillingShopId } from '@/orders/order'
 import { BANKS, type BankProvider, type IncomingMatch } from '@/shops/incomings'
-import { paidBefore } from '@/waybills/cashOnDelivery'
 import { DAY, HOUR, timeBefore } from '../core/days'
 import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { sumOf } from '../core/money'
+import type { DropperOrderFacts } from '../dropship/dropperOrder'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
+import { dueOf, owedBefore } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { isPaidToCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
@@ -23,7 +25,7 @@ export interface BankAccountFacts {
   balance_asked_at: string | null
   statement_read_at: string | null
 }
-interface BankIncomingFacts {
+export interface BankIncomingFacts {
   /** The bank's number of the transaction. */
   id: string
   shop_id: number
@@ -32,8 +34,8 @@ interface BankIncomingFacts {
   at: string
   description: string
   comment: string
-  /** The order that it has paid, whole or in part. */
-  paid: { order: number; is_full: boolean } | null
+  /** The order that it has paid, whole or in part, and what was too much for it. */
+  paid: { order: number; is_full: boolean; surplus?: number } | null
   is_seen: boolean
 }
 declare module '../core/facts' {
@@ -47,12 +49,6 @@ declare module '../core/facts' {
 export const NOVAPAY_KEY_DAYS = 30
 
 export const bankAccountId = (shopId: number, provider: BankProvider) => `${shopId}:${provider}`
-/** What the order still needs. */
-export const dueOf = (order: OrderFacts) => Math.max(0, rounded(order.amount_total - paidBefore(order)))
-
-/** What this transfer finds owed: the receipt of a prepayment may have told of the very same money before the bank. */
-export const owedBefore = (order: OrderFacts, amount: number) =>
-  dueOf(order.fiscal_prepay?.amount === amount ? { ...order, fiscal_prepay: null } : order)
 
 /** A bank account is connected: its statement tells what buyers have paid since. */
 export function openBankAccount(store: Store, shop: ShopFacts, provider: BankProvider, now: Date) {
@@ -142,14 +138,19 @@ export function matchOf(
     price: order.amount_total,
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) return isOpen(paid) ? { status: 'paid', fully_paid: incoming.paid?.is_full, ...about(paid) } : null
+  if (paid) {
+    const { is_full, surplus } = incoming.paid ?? {}
+    return isOpen(paid) ? { status: 'paid', fully_paid: is_full, surplus, ...about(paid) } : null
+  }
   const ofDropper = dropperOrderToldBy(store, incoming)
-  if (ofDropper)
-    return { status: 'dropper', order_id: ofDropper.id, marketplace: '', fully_paid: ofDropper.owner_confirmed }
+  if (ofDropper) {
+    const { id: order_id, owner_confirmed: fully_paid } = ofDropper
+    return { status: 'dropper', order_id, marketplace: '', fully_paid, expected: owedByDropper(ofDropper) }
+  }
   // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
   const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
-  const marked = own.every((one) => isMarkedByHand(store, one)) && own[0]
+  const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
   if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
   const order = named.find(isOpen)
   if (!order) return null
@@ -158,13 +159,22 @@ export function matchOf(
   // The right sum is credited as it arrives: one that is free again was released by the seller.
   return owedBefore(order, incoming.amount) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
 }
-/** Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum. */
-function isMarkedByHand(store: Store, order: OrderFacts): boolean {
-  const { id, payment_status, payment_reconciled } = order
+/**
+ * Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum,
+ * and for later ones as far as they are parts of what it costs. The rest is the buyer's.
+ */
+function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
+  const { id, payment_status, payment_reconciled, amount_total } = order
   if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
-  const isPaidByBank = store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === id)
   const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
-  return !isPaidByBank && !isPaidByCard
+  const received = store.bankIncoming.all()
+  if (isPaidByCard || received.some(({ paid }) => paid?.is_full && paid.order === id)) return false
+  const earlier = received.filter(
+    (one) =>
+      (one.at < incoming.at || (one.at === incoming.at && one.id < incoming.id)) &&
+      (one.paid ? one.paid.order === id : ordersToldBy(store, one).some((told) => told.id === id)),
+  )
+  return earlier.length === 0 || sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
 }
 type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
@@ -186,10 +196,17 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
 const isInvoiceOfProduction = (store: Store, number: string | undefined, amount: number) =>
   store.salesDocument.all().some((one) => one.doc_type === 'invoice' && one.number === number && one.total === amount)
 
-/** Droppers' orders are numbered by themselves: the sum tells them from the seller's own. */
+const owedByDropper = ({ pay_amount, amount_due }: DropperOrderFacts) => pay_amount ?? amount_due
+/**
+ * Droppers' orders are numbered by themselves. The sum tells them from the seller's own; with another sum, that one of
+ * them awaits money while no channel has given its number to an order.
+ */
 export function dropperOrderToldBy(store: Store, { description, comment, amount }: Told) {
-  const order = store.dropperOrder.get(Number(DIGITS.exec(`${description} ${comment}`)?.[2]))
-  return order && (order.pay_amount ?? order.amount_due) === amount ? order : undefined
+  const number = DIGITS.exec(`${description} ${comment}`)?.[2] ?? ''
+  const order = store.dropperOrder.get(Number(number))
+  if (!order || owedByDropper(order) === amount) return order
+  const isAwaited = !order.owner_confirmed && awaitedPress(order) && owedByDropper(order)
+  return isAwaited && ordersNumbered(store, number).length === 0 ? order : undefined
 }
 
 /**

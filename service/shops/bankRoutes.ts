@@ -5,8 +5,9 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { Seed } from '../core/seed'
+import { dueOf } from '../orders/orderMoney'
 import { connectedAccounts, heldOn, keyProblem } from './bankBalances'
-import { type BankAccountFacts, bankAccountId, dueOf, matchOf, openBankAccount } from './bankFacts'
+import { type BankAccountFacts, bankAccountId, matchOf, openBankAccount } from './bankFacts'
 import { askedShop, type ShopFacts, shopRecord } from './shopFacts'
 
 /** A bank takes its time for a balance; later ones are known for a while. */

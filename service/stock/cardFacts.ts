@@ -39,6 +39,8 @@ export interface ListingFacts extends CardKey {
   discount?: (CardDiscount & { until: string }) | null
   /** What the channel holds, which may lag behind the row. Null: in stock without a count. */
   qty: number | null
+  /** What it has promised to orders beyond that: buyers are shown none, and the next pieces go there. */
+  owed?: number
   presence?: 'order'
   status?: 'blocked' | 'archived'
 }
@@ -154,13 +156,11 @@ export function sellingCard(store: Store, sku: string, { shopId, user = {} }: Se
     .sort((a, b) => rank(a) - rank(b))[0]
 }
 
-/** The most that any of these cards holds; null when none of them counts. */
+/** The most that any of these cards holds, below 0 where they owe it; null when none of them counts. */
 export function mostOf(cards: readonly ListingFacts[]): number | null {
-  const counts = cards.flatMap(({ qty }) => qty ?? [])
+  const counts = cards.flatMap(({ qty, owed = 0 }) => (qty === null ? [] : qty - owed))
   return counts.length > 0 ? Math.max(...counts) : null
 }
-/** The same of a row's marketplaces alone. */
-export const heldByCards = (cards: readonly ListingFacts[]) => mostOf(cards.filter((card) => !isOwnCard(card)))
 
 /** The card that the seller has placed under another row, by the article that orders of its channel carry. */
 export function linkedCard(store: Store, place: Omit<CardKey, 'product_id'>, article: string) {
@@ -199,12 +199,18 @@ export interface Pushes {
   pushed: ListingFacts[]
   failed: ListingFacts[]
 }
-export function pushQty(store: Store, cards: readonly ListingFacts[], qty: number): Pushes {
+/** How a card tells what it holds, or owes below 0. */
+export const holding = (held: number | null): Pick<ListingFacts, 'qty' | 'owed'> => ({
+  qty: held && Math.max(0, held),
+  owed: held !== null && held < 0 ? -held : undefined,
+})
+export function pushQty(store: Store, cards: readonly ListingFacts[], held: number): Pushes {
   const pushes: Pushes = { pushed: [], failed: [] }
   for (const card of cards) {
     if (isRefusing(store, card)) pushes.failed.push(card)
     else {
-      const sent = card.qty === qty ? card : store.listing.put({ ...card, qty })
+      const { qty, owed } = holding(held)
+      const sent = card.qty === qty && card.owed === owed ? card : store.listing.put({ ...card, qty, owed })
       if (isSynced(store.shop.get(card.shop_id), card.marketplace)) pushes.pushed.push(sent)
     }
   }

@@ -8,26 +8,27 @@ import {
   articleNow,
   articleReader,
   cardsOf,
+  holding,
   isAt,
   isOwnCard,
   type ListingFacts,
   linkedCard,
+  mostOf,
   pushQty,
 } from './cardFacts'
 import { kitsWith } from './kitFacts'
+import { isCountedApart, isStockShared, placeToJoin } from './places'
 import {
-  countsItself,
   ensureRow,
   followCards,
-  isStockShared,
   kitBehind,
   type Movement,
+  moveDebt,
   partGoods,
   recountKitsWith,
   rowNow,
   rowOf,
   type StockFacts,
-  setRowQty,
   setStock,
   takeOverBatches,
 } from './stockFacts'
@@ -116,9 +117,8 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const isItsOwn = card.orig_sku === undefined || card.sku === noSkuKey(card)
   const had = isItsOwn ? { qty: card.qty, at } : card.had
   // A row without a count leaves the card its own.
-  const qty = row.qty && Math.max(0, row.qty)
-  const isTold = qty !== null && pushQty(store, [{ ...plain, sku: row.id }], qty).failed.length === 0
-  const counted = isTold ? { ...plain, qty, had } : plain
+  const isTold = row.qty !== null && pushQty(store, [{ ...plain, sku: row.id }], row.qty).failed.length === 0
+  const counted = isTold ? { ...plain, ...holding(row.qty), had } : plain
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   const takesRow = isItsOwn || isAtHome
   leaveRow(store, card.sku, at, takesRow ? row.id : undefined)
@@ -135,15 +135,15 @@ export function unlinkCard(store: Store, card: ListingFacts, at: string): Listin
   const { is_unified: _pair, had, ...own } = card
   const isSoon = (before: { at: string }) => before.at > timeBefore(new Date(at), 1)
   const other = store.stock.get(sku)
-  let { qty } = card
+  let held = mostOf([card])
   if (was && other && isSoon(was)) {
     const returnsCost = was.gave_cost && other.cost_price === was.row.cost_price
     const from = returnsCost ? store.stock.put({ ...other, cost_price: null }) : other
-    qty = partGoods(store, was.row, from, regrouped(at)).qty
+    held = partGoods(store, was.row, from, regrouped(at)).qty
   }
   const hasTheirs = card.sku !== noSkuKey(card) && !isStockShared(store)
-  if (hasTheirs && had && isSoon(had)) qty = had.qty
-  return sendHome(store, { ...own, qty }, articleOf(card), at)
+  if (hasTheirs && had && isSoon(had)) held = had.qty
+  return sendHome(store, { ...own, ...holding(held) }, articleOf(card), at)
 }
 
 /**
@@ -161,8 +161,8 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
   const isLast = cardsOf(store, card.sku).length === 1
   if (row && row.id !== card.sku && isLast && there.every(isOwnCard))
     beginAgain(store, row, card, at, there.length > 0 ? {} : goods)
-  const takesPieces = isLast || countsItself(store, card)
-  const renamed = sendHome(store, takesPieces ? card : { ...card, qty: card.qty && 0 }, article, at, goods)
+  const takesPieces = isLast || isCountedApart(store, card.sku)
+  const renamed = sendHome(store, takesPieces ? card : { ...card, ...holding(card.qty && 0) }, article, at, goods)
   for (const { orig_sku: _article, ...other } of others)
     placeUnder(store, other, rowFor(store, renamed, renamed.sku, at), at)
   return renamed
@@ -170,11 +170,7 @@ export function renameCard(store: Store, card: ListingFacts, article: string, at
 /** The own products of other ФОПи that name the same pieces by the same article. */
 export const sharingArticle = (store: Store, card: ListingFacts): ListingFacts[] =>
   cardsOf(store, card.sku).filter(
-    (one) =>
-      isOwnCard(one) &&
-      !countsItself(store, one) &&
-      one.shop_id !== card.shop_id &&
-      normKey(articleOf(one)) === normKey(articleOf(card)),
+    (one) => isOwnCard(one) && one.shop_id !== card.shop_id && normKey(articleOf(one)) === normKey(articleOf(card)),
   )
 
 /** `goods`: the row that it leaves goes on under its article. So does one that the card was detached to. */
@@ -230,8 +226,9 @@ const homeOf = (card: ListingFacts) => articleOf(card).trim() || noSkuKey(card)
 
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))
+  const place = placeToJoin(store, row, card)
   const placed = store.listing.put({ ...card, sku: row.id })
-  if (row.qty !== null && !countsItself(store, placed)) pushQty(store, [placed], Math.max(0, row.qty))
+  if (place && row.qty !== null) pushQty(store, [placed], place.held)
   else followCards(store, row.id, regrouped(at))
   return store.listing.get(placed.id) ?? placed
 }
@@ -274,7 +271,7 @@ function isKeptForKits(store: Store, sku: string, joined?: string): boolean {
 const isOwing = ({ qty }: StockFacts) => (qty ?? 0) < 0
 
 function handOverPieces(store: Store, row: StockFacts, heir: StockFacts, at: string) {
-  if (isOwing(row)) setRowQty(store, heir, (heir.qty ?? 0) + (row.qty ?? 0), regrouped(at))
+  if (isOwing(row)) moveDebt(store, heir, row.qty ?? 0, regrouped(at))
   else takeOverBatches(store, heir, row)
   setStock(store, row.id, 0, regrouped(at))
 }

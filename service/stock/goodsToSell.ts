@@ -3,9 +3,10 @@ import { matches } from '@/core/search'
 import { isNoSkuKey, ownSku } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import type { RouteCall } from '../core/route'
-import { articleNow, cardsOf, codedArticle, isOwnCard } from './cardFacts'
+import { articleNow, cardsOf, codedArticle } from './cardFacts'
+import { qtyToSell } from './places'
 import { soldAs } from './rowViews'
-import { countsItself, type StockFacts, visibleRows } from './stockFacts'
+import { type StockFacts, visibleRows } from './stockFacts'
 
 const alphabet = new Intl.Collator('uk', { numeric: true })
 
@@ -37,14 +38,12 @@ export const isFound = (store: Store, row: StockFacts, search: string) =>
  */
 export function goodsToSell({ store, user, shopId, now }: RouteCall<unknown, unknown>, q: string, most: number) {
   const exact = articleMeant(store, q)
-  const rank = (row: StockFacts) => (normKey(row.id) === exact ? 0 : isNoSkuKey(row.id) ? 3 : isInStock(row) ? 1 : 2)
+  const rank = ({ row, qty }: { row: StockFacts; qty: number | null }) =>
+    normKey(row.id) === exact ? 0 : isNoSkuKey(row.id) ? 3 : isInStock({ qty }) ? 1 : 2
   return visibleRows(store)
     .filter((row) => isPresent(store, row) && (!q || isFound(store, row, q)))
-    .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.name, b.name))
+    .map((row) => ({ row, qty: qtyToSell(store, row) }))
+    .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.row.name, b.row.name))
     .slice(0, most)
-    .map((row) => {
-      const own = cardsOf(store, row.id).find((card) => isOwnCard(card) && card.shop_id === shopId)
-      const { qty } = own && countsItself(store, own) ? own : row
-      return { row, qty, ...soldAs(store, row, now, { shopId, user }) }
-    })
+    .map(({ row, qty }) => ({ row, qty, ...soldAs(store, row, now, { shopId, user }) }))
 }

@@ -23,8 +23,9 @@ import { scarcestSupply } from '../finance/supply'
 import { cardsOf } from './cardFacts'
 import { articleMeant, goodsToSell, isFound, isInStock, isNamed, isPresent } from './goodsToSell'
 import { dailyPace } from './pace'
+import { isStockShared, shelfOf } from './places'
 import { rowRecord } from './rowViews'
-import { isCountedApart, isStockShared, kitBehind, type StockFacts, visibleRows } from './stockFacts'
+import { kitBehind, type StockFacts, visibleRows } from './stockFacts'
 
 const hasNoCost = (row: MasterStockRecord) => row.cost_price === null && !row.no_sku
 const cardAt = (row: MasterStockRecord, marketplace: string) =>
@@ -161,7 +162,7 @@ export default [
           qty,
           price,
           ...(maySeeCosts(call.user) && { cost_price: row.cost_price }),
-          ...(isCountedApart(call.store, row) && { is_counted_apart: true }),
+          ...(!shelfOf(call.store, row) && { is_counted_apart: true }),
         })),
       }
     },

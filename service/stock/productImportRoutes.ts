@@ -11,14 +11,15 @@ import { readTable } from '../core/tables'
 import { byArticleNow, cardsOf, type ListingFacts, renewCard, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
+import { shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
 import {
   differingCards,
   ensureRow,
-  isCountedApart,
   kitBehind,
   rowOf,
   type StockFacts,
+  setCardQty,
   setCost,
   setStock,
   tellsQty,
@@ -42,10 +43,15 @@ function chosenColumns(text: string): Columns<ProductField> {
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
 
-function getsNewQty(store: Store, { sku, qty }: FileProduct): boolean {
-  const row = rowOf(store, sku)
-  if (!row || !tellsQty(row, qty) || kitBehind(store, row.id)) return false
-  return Math.max(0, qty) !== row.qty && differingCards(store, row.id).length === 0
+/** Whose quantity the file tells: all cards', or where they differ that of the own product, if there is one. */
+const countedBy = (call: Importer, row: StockFacts): StockFacts | ListingFacts | undefined =>
+  differingCards(call.store, row.id).length > 0 ? toldOwnCard(call, row.id) : row
+
+function getsNewQty(call: Importer, { sku, qty }: FileProduct): boolean {
+  const row = rowOf(call.store, sku)
+  if (!row || !tellsQty(row, qty) || kitBehind(call.store, row.id)) return false
+  const counted = countedBy(call, row)
+  return counted !== undefined && Math.max(0, qty) !== counted.qty
 }
 
 /** A file that names no price, as a list of counts, makes no product of goods that are sold somewhere already. */
@@ -75,17 +81,21 @@ function putOwnCard(
   if (own) return renewCard(store, { ...own, ...told })
   const { name, image_url, price } = row
   // Beside marketplaces that count apart it has what the file tells, whatever these hold.
-  const qty = product.qty !== null && isCountedApart(store, row) ? Math.max(0, product.qty) : row.qty
+  const qty = product.qty !== null && !shelfOf(store, row) ? Math.max(0, product.qty) : row.qty
   const card = { shop_id, marketplace: 'manual', sku, name, image_url, price, qty, ...told }
   addCard(store, card, at, { category, cost_price: cost })
 }
 
 /** The file's quantity is set, never added: sending it again doubles nothing. Tells what became of it. */
-function setFileQty({ store, at }: Importer, row: StockFacts, qty: number | null): 'pushed' | 'left' | undefined {
+function setFileQty(call: Importer, row: StockFacts, qty: number | null): 'pushed' | 'left' | undefined {
+  const { store, at } = call
   if (!tellsQty(row, qty)) return undefined
-  if (differingCards(store, row.id).length > 0) return qty === row.qty ? undefined : 'left'
+  const counted = countedBy(call, row)
+  if (!counted) return qty === row.qty ? undefined : 'left'
   const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
-  const moved = setStock(store, row.id, Math.max(0, qty), { at, source, note: 'Імпорт з файлу' })
+  const why = { at, source, note: 'Імпорт з файлу' } as const
+  const left = Math.max(0, qty)
+  const moved = 'marketplace' in counted ? setCardQty(store, counted, left, why) : setStock(store, row.id, left, why)
   return moved?.pushed.length ? 'pushed' : undefined
 }
 
@@ -125,7 +135,7 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
       units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
       with_cost: goods.filter(({ cost }) => cost !== null).length,
       with_image: goods.filter(({ pictures }) => pictures.length > 0).length,
-      new_qty: products.filter((product) => getsNewQty(call.store, product)).length,
+      new_qty: products.filter((product) => getsNewQty(call, product)).length,
     },
     sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
       sku,

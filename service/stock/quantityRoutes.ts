@@ -1,3 +1,4 @@
+import { channelLabel } from '@/core/vocab/channels'
 import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
@@ -8,16 +9,8 @@ import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, 
 import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
-import {
-  correctStock,
-  differingCards,
-  followCards,
-  isStockShared,
-  moveStock,
-  recountKit,
-  refuseKitQty,
-  setCardQty,
-} from './stockFacts'
+import { isStockShared } from './places'
+import { differingCards, followCards, moveStock, recountKit, refuseKitQty, setCardQty, setStock } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -36,14 +29,14 @@ export default [
       const cards = (force ? [] : differingCards(store, row.id)).map(
         (card): ConflictCard => ({
           ...cardKeyOf(card),
-          label: cardLabel(card),
+          label: channelLabel(card.marketplace),
           shop_name: shopNameOf(store, card),
           qty: card.qty,
         }),
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
       logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
-      return movedAnswer(store, correctStock(store, row, qty, { at, source: 'manual_edit' }))
+      return movedAnswer(store, setStock(store, row.id, qty, { at, source: 'manual_edit' }))
     },
   ),
   route(

@@ -6,7 +6,8 @@ import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { isOwnCard, type ListingFacts, pushQty } from './cardFacts'
-import { isStockShared, visibleRows } from './stockFacts'
+import { isStockShared } from './places'
+import { visibleRows } from './stockFacts'
 
 interface Checked {
   sku: string

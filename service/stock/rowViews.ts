@@ -6,9 +6,10 @@ import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
-import { cardPrice, cardsOf, isOwnCard, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
+import { cardPrice, cardsOf, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
-import { isStockShared, kitBehind, rowOf, type StockFacts } from './stockFacts'
+import { placesOf } from './places'
+import { kitBehind, rowOf, type StockFacts } from './stockFacts'
 
 /** What came in these days has had no time to be dead stock. */
 const NEW_DAYS = 30
@@ -39,14 +40,13 @@ export function soldAs(
 }
 export const retailPrice = (...goods: Parameters<typeof soldAs>): number => soldAs(...goods).price
 
-/**
- * What these cards of one article can sell: the pieces of its row, or where each card counts by itself, theirs together.
- * Null: nobody counts them.
- */
+/** What the places of these cards hold together; without any, what their row does. Null: nobody counts it. */
 export function offeredQty(store: Store, sku: string, cards: readonly ListingFacts[]): number | null {
   const row = store.stock.get(sku)
-  const counts = isStockShared(store) && row ? [] : cards.flatMap((card) => (isOwnCard(card) ? [] : (card.qty ?? [])))
-  return counts.length > 0 ? sumOf(counts, (qty) => qty) : (row?.qty ?? null)
+  if (!row || row.qty === null) return null
+  const ids = new Set(cards.map(({ id }) => id))
+  const places = placesOf(store, row).filter((place) => place.cards.some(({ id }) => ids.has(id)))
+  return places.length > 0 ? sumOf(places, ({ held }) => held) : row.qty
 }
 
 const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && card.presence === 'order'

@@ -943,11 +943,12 @@ test('without a shared stock one card changes alone, and a number for all has to
   const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
   expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])
-  // The row's number is that of the marketplaces.
+  // The row shows what the fullest of them has, and what is typed over it goes to all.
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 900 })
   await ask('POST /api/master-stock/delta', { sku, delta: -1 })
-  await ask('POST /api/master-stock/set', { sku, qty: 500, force: true })
-  expect([await own(), (await rowOf(sku)).qty]).toEqual([900, 500])
+  expect([await own(), (await rowOf(sku)).qty]).toEqual([899, 899])
+  const { cards } = (await ask('POST /api/master-stock/set', { sku, qty: 500 })).body.detail
+  expect(cards).toContainEqual(expect.objectContaining({ product_id: id, qty: 899 }))
   await ask('POST /api/stock/card-qty', { ...card, qty: 400 })
   await ask(`DELETE /api/manual/products/${id}`)
   const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
@@ -994,9 +995,11 @@ test('beside marketplaces that count apart an own product is sold from its own p
   for (const card of cards) await ask('POST /api/stock/card-qty', { ...card, qty: 0 })
   const { items } = (await service.askAsStranger('GET /api/storefront/dim-kovalchuk')).body
   expect(items.find((item: { name_uk: string }) => item.name_uk === 'Ваза поруч')?.qty).toBe(4)
+  await sendFile('/api/manual/import-file', 'Артикул;Кількість\nAPART;6', 'goods.csv')
+  expect(await cardQtys('APART')).toEqual([0, 6])
   for (const { id } of cards)
     inStore((store) => store.listing.where('id', id).map((card) => linkCard(store, card, 'CHL-15', now())))
-  expect([(await rowOf('APART')).qty, await cardQtys('APART')]).toEqual([4, [4]])
+  expect([(await rowOf('APART')).qty, await cardQtys('APART')]).toEqual([6, [6]])
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

@@ -1,10 +1,9 @@
 import type { KitComponent } from '@/catalogue/productKit'
 import { dotted, normKey } from '@/core/format'
-import type { CardKey } from '@/stock/stock'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
-import { accountOf, commonBeside, type Store } from '../core/facts'
-import { rounded, sumIfKnown, sumOf } from '../core/money'
+import type { Store } from '../core/facts'
+import { rounded, sumIfKnown } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -17,19 +16,20 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import {
-  articleNow,
-  cardOf,
-  cardsOf,
-  heldByCards,
-  isAt,
-  isOwnCard,
-  type ListingFacts,
-  mostOf,
-  type Pushes,
-  pushQty,
-} from './cardFacts'
+import { articleNow, cardsOf, holding, isOwnCard, type ListingFacts, mostOf, type Pushes, pushQty } from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow } from './kitFacts'
+import {
+  fullest,
+  isStockShared,
+  type Place,
+  placesOf,
+  type Shares,
+  sharesBought,
+  sharesReturned,
+  sharesTaken,
+  shelfOf,
+  sourceOf,
+} from './places'
 import { keepSoldCosts } from './soldCosts'
 
 /** One article of the stock. */
@@ -98,12 +98,10 @@ export interface LedgerFacts extends Partial<LedgerOrder> {
   qty_after: number
   created_at: string
   note: string
-  /** Who has the pieces, and from which batches: a return or a correction finds its way back by these. */
+  /** Who has the pieces, from which batches and places: a return or a correction finds its way back by these. */
   holder?: string
   parts?: BatchPart[]
-  of_card?: number
-  /** Without shared stock: the cards that told of fewer pieces than their row before these left, and how many fewer. */
-  behind?: Record<string, number>
+  shares?: Shares
   is_purchase?: boolean
 }
 
@@ -127,14 +125,12 @@ export interface Movement {
   source: LedgerSource
   note?: string
   order?: LedgerOrder
+  /** What the order's channel calls the goods: of several cards there it names one. */
+  article?: string
   /** The buyer at the counter has his pieces in his hands: elsewhere orders wait for some that are yet to come. */
   isHandedOver?: boolean
   /** Names what takes the pieces where that is no order ("dropship 12"), so that they can come back to their batches. */
   ref?: string
-  /** Without shared stock only this card changes; an order names its card by its channel. */
-  card?: CardKey
-  /** Without shared stock: what a marketplace's card gets or loses, of which its row may show less or nothing. */
-  of_card?: number
   /** The pieces count under another article from now on: nothing has sold out. */
   isRegrouped?: true
 }
@@ -144,17 +140,6 @@ export interface Moved extends Pushes {
   /** What a piece cost in the batches that the order (or `ref`) now has it from; null when no batch tells. */
   unit_cost: number | null
 }
-
-/** One quantity for all cards of a row, or each card its own. */
-export const isStockShared = (store: Store): boolean =>
-  commonBeside(store).account.get(accountOf(store))?.stock_sync_enabled === true
-
-/** Without shared stock a marketplace has a number of its own for these goods. */
-export const isCountedApart = (store: Store, { id }: Pick<StockFacts, 'id'>): boolean =>
-  !isStockShared(store) && heldByCards(cardsOf(store, id)) !== null
-/** An own product shows what its row holds, unless the marketplaces count apart: then it does too. */
-export const countsItself = (store: Store, card: ListingFacts): boolean =>
-  isOwnCard(card) ? isCountedApart(store, { id: card.sku }) : !isStockShared(store)
 
 /** The row of an article, however its letters are cased. */
 export function rowOf(store: Store, sku: string): StockFacts | undefined {
@@ -206,31 +191,24 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   const parts = kitParts(store, row, delta, holderOf(why), isStockShared(store))
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
-  const card = isStockShared(store) ? undefined : concernedCard(store, row, why)
-  if (!card && !why.isHandedOver) return settle(store, row, { qty: row.qty + delta }, why)
-  const here = card ? (card.qty ?? countedHere(store, row)) : row.qty
-  const upTo = (most: number) => Math.max(0, Math.min(Math.abs(delta), most))
-  const moved = delta < 0 ? -upTo(here) : upTo(takenFrom(store, row, why, card))
-  if (card && card.qty !== null) return setCardQty(store, card, card.qty + moved, { ...why, of_card: moved })
-  return moved ? settle(store, row, { qty: row.qty + moved }, why) : unmoved(row)
+  if (delta < 0) return share(store, row, sharesTaken(store, row, -delta, why), why)
+  return share(store, row, sharesReturned(store, row, delta, why, movesBefore(store, row, why)), why)
 }
-/** Where no marketplace counts the goods, the row does, by what deliveries have brought. */
-const countedHere = (store: Store, { id, qty }: StockFacts): number =>
-  heldByCards(cardsOf(store, id)) === null ? (qty ?? 0) : 0
-/** What the order has had from the card, or else from the row. */
-function takenFrom(store: Store, { id }: StockFacts, why: Movement, card?: ListingFacts): number {
-  const entries = ledgerOf(store, holderOf(why), id)
-  // Orders of the first sync, and of older versions, don't tell what their card has lost: all of it comes back.
-  if (typeof card?.qty === 'number' && entries.every(({ of_card }) => of_card === undefined)) return Infinity
-  return -sumOf(entries, ({ of_card, delta }) => of_card ?? delta)
+
+/** Each place gets its share, or loses it, and the row as much as the fullest of them. */
+function share(store: Store, row: StockFacts, shares: Shares, why: Movement, known: Partial<Outcome> = {}): Moved {
+  const before = placesOf(store, row)
+  const places = before.map((place) => ({ ...place, held: place.held + (shares[place.id] ?? 0) }))
+  const qty = (row.qty ?? 0) + fullest(places) - fullest(before)
+  return settle(store, row, { ...known, qty, shares, places: places.filter(({ id }) => shares[id]) }, why)
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
 export const isLeftToMarketplaces = (store: Store, { id, is_hidden }: StockFacts): boolean =>
-  is_hidden === true && heldByCards(cardsOf(store, id)) !== null
+  is_hidden === true && cardsOf(store, id).some((card) => !isOwnCard(card) && card.qty !== null)
 function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
-  const card = concernedCard(store, row, why)
-  if (card && card.qty !== null) store.listing.put({ ...card, qty: Math.max(0, card.qty + delta) })
+  const { cards = [], held = 0 } = sourceOf(store, row, why) ?? {}
+  for (const card of cards) store.listing.put({ ...card, ...holding(Math.max(0, held + delta)) })
   return unmoved(row)
 }
 
@@ -276,44 +254,43 @@ export function recountKitsWith(store: Store, sku: string, at: string) {
 /** The row and every card of it get this quantity; from now on the row is counted. */
 export function setStock(store: Store, sku: string, qty: number, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
-  return row && settle(store, row, { qty, cards: 'all' }, why)
+  return row && settle(store, row, { qty }, why)
 }
 
-/** The same for a number that somebody types over the row's: an own product that counts apart keeps its pieces. */
-export const correctStock = (store: Store, row: StockFacts, qty: number, why: Movement): Moved =>
-  settle(store, row, { qty, cards: 'marketplaces' }, why)
+/** What one article owes to orders another does from now on; above 0, no longer. */
+export function moveDebt(store: Store, row: StockFacts, qty: number, why: Movement): Moved {
+  const shelf = shelfOf(store, row)
+  return shelf ? share(store, row, { [shelf.id]: qty }, why) : unmoved(row)
+}
 
-/** The row gets this quantity; the marketplaces' cards hear of it only with shared stock. */
-export const setRowQty = (store: Store, row: StockFacts, qty: number, why: Movement): Moved =>
-  settle(store, row, { qty, cards: 'own' }, why)
+/** So many lie at the seller's, as his accounting program says: a marketplace that counts by itself hears nothing of it. */
+export function setRowQty(store: Store, row: StockFacts, qty: number, why: Movement): Moved {
+  const shelf = shelfOf(store, row)
+  return settle(store, row, { qty, places: shelf ? [{ ...shelf, held: qty }] : [] }, why)
+}
 
-/** Without shared stock: one card has a new quantity, and its row shows what the cards hold. */
+/** The place of this card gets this quantity. */
 export function setCardQty(store: Store, card: ListingFacts, qty: number, why: Movement): Moved | undefined {
-  store.listing.put({ ...card, qty })
+  if (isStockShared(store)) return setStock(store, card.sku, qty, why)
+  for (const one of isOwnCard(card) ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
+    store.listing.put({ ...one, ...holding(qty) })
   return followCards(store, card.sku, why)
 }
-/** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
+/** The cards of a row where each counts by itself and they differ: one number for all is a choice. */
 export function differingCards(store: Store, sku: string): ListingFacts[] {
-  const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
+  const cards = isStockShared(store) ? [] : cardsOf(store, sku)
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
 export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
   qty !== null && (qty > 0 || row.qty === null || row.qty > 0)
 
-/**
- * The row takes the quantity of its marketplaces' cards, where any of them counts; once the last of these has left, that
- * of the own products which counted beside them.
- */
+/** The row takes the quantity of the fullest of its cards, where any counts. */
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  const cards = cardsOf(store, row.id)
-  const held = heldByCards(cards) ?? (row.qty === null ? null : mostOf(cards))
-  if (held === null) return unmoved(row)
-  // No card shows what a row owes to orders: as long as all are empty, it tells more than they do.
-  const qty = held > 0 ? held : Math.min(0, row.qty ?? 0)
-  return settle(store, row, { qty, cards: 'own' }, why)
+  const qty = mostOf(cardsOf(store, row.id))
+  return qty === null ? unmoved(row) : settle(store, row, { qty, places: placesOf(store, { ...row, qty }) }, why)
 }
 
 export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
@@ -332,9 +309,9 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const purchases = [bought].flat()
   const batches = [...row.batches, ...batchBefore(store, row, purchases, why.at)]
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
-  const qty = (row.qty ?? 0) + piecesIn(added)
   const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
-  const moved = settle(store, { ...row, cost_price }, { qty, batches: [...batches, ...added], isPurchase: true }, why)
+  const outcome = { batches: [...batches, ...added], isPurchase: true }
+  const moved = share(store, { ...row, cost_price }, sharesBought(store, row, piecesIn(added)), why, outcome)
   return { ...moved, added }
 }
 
@@ -349,12 +326,12 @@ function batchBefore(store: Store, row: StockFacts, purchases: readonly Purchase
 
 /** Pieces of one batch leave: written off, or never bought after all (`isRemoved`). */
 export function takeFromBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement, isRemoved = false): Moved {
-  const qty = (row.qty ?? 0) - part.qty
-  if (!isRemoved) return settle(store, row, { qty, batches: withParts(row.batches, [part]) }, why)
+  if (!isRemoved)
+    return share(store, row, sharesTaken(store, row, part.qty, why), why, { batches: withParts(row.batches, [part]) })
   // With no other batch left to tell a cost, the mistaken one would stay on the row.
   const { cost_before = row.cost_price } = row.batches.find(({ id }) => id === part.batch) ?? {}
   const batches = row.batches.filter(({ id }) => id !== part.batch)
-  return settle(store, { ...row, cost_price: cost_before }, { qty, batches }, why)
+  return share(store, { ...row, cost_price: cost_before }, sharesBought(store, row, -part.qty), why, { batches })
 }
 
 /** What lies in stock is spread over new batches; the old ones are closed and keep their history. */
@@ -408,7 +385,7 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
   const known = store.stock.get(was.id)
   const row = known ?? store.stock.put({ ...was, qty: null, batches: [] })
   if (was.qty === null) return row
-  if (was.qty < 0) setRowQty(store, other, (other.qty ?? 0) - was.qty, why)
+  if (was.qty < 0) moveDebt(store, other, -was.qty, why)
   const source = known ? why.source : 'initial_import'
   return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
 }
@@ -444,21 +421,16 @@ function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: P
   }
 }
 
-/** An own product that only shows its row's quantity is never the one card that changes. */
-function concernedCard(store: Store, row: StockFacts, { card, order }: Movement) {
-  const place = order?.marketplace === 'pos' ? { ...order, marketplace: 'manual' } : order
-  const named = card ? cardOf(store, card) : place && cardsOf(store, row.id).find((one) => isAt(one, place))
-  return named && (!isOwnCard(named) || countsItself(store, named)) ? named : undefined
-}
-
 const holderOf = ({ ref, order }: Movement) => ref ?? (order && `order ${order.order}`)
 
 interface Outcome {
   qty: number
+  /** The places that have another number now; else every card gets the row's. */
+  places?: readonly Place[]
+  /** How they have come to it. */
+  shares?: Shares
   /** The batches with this change in them; else they follow the quantity. */
   batches?: StockBatch[]
-  /** Which cards hear of it without shared stock; else those that the row's quantity was read from. */
-  cards?: 'all' | 'marketplaces' | 'own'
   isPurchase?: boolean
 }
 function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
@@ -469,10 +441,9 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const holder = holderOf(why)
   const { held, parts, batches } = batchesAfter(store, before, outcome, why)
   const row = putBatches(store, { ...before, qty }, batches)
-  const behind = holder && !outcome.cards && qty < old_qty && cardsBehind(store, before)
   if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
-  if (qty !== old_qty || why.order || before.qty === null)
+  if (qty !== old_qty || holder || before.qty === null)
     store.ledger.put({
       id: store.ledger.nextId(),
       sku: row.id,
@@ -483,83 +454,63 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       note: why.note ?? '',
       ...why.order,
       ...(holder && { holder }),
+      ...(outcome.shares && { shares: outcome.shares }),
       ...(!outcome.batches && { parts }),
-      ...(why.of_card !== undefined && { of_card: why.of_card }),
-      ...(behind && { behind }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
-  return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, old_qty, outcome, holder) }
+  return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
 }
 
 /**
  * The batches once the row has its new quantity. `parts`: what this change takes from them or brings back; `held`: what
  * its holder had from them before.
  */
-function batchesAfter(store: Store, row: StockFacts, { qty, batches: given }: Outcome, why: Movement) {
+function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches: given }: Outcome, why: Movement) {
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
-  const holder = holderOf(why)
-  const isTyped = !holder && BY_HAND.includes(why.source)
-  const earlier = isTyped ? typedLately(store, row.id, why.at) : ledgerOf(store, holder, row.id)
-  const held = netParts(earlier.flatMap(({ parts = [] }) => parts))
+  const held = netParts(movesBefore(store, row, why).flatMap(({ parts = [] }) => parts))
   const take = (batches: readonly StockBatch[], pieces: number) =>
     row.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
 
   let parts: BatchPart[] = []
   if (!given && qty < old_qty) {
     // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
-    const loose = isTyped ? Math.max(0, old_qty - known) : 0
+    const loose = holderOf(why) ? 0 : Math.max(0, old_qty - known)
     parts = take(row.batches, old_qty - qty - loose)
-  } else if (!given) parts = partsToGiveBack(held, Math.max(qty - old_qty, Math.min(why.of_card ?? 0, qty - known)))
+  } else if (!given) {
+    // A place that isn't the fullest gets pieces that the row has shown all along.
+    const back = Math.min(Math.max(0, ...Object.values(shares)), qty - known)
+    parts = partsToGiveBack(held, Math.max(qty - old_qty, back))
+  }
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.
   return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
 }
 
-/** The cards that tell of fewer pieces than their row, and of how many fewer. */
-function cardsBehind(store: Store, { id, qty }: StockFacts): LedgerFacts['behind'] {
-  const gaps = cardsOf(store, id).map((card) => [card.id, (qty ?? 0) - (card.qty ?? 0)] as const)
-  const behind = gaps.filter(([, gap]) => gap > 0)
-  return behind.length > 0 && !isStockShared(store) ? Object.fromEntries(behind) : undefined
-}
-
-function tellCards(
-  store: Store,
-  { id, is_hidden }: StockFacts,
-  before: number,
-  outcome: Outcome,
-  holder: string | undefined,
-): Pushes {
-  const { qty: after, cards: which } = outcome
-  const cards = cardsOf(store, id).filter((card) => !is_hidden || isOwnCard(card))
-  // What a row owes to orders, no card shows.
-  const [old_qty, qty] = [Math.max(0, before), Math.max(0, after)]
-  if (isStockShared(store)) return pushQty(store, cards, qty)
-  const isShownByRow = (card: ListingFacts) => card.qty !== null && (card.qty === old_qty || card.qty > qty)
-  const isMeant = (card: ListingFacts) => which === 'marketplaces' || (!which && isShownByRow(card))
-  const hears = (card: ListingFacts) =>
-    !countsItself(store, card) || which === 'all' || (!isOwnCard(card) && isMeant(card))
-  // What comes back brings a card no further than it was.
-  const entries = ledgerOf(store, holder, id)
-  const gapOf = (card: ListingFacts) => Math.max(0, ...entries.map(({ behind }) => behind?.[card.id] ?? 0))
-  const qtyFor = (card: ListingFacts) => Math.min(qty, Math.max(card.qty ?? 0, qty - gapOf(card)))
-  const pushes = cards.filter(hears).map((card) => pushQty(store, [card], qtyFor(card)))
+/** A hidden product's marketplaces hear nothing. */
+function tellCards(store: Store, { id, qty, is_hidden }: StockFacts, { places }: Outcome): Pushes {
+  const pushes = (places ?? [{ cards: cardsOf(store, id), held: qty ?? 0 }]).map(({ cards, held }) =>
+    pushQty(store, is_hidden ? cards.filter(isOwnCard) : cards, held),
+  )
   return { pushed: pushes.flatMap(({ pushed }) => pushed), failed: pushes.flatMap(({ failed }) => failed) }
 }
 
-const ledgerOf = (store: Store, holder: string | undefined, sku: string): LedgerFacts[] =>
-  holder ? store.ledger.where('holder', holder).filter((entry) => articleNow(store, entry.sku) === sku) : []
-
 const BY_HAND: readonly LedgerSource[] = ['manual_edit', 'manual_topup']
-/** A mistyped quantity is corrected soon: what it took from the batches comes back to them. */
-function typedLately(store: Store, sku: string, at: string): LedgerFacts[] {
-  const since = timeBefore(new Date(at), 1 / 24)
-  return store.ledger
-    .where('sku', sku)
-    .filter(({ holder, source, created_at }) => !holder && BY_HAND.includes(source) && created_at >= since)
+const isTyped = (why: Movement) => !holderOf(why) && BY_HAND.includes(why.source)
+
+/**
+ * How the same order has moved the row so far. A mistyped quantity is corrected soon: what it took from batches and places
+ * comes back to them.
+ */
+function movesBefore(store: Store, { id }: StockFacts, why: Movement): LedgerFacts[] {
+  const holder = holderOf(why)
+  if (holder) return store.ledger.where('holder', holder).filter(({ sku }) => articleNow(store, sku) === id)
+  const since = timeBefore(new Date(why.at), 1 / 24)
+  const isSame = (one: LedgerFacts) => !one.holder && BY_HAND.includes(one.source) && one.created_at >= since
+  return isTyped(why) ? store.ledger.where('sku', id).filter(isSame) : []
 }
 
 function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {

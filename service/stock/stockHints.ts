@@ -5,8 +5,9 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
 import { isOwnCard } from './cardFacts'
+import { isStockShared } from './places'
 import { expiryOf, isOnOrder } from './rowViews'
-import { isStockShared, type StockFacts, visibleRows } from './stockFacts'
+import { type StockFacts, visibleRows } from './stockFacts'
 
 const MOST_NAMED = 3
 

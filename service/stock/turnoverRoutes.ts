@@ -9,7 +9,8 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { route } from '../core/route'
-import { isStockShared, kitBehind, type LedgerFacts, type LedgerSource, visibleRows } from './stockFacts'
+import { isStockShared } from './places'
+import { kitBehind, type LedgerFacts, type LedgerSource, visibleRows } from './stockFacts'
 
 const query = { from: field.day(), to: field.day(), q: field.text().default('') }
 const RETURNS: readonly LedgerSource[] = ['order_canceled', 'manual_return', 'customer_return']

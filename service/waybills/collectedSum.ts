@@ -1,14 +1,19 @@
+import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import type { Collection } from '../core/store'
 import type { OrderFacts } from '../orders/orderFacts'
 
 export interface Collected {
   /** What the buyer pays when he takes the parcel. */
   collected: number
-  /** The seller's own sum in place of the order's, and what the buyer owed when it was chosen. */
-  chosen?: { sum: number; owed: number }
+  /**
+   * The seller's own sum in place of the order's, and what the buyer owed when it was chosen. With what had come before,
+   * an own order costs it: that is what seller and buyer have agreed on.
+   */
+  chosen?: { sum: number; owed: number; agreed?: number }
 }
 
 /** What the order has its parcel collect. */
@@ -16,10 +21,14 @@ export const sumToCollect = (order: OrderFacts): number =>
   isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
 
 /** For a new waybill: it collects this sum. */
-export const collecting = (order: OrderFacts, sum: number): Collected => ({
-  collected: sum,
-  ...(sum !== sumToCollect(order) && { chosen: { sum, owed: owedOnDelivery(order) } }),
-})
+export function collecting(order: OrderFacts, sum: number): Collected {
+  if (sum === sumToCollect(order)) return { collected: sum }
+  const owed = owedOnDelivery(order)
+  // A marketplace's order costs what that says, and what has a receipt costs what stands there.
+  const isFixed = isMarketplace(order.marketplace) || Boolean(order.fiscal?.fiscal_code)
+  const isAgreed = sum > 0 && owed > 0 && sum !== owed && !isFixed
+  return { collected: sum, chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum) }) } }
+}
 
 /** Our own waybill of the order's parcel. A number that was typed in has none. */
 export const waybillOf = (store: Store, { ttn }: OrderFacts): Collected | undefined =>
@@ -28,6 +37,10 @@ export const waybillOf = (store: Store, { ttn }: OrderFacts): Collected | undefi
 export const collectedFor = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.collected ?? sumToCollect(order)
 
+/** What the order costs once its parcel has collected what was agreed on. */
+export const agreedTotal = (store: Store, order: OrderFacts): number =>
+  waybillOf(store, order)?.chosen?.agreed ?? order.amount_total
+
 /** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
 export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
   order.parcel?.category === 'delivered' &&
@@ -35,6 +48,7 @@ export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
 
 function sumNow(order: OrderFacts, { chosen }: Collected): number {
   if (!chosen) return sumToCollect(order)
+  if (chosen.agreed) return owedOnDelivery({ ...order, amount_total: chosen.agreed })
   const owed = owedOnDelivery(order)
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }

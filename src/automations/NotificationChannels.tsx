@@ -6,6 +6,7 @@ import { NOTIFY_BOT_USERNAME } from '@/core/outside'
 import { APP_STORE_PAGE } from '@/core/ownPages'
 import { canDo } from '@/core/rights'
 import { safeAppHref } from '@/core/safeLink'
+import { storedUser } from '@/core/session'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button, ButtonLink } from '@/ui_kit/Button'
@@ -15,6 +16,7 @@ import { Note } from '@/ui_kit/Note'
 import { useQrPicture } from '@/ui_kit/QrCode'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ReservedPlace } from '@/ui_kit/ReservedPlace'
+import { AlertChats } from './notify/AlertChats'
 import { disconnectChats, useTelegramLink, useTelegramStatus } from './notifyData'
 import { ItemIconBox } from './parts/pieces'
 
@@ -98,11 +100,17 @@ function Channels({ mobile }: Props) {
           </Button>
         )}
       </Channel>
+      {chats > 0 && canDo('settings') && <AlertChats status={status} />}
       {chats === 0 && qr}
       {link && chats > 0 && isAdding && (
         <div className="auto-stack">
           <p className="kx-hint">
             Щоб сповіщення отримував і менеджер — надішліть йому це посилання (діє добу). Він натисне «Старт» — і все.
+          </p>
+          <p className="kx-hint">
+            {storedUser()?.is_sub
+              ? 'Туди приходитиме те, що видно вам.'
+              : 'Туди приходитиме все, і прибуток теж. Щоб менеджер отримував лише те, що йому видно, укажіть потім, що це його чат.'}
           </p>
           <CopyField value={link.url} copyLabel="Копіювати" copiedLabel="Скопійовано" copiedMs={1800} />
           <div className="auto-line">

@@ -49,6 +49,7 @@ declare module '@/core/api/contract' {
     'POST /api/notify/test': { answer: { bot?: { username?: string } | null } }
     'GET /api/me/telegram': { answer: TelegramStatus }
     'PATCH /api/me/telegram': { body: { telegram_chat_id: string | null } }
+    'PATCH /api/me/telegram/chats/:id': { body: { user: number } }
     'POST /api/me/telegram/link': { answer: TelegramLink }
   }
 }
@@ -87,5 +88,5 @@ declareGaps({
   'GET /api/automations/runs': { runs: [{ rule: '', detail: '', finished_at: null }] },
   'GET /api/automation/prom-custom-statuses': { shops: {} },
   'GET /api/blackbox/settings': { on: false, has_key: false, key_mask: '', add_url: '' },
-  'GET /api/me/telegram': { telegram_chat_id: null, chats: 0, push_devices: 0 },
+  'GET /api/me/telegram': { telegram_chat_id: null, chats: 0, connected: [{ name: '', user: null }], push_devices: 0 },
 })

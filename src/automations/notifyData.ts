@@ -1,4 +1,5 @@
 import useSWR from 'swr'
+import { at } from '@/core/api/contract'
 import { turnedIn } from '@/core/api/freshReads'
 import { knownBy, recordAt, untilWritten, writeRecord } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
@@ -51,5 +52,18 @@ export const changeChatIds = (opened: string, typed: string) =>
     },
     send: ({ ids }) => sendChats(ids.join() === idsIn(typed).join() ? typed.trim() : ids.join()),
   })
+export const disconnectChat = (all: string, id: string) =>
+  changeChatIds(
+    all,
+    idsIn(all)
+      .filter((one) => one !== id)
+      .join(),
+  )
+export const setChatPerson = (id: string, user: number) =>
+  turnedIn(
+    TELEGRAM,
+    (status) => ({ ...status, connected: status.connected.map((chat) => (chat.id === id ? { ...chat, user } : chat)) }),
+    sendJson('PATCH', at('/api/me/telegram/chats/:id', { id }), { user }),
+  )
 /** Its press leaves the field in which chats have just been typed: they are to get it too. */
 export const sendTestAlert = () => untilWritten(TELEGRAM).then(() => sendJson('POST', '/api/notify/test'))

@@ -64,10 +64,18 @@ export const NOTIFY_KEYS = [
 export type NotifyKey = (typeof NOTIFY_KEYS)[number]
 export type NotifyPrefs = { telegram_configured?: boolean } & Partial<Record<NotifyKey, boolean>>
 
+export interface TelegramChatRecord {
+  id: string
+  /** As Telegram calls it, if it does. */
+  name: string
+  /** Who has connected it: it hears what they may see. Nobody knows of an old one. */
+  user: number | null
+}
 export interface TelegramStatus {
   /** Separated by commas. */
   telegram_chat_id: string | null
   chats: number
+  connected: TelegramChatRecord[]
   push_devices: number
 }
 export interface TelegramLink {

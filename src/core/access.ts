@@ -100,6 +100,16 @@ export function mayUseShop({ is_sub, permissions }: Holder, shop: number): boole
   return allowed.length === 0 || allowed.includes(shop)
 }
 
+/** What news is about. */
+export interface NewsTopic {
+  /** All that it takes to see this anyway. */
+  rights: readonly Right[]
+  shop_id?: number
+}
+/** Wherever it is told: by a push, in Telegram, by the mascot or the assistant. */
+export const mayHear = (user: Holder, { rights, shop_id }: NewsTopic) =>
+  rights.every((right) => hasRight(user, right)) && (shop_id === undefined || mayUseShop(user, shop_id))
+
 /** The finance figures that must not be in an answer to this person. */
 export function hiddenFieldsOf({ is_sub, permissions }: Holder): ReadonlySet<string> {
   if (!is_sub || !permissions) return new Set()

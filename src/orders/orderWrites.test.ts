@@ -2,7 +2,14 @@ import { expect, test, vi } from 'vitest'
 import { writeBeside } from '@/core/api/ownWrites'
 import type { OrderDetail } from './order'
 import { rereadOrder, savePacked } from './orderData'
-import { linkOrderItem, orderRecord, saveOrderStatus, saveRozetkaPayment, saveRozetkaQuantities } from './orderWrites'
+import {
+  linkOrderItem,
+  orderRecord,
+  saveFulfillShop,
+  saveOrderStatus,
+  saveRozetkaPayment,
+  saveRozetkaQuantities,
+} from './orderWrites'
 import { carrierPlace } from './paidRequest'
 import { checkSeen, MONEY_FACTS, PACKING_FACTS } from './seenOrder'
 
@@ -39,6 +46,10 @@ const CHANGES: Record<string, { write: (id: number) => Promise<unknown>; leaves:
     write: (id) => saveRozetkaPayment(id, { id: 2, name: 'Безготівковий розрахунок' }),
     leaves: { payment_option_name: 'Безготівковий розрахунок' },
   },
+  ФОП: {
+    write: (id) => saveFulfillShop(id, 2),
+    leaves: { fulfill_shop_id: 2 },
+  },
   mark: {
     write: (id) => savePacked({ ...seen, id }, true),
     leaves: { packed: true, packed_at: '2024-03-05T10:00:00Z' },
@@ -64,7 +75,8 @@ test.each(
 test.each([
   ['quantity', 201],
   ['payment method', 202],
-])('another %s waits for the waybill that is being made: it collects what the order cost', async (what, id) => {
+  ['ФОП', 203],
+])('another %s waits for the waybill that is being made: it goes by the order as it was', async (what, id) => {
   const sent: string[] = []
   vi.stubGlobal('fetch', async (address: string, { method = 'GET' }: RequestInit) => {
     if (method !== 'GET') sent.push(address)
@@ -76,5 +88,5 @@ test.each([
   }
   const made = writeBeside(carrierPlace(id), orderRecord(id), { send: make })
   await Promise.all([made, CHANGES[what]?.write(id)])
-  expect(sent).toEqual(['waybill', expect.stringContaining(`/api/orders/${id}/rozetka-`)])
+  expect(sent).toEqual(['waybill', expect.stringContaining(`/api/orders/${id}/`)])
 })

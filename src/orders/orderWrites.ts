@@ -6,7 +6,7 @@ import { normKey } from '@/core/format'
 import { having } from '@/core/merged'
 import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
-import { carrierPlace } from './paidRequest'
+import { carrierPlace, registerPlace } from './paidRequest'
 import { checkSeen, PACKING_FACTS } from './seenOrder'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
@@ -28,9 +28,9 @@ export const writeOrder = <T>(
   refresh: () => Promise<unknown> = () => refreshWithOrders(),
 ) => writeRecord({ ...orderRecord(id), refresh }, { send, isDone })
 
-/** What changes the sum that a parcel collects: a waybill that is being made goes by the order as it was. */
-const writeCollected = (id: OrderId, send: () => Promise<unknown>, isDone: (now: OrderDetail) => boolean) =>
-  writeRecord(orderRecord(id), { send, isDone }, carrierPlace(id))
+/** What waybills and receipts go by: one that is being made goes by the order as it was. */
+export const writeAfterPapers = (id: OrderId, send: () => Promise<unknown>, isDone: (now: OrderDetail) => boolean) =>
+  writeRecord(orderRecord(id), { send, isDone }, carrierPlace(id), registerPlace(id))
 
 /** `check` looks at the order when the change's turn has come, and throws where it must not go. */
 export function saveOrderStatus(
@@ -67,14 +67,14 @@ export const linkOrderItem = (id: OrderId, itemId: number, master_sku: string) =
   )
 
 export const saveRozetkaQuantities = (id: OrderId, changes: { purchase_id: number; quantity: number }[]) =>
-  writeCollected(
+  writeAfterPapers(
     id,
     () => sendJson('POST', at('/api/orders/:id/rozetka-quantities', { id }), { items: changes }),
     ({ items }) => changes.every((change) => items.some(having(change))),
   )
 
 export const saveRozetkaPayment = (id: OrderId, method: { id: number; name: string }) =>
-  writeCollected(
+  writeAfterPapers(
     id,
     () => sendJson('PUT', at('/api/orders/:id/rozetka-payment', { id }), { payment_method_id: method.id }),
     having({ payment_option_name: method.name }),
@@ -87,7 +87,7 @@ export const taggedOrder = (id: OrderId) => ({
 export const saveTags = (id: OrderId, tags: string[]) => sendJson('PATCH', at('/api/orders/:id/tags', { id }), { tags })
 
 export const saveFulfillShop = (id: OrderId, shop_id: number) =>
-  writeOrder(
+  writeAfterPapers(
     id,
     () => sendJson('PATCH', at('/api/orders/:id/fulfill-shop', { id }), { shop_id }),
     (now) => fulfillingShopId(now) === shop_id,

@@ -14,7 +14,7 @@ const addressOf = (id: number | string) => at('/api/orders/:id', { id })
 /** Where the writes to an order stand that a carrier takes his time over. Only who needs the parcel's number waits here. */
 export const carrierPlace = (id: number | string) => `carrier:${addressOf(id)}`
 /** The same for a register. Who waits for an order's address waits for it: what it takes down changes what is left to pay. */
-export const registerPlace = (id: number) => markedKey(addressOf(id), 'register')
+export const registerPlace = (id: number | string) => markedKey(addressOf(id), 'register')
 
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000

@@ -4,7 +4,7 @@ import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
-import { fulfillingShop, type OrderDetail } from '@/orders/order'
+import { fulfillingShop, isReceiptToReturn, type OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { saveExternalMark } from './receiptData'
@@ -59,27 +59,38 @@ interface IssuedProps extends StateProps {
   isVchasno: boolean
 }
 function Issued({ order, sale, work, isVchasno }: IssuedProps) {
+  const isFallen = isReceiptToReturn(order)
   return (
     <>
       <p>
         <Facts parts={['Чек видано', sale.fiscal_code, taxLink(sale.tax_url)]} />
       </p>
+      {isFallen && <p>{STILL_VALID}</p>}
       <div className="kx-buttons">
-        <Button disabled={Boolean(work)} onClick={() => openForm(order.id, 'reissue')}>
-          {work === 'reissue' ? 'Перевиписую…' : 'Перевиписати'}
-        </Button>
-        <Button
-          title="Покупець повернув товар після оплати — чек повернення на весь чек"
-          disabled={Boolean(work)}
-          onClick={() => openForm(order.id, 'return')}
-        >
-          {work === 'return' ? 'Створюю…' : 'Чек повернення'}
-        </Button>
+        {!isFallen && (
+          <Button disabled={Boolean(work)} onClick={() => openForm(order.id, 'reissue')}>
+            {work === 'reissue' ? 'Перевиписую…' : 'Перевиписати'}
+          </Button>
+        )}
+        <ReturnButton order={order} work={work} />
       </div>
       {isVchasno && <small>Для друку відкрий чек</small>}
     </>
   )
 }
+
+const STILL_VALID = 'Продаж не відбувся, а для податкової чек ще діє.'
+
+const ReturnButton = ({ order, work }: StateProps) => (
+  <Button
+    kind={isReceiptToReturn(order) ? 'primary' : undefined}
+    title="Покупець отримав гроші назад — чек повернення на весь чек"
+    disabled={Boolean(work)}
+    onClick={() => openForm(order.id, 'return')}
+  >
+    {work === 'return' ? 'Створюю…' : 'Чек повернення'}
+  </Button>
+)
 
 function IssuedElsewhere({ order, work }: StateProps) {
   return (
@@ -99,6 +110,7 @@ interface ToIssueProps extends StateProps, Pick<Props, 'bare'> {
 }
 function ToIssue({ order, receipts, work, bare }: ToIssueProps) {
   const { returned, prepay } = receipts
+  const isFallen = prepay !== null && isReceiptToReturn(order)
   const prepaid = prepay?.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''
   return (
     <>
@@ -113,19 +125,23 @@ function ToIssue({ order, receipts, work, bare }: ToIssueProps) {
           <Facts parts={[`Чек передоплати ${prepaid}`, prepay.fiscal_code, taxLink(prepay.tax_url)]} />
         </p>
       )}
+      {isFallen && <p>{STILL_VALID}</p>}
       <div className="kx-buttons">
-        <Button
-          kind={bare ? undefined : 'primary'}
-          title={
-            order.marketplace === 'rozetka'
-              ? 'Чек сам прикріпиться до замовлення в Розетці — копіювати посилання не треба'
-              : undefined
-          }
-          disabled={Boolean(work)}
-          onClick={() => openForm(order.id, 'issue')}
-        >
-          {work ? 'Створюю чек…' : isPrepayOpen(receipts) ? 'Чек післяплати (залишок)' : 'Виписати чек'}
-        </Button>
+        {!isFallen && (
+          <Button
+            kind={bare ? undefined : 'primary'}
+            title={
+              order.marketplace === 'rozetka'
+                ? 'Чек сам прикріпиться до замовлення в Розетці — копіювати посилання не треба'
+                : undefined
+            }
+            disabled={Boolean(work)}
+            onClick={() => openForm(order.id, 'issue')}
+          >
+            {work ? 'Створюю чек…' : isPrepayOpen(receipts) ? 'Чек післяплати (залишок)' : 'Виписати чек'}
+          </Button>
+        )}
+        {prepay && <ReturnButton order={order} work={work} />}
         {!prepay && (
           <>
             <Button

@@ -34,6 +34,8 @@ const exactSum = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exac
 const restNote = ({ prepay }: Receipts) =>
   `Передоплату ${prepay?.amount ? `${exactSum(prepay.amount)} ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
 
+const prepayReturnNote = (prepaid: number) =>
+  `Чек повернення на передоплату ${exactSum(prepaid)} — тим самим способом оплати. Записується в ДПС, скасувати не можна. Робіть, коли повернули гроші покупцю або помилились у сумі.`
 /** Two receipts are taken back, and together they are the whole sum. */
 const returnNote = ({ amount_total }: OrderDetail, prepaid: number) =>
   `Повертається ${exactSum(amount_total)} двома чеками: ${exactSum(prepaid)} передоплати і ${exactSum(amount_total - prepaid)} залишку.`
@@ -60,7 +62,10 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
   const ownShop = useShops().shops?.find(({ id }) => id === order.shop_id)
   const doubt = mode === 'issue' || mode === 'prepay' ? receiptDoubt(order, ownShop) : null
-  const note = mode === 'issue' ? isRest && restNote(decidedBy) : NOTES[mode]
+  const prepaid = decidedBy.prepay?.amount ?? 0
+  const isPrepayReturned = mode === 'return' && !decidedBy.sale
+  const note =
+    mode === 'issue' ? isRest && restNote(decidedBy) : isPrepayReturned ? prepayReturnNote(prepaid) : NOTES[mode]
 
   function submit() {
     const body = receiptBody(mode, form, amount)
@@ -83,9 +88,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
     >
       {doubt && <Note tone="warning">{doubt}</Note>}
       {note && <p className="kx-hint">{note}</p>}
-      {mode === 'return' && decidedBy.prepay?.amount && (
-        <p className="kx-hint">{returnNote(order, decidedBy.prepay.amount)}</p>
-      )}
+      {mode === 'return' && decidedBy.sale && prepaid > 0 && <p className="kx-hint">{returnNote(order, prepaid)}</p>}
       {mode === 'prepay' && (
         <AmountField
           isCheckedByForm

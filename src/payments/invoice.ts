@@ -14,6 +14,8 @@ export interface InvoiceRecord {
   number: string
   description: string | null
   amount: number
+  /** What its order still needs, where a part has come. */
+  rest?: number
   status: InvoiceStatus | (string & {})
   /** The page on which the buyer pays. */
   payment_url: string | null

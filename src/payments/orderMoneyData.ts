@@ -4,13 +4,13 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
-import { writeOrder } from '@/orders/orderWrites'
+import { writeAfterPapers } from '@/orders/orderWrites'
 import { checkMoney } from '@/orders/seenOrder'
 import type { CardLinkAnswer } from './paymentsContract'
 
 export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
   const mark = isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true as const }
-  return writeOrder(
+  return writeAfterPapers(
     id,
     () => sendJson('POST', at('/api/orders/:id/mark-paid', { id }), mark),
     (now) => (now.payment_status === 'paid') === isPaid,

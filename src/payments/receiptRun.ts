@@ -4,6 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import { makeHearers } from '@/core/hearers'
+import { isAwaitingReceipt } from '@/orders/order'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
 import { issueSaleReceipt, unattachedReason } from './receiptRequests'
@@ -88,7 +89,9 @@ async function issueAll(
   const token = getToken()
   let run = START
   try {
-    const { items = [] } = await readOnce(listUrl, { headers: ofShop(shopId) })
+    const waiting = await readOnce(listUrl, { headers: ofShop(shopId) })
+    // The list also has those that wait for a return receipt: each is asked about by itself.
+    const items = (waiting.items ?? []).filter(isAwaitingReceipt)
     run = { ...run, total: items.length }
     for (const { id, order_id, shop_id } of items) {
       if (token !== getToken()) break

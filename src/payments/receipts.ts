@@ -58,8 +58,11 @@ export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAn
     const { receipt_id, fiscal_code, tax_url, amount } = answer
     return { ...now, prepay: { receipt_id, fiscal_code, tax_url, amount } }
   }
-  if (mode === 'return')
-    return { ...now, sale: null, returned: { fiscal_code: answer.return_fiscal_code }, prepay: null }
+  if (mode === 'return') {
+    // Without a sale only a prepayment is given back: the goods may be sold yet.
+    const returned = now.sale ? { fiscal_code: answer.return_fiscal_code } : now.returned
+    return { ...now, sale: null, returned, prepay: null }
+  }
   const { fiscal_code } = answer
   const tax_url = answer.tax_url || answer.dps_url
   const prepay = now.prepay && { ...now.prepay, closed: true }
@@ -73,7 +76,7 @@ export const isSameState = (a: Receipts, b: Receipts): boolean => keyOf(a) === k
 /** Whether the order, read again after a lost answer, has what was asked for. */
 export function isReceiptThere(mode: ReceiptMode, before: Receipts, after: Receipts): boolean {
   if (mode === 'prepay') return Boolean(after.prepay)
-  if (mode === 'return') return Boolean(after.returned)
+  if (mode === 'return') return !after.sale && !after.prepay
   return Boolean(after.sale) && after.sale?.fiscal_code !== before.sale?.fiscal_code
 }
 

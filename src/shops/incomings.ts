@@ -17,6 +17,9 @@ export interface IncomingMatch {
   marketplace: string
   /** Of a credited payment: whether it has paid the whole order. */
   fully_paid?: boolean
+  /** Of a credited payment: what was more than its order needed. It is the buyer's. */
+  surplus?: number
+  /** What the order needs without this payment. */
   expected?: number | null
   price?: number | null
 }

@@ -15,9 +15,10 @@ interface Props {
 export function MarketplaceSwitch({ value, onChange, screen, onSetPage }: Props) {
   const channels = useChannels()
   const isStock = screen === 'stock' || screen === 'suppliers'
-  const hasAll = ALL_MARKETPLACES_PAGES.includes(screen) && channels.length > 1
-  const pills: { key: MarketplaceKey; label: string; title?: string }[] = [
-    ...(hasAll ? [{ key: 'all' as const, label: 'Усі', title: 'Усі майданчики разом' }] : []),
+  const isAllOpen = ALL_MARKETPLACES_PAGES.includes(screen)
+  const pills: { key: MarketplaceKey; label: string }[] = [
+    // Also where it can't be chosen: the others keep their places from page to page.
+    ...(channels.length > 1 ? [{ key: 'all' as const, label: 'Усі' }] : []),
     ...channels.map((key) => ({ key, label: CHANNELS[key].label })),
   ]
   const marked = isStock ? 'stock' : value
@@ -31,12 +32,13 @@ export function MarketplaceSwitch({ value, onChange, screen, onSetPage }: Props)
     // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
     <div className="kx-market-switch" role="group" aria-label="Майданчик">
       <SlidingPill at={marked} />
-      {pills.map(({ key, label, title }) => (
+      {pills.map(({ key, label }) => (
         <button
           key={key}
           type="button"
           data-pill={key}
-          title={title}
+          title={key === 'all' ? (isAllOpen ? 'Усі майданчики разом' : 'Тут показано один майданчик') : undefined}
+          disabled={key === 'all' && !isAllOpen}
           aria-pressed={marked === key}
           onClick={() => choose(key)}
         >

@@ -1,8 +1,13 @@
 import { formatUah, parseAmount } from '@/core/format'
+import { isMarketplace } from '@/core/vocab/channels'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 
 interface Prepaid {
   prepaid?: number | null
   fiscal_prepay?: { amount?: number | null } | null
+}
+interface PaymentMethod {
+  payment_option_name?: string | null
 }
 interface PaidOrder extends Prepaid {
   payment_status?: string | null
@@ -28,4 +33,22 @@ export function readCollectedSum(text: string): number | null {
   if (!text.trim()) return 0
   const sum = parseAmount(text)
   return sum === null || sum < 0 ? null : Math.round(sum)
+}
+
+const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'whole' })
+/** How the sum that the carrier is to collect differs from what the buyer owes; null where it doesn't. */
+export function collectedGap(order: PaidOrder & PaymentMethod, sum: number | null): string | null {
+  const owed = owedOnDelivery(order)
+  if (sum === null || sum === owed || owed === 0) return null
+  if (sum > 0) return `На ${shown(Math.abs(owed - sum))} ${sum < owed ? 'менше' : 'більше'}, ніж винен покупець`
+  return isCashOnDelivery(order.payment_option_name)
+    ? `Перевізник нічого не візьме: покупець лишиться винен ${shown(owed)}`
+    : null
+}
+/** The same in a waybill's form: what seller and buyer have agreed on, their order then costs. */
+export function collectedNote(order: PaidOrder & PaymentMethod & { marketplace: string }, sum: number | null) {
+  const gap = collectedGap(order, sum)
+  if (!gap || !sum) return gap
+  if (!isMarketplace(order.marketplace)) return `${gap}: замовлення коштуватиме ${shown(paidBefore(order) + sum)}`
+  return sum < owedOnDelivery(order) ? `${gap}: решту він лишиться винен` : gap
 }

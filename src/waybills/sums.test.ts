@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { ApiError } from '@/core/api/failures'
-import { owedOnDelivery, readCollectedSum } from './cashOnDelivery'
+import { collectedNote, owedOnDelivery, readCollectedSum } from './cashOnDelivery'
 import { sendingProblem } from './form/sendingProblem'
 import { readSides, volumetricWeight } from './form/sizes'
 
@@ -29,6 +29,19 @@ test.each([
   [999.5, 0, 'unpaid', 1000],
 ])('of %s with %s paid and the status «%s» the buyer owes %s', (amount_total, prepaid, payment_status, owed) => {
   expect(owedOnDelivery({ amount_total, prepaid, payment_status })).toBe(owed)
+})
+
+test.each([
+  ['manual', 'cod', 0, 1200, null],
+  ['manual', 'cod', 0, 1100, 'На 100 грн менше, ніж винен покупець: замовлення коштуватиме 1 100 грн'],
+  ['manual', 'cod', 200, 900, 'На 100 грн менше, ніж винен покупець: замовлення коштуватиме 1 100 грн'],
+  ['rozetka', 'cod', 0, 120, 'На 1 080 грн менше, ніж винен покупець: решту він лишиться винен'],
+  ['manual', 'cod', 0, 0, 'Перевізник нічого не візьме: покупець лишиться винен 1 200 грн'],
+  ['manual', 'bacs', 0, 0, null],
+  ['manual', 'cod', 1200, 0, null],
+])('%s, %s, 1200 with %s paid: a parcel that collects %s', (marketplace, payment_option_name, prepaid, sum, note) => {
+  const order = { marketplace, payment_option_name, prepaid, amount_total: 1200 }
+  expect(collectedNote(order, sum)?.replace(/\s/g, ' ') ?? null).toBe(note)
 })
 
 describe('the size of a parcel', () => {

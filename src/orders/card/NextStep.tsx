@@ -61,7 +61,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
           {packButton}
         </div>
       )}
-      {step === 'receipt' && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
+      {(step === 'receipt' || step === 'receipt_return') && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
       {!step && !order.customer_return && <p>{restText(facts, order)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
       {facts.isDelivered && order.stock_deducted && !order.customer_return && canDo('order_cancel') && (

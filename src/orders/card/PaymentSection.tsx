@@ -2,21 +2,24 @@ import { formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
+import { collectedGap, prepaidPart } from '@/waybills/cashOnDelivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { restToPay } from '../restToPay'
 import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
+const isReceiptStep = (step: Card['step']) => step === 'receipt' || step === 'receipt_return'
 /** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
 export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
   const mayAskForMoney = shop?.has_requisites || shop?.has_acquire
-  return Boolean(order.payment_option_name || mayAskForMoney || (hasRegister && step !== 'receipt'))
+  return Boolean(order.payment_option_name || mayAskForMoney || (hasRegister && !isReceiptStep(step)))
 }
 
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
   const { order, hasRegister, step } = card
-  const { payment_option_name, payment_status } = order
+  const { payment_option_name, payment_status, collected_on_delivery: collected = 0 } = order
+  const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const rest = restToPay(order)
   const ofOrder = { orderPk: order.id, order }
   return (
@@ -29,12 +32,23 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {order.marketplace === 'rozetka' && canDo('order_status') && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
-      {rest > 0 && <DetailRow label="До сплати">{formatUah(rest, { unit: 'грн' })} — решту сплачено наперед</DetailRow>}
+      {rest > 0 && (
+        <DetailRow label="До сплати">
+          {formatUah(rest, { unit: 'грн' })}
+          {prepaidPart(order) > 0 && ' — решту сплачено'}
+        </DetailRow>
+      )}
+      {(collected > 0 || gap) && (
+        <DetailRow label="Післяплата">
+          {formatUah(collected, { unit: 'грн' })}
+          {gap && <span data-tone="warning">{gap}</span>}
+        </DetailRow>
+      )}
       <LazyPart part={orderPaymentActions} {...ofOrder} />
       <DetailRow label="Рахунок">
         <LazyPart part={invoiceButton} {...ofOrder} />
       </DetailRow>
-      {hasRegister && step !== 'receipt' && (
+      {hasRegister && !isReceiptStep(step) && (
         <DetailRow label="Чек">
           <LazyPart part={fiscalReceiptBlock} {...ofOrder} bare />
         </DetailRow>

@@ -76,6 +76,7 @@ test.each([
   ['as much as its waybill collects', { prepaid: 200.5 }, 799],
   ['known by its receipt alone', { fiscal_prepay: { amount: 300 } }, 700],
   ['handed over', { prepaid: 200, status: 'delivered' }, 0],
+  ['handed over for less', { prepaid: 200, status: 'delivered', payment_status: 'unpaid' as const }, 800],
   ['marked as paid since', { prepaid: 200, payment_status: 'paid' as const }, 0],
   ['nothing in advance', {}, 0],
 ])('what is left to pay of an order of 1000, %s', (_, more, rest) => {

@@ -116,6 +116,12 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   return (
     <>
       <div className="lg-body b2b-form" data-kept>
+        {!order && (
+          <Note>
+            Такий рахунок <b>нічого не списує зі складу</b> й не рахується у виручці. Щоб продати товар юрособі,
+            створіть замовлення й випишіть рахунок із його картки: «Оплата» → «Для юрособи».
+          </Note>
+        )}
         {sellers.length > 1 && (
           <SelectField
             label="Постачальник (ФОП)"

@@ -105,12 +105,13 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
 }
 
 function InvoiceFacts({ invoice }: { invoice: InvoiceRecord }) {
-  const { customer_name, customer_phone, order_id, order_marketplace, expires_at, paid_at, created_at } = invoice
+  const { customer_name, customer_phone, order_id, order_marketplace, rest, expires_at, paid_at, created_at } = invoice
   return (
     <div className="inv-group">
       {customer_name && <InfoRow label="Клієнт" value={customer_name} />}
       {customer_phone && <InfoRow label="Телефон" value={customer_phone} />}
       {order_id && <InfoRow label="Замовлення" value={dotted(`#${order_id}`, order_marketplace)} />}
+      {rest !== undefined && <InfoRow label="Залишилось сплатити" value={invoiceSum(rest)} />}
       {expires_at && <InfoRow label="Дійсний до" value={invoiceTime(expires_at)} />}
       {paid_at && <InfoRow label="Оплачено" value={invoiceTime(paid_at)} />}
       <InfoRow label="Створено" value={invoiceTime(created_at)} />

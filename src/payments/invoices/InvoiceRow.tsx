@@ -10,7 +10,7 @@ export function InvoiceStatusPill({ invoice }: { invoice: InvoiceRecord }) {
 }
 
 export function InvoiceRow({ invoice, onClick }: { invoice: InvoiceRecord; onClick: () => void }) {
-  const { number, description, customer_name, customer_phone, order_id, amount, paid_at, created_at } = invoice
+  const { number, description, customer_name, customer_phone, order_id, amount, rest, paid_at, created_at } = invoice
   const buyer = dotted(customer_name, customer_phone, order_id && `Замовлення #${order_id}`)
   const Icon = isB2b(invoice) ? Building2 : CreditCard
   return (
@@ -29,6 +29,7 @@ export function InvoiceRow({ invoice, onClick }: { invoice: InvoiceRecord; onCli
         </span>
         <span className="inv-money">
           <b>{invoiceSum(amount)}</b>
+          {rest !== undefined && <small>Залишилось {invoiceSum(rest)}</small>}
           <small>{paid_at ? `Оплачено: ${invoiceDay(paid_at)}` : invoiceDay(created_at)}</small>
         </span>
       </button>

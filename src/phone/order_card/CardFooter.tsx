@@ -16,6 +16,7 @@ import { useState } from 'react'
 import { UNSEEN_MS } from '@/core/doublePress'
 import { useDebounced } from '@/core/useDebounced'
 import { useIsGone } from '@/core/useIsGone'
+import { orderFacts } from '@/orders/order'
 import { mayDeleteOrder } from '@/orders/orderData'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
@@ -37,6 +38,7 @@ const ICONS: Record<CardAction, LucideIcon> = {
   waybill: Truck,
   print: Printer,
   fiscal: ReceiptText,
+  refund: ReceiptText,
   paylink: Link2,
   req: Landmark,
   reqViber: MessageCircle,
@@ -58,6 +60,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const seen = useDebounced(primary?.key, UNSEEN_MS)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
+  const isDone = hasLeft(order) && isReceiptDone(state) && !orderFacts(order).isUnsold
 
   function entryButton(
     { key, label, busyLabel }: CardEntry,
@@ -91,7 +94,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
         {primary ? (
           entryButton(primary, PrimaryButton, primary.key !== seen)
         ) : (
-          <p data-ink="green">{hasLeft(order) && isReceiptDone(state) && 'Замовлення оброблено'}</p>
+          <p data-ink="green">{isDone && 'Замовлення оброблено'}</p>
         )}
         <IconButton label="Ще" onClick={tap(() => setMoreOpen(true))}>
           <Ellipsis size={20} />

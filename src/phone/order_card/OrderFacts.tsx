@@ -3,6 +3,7 @@ import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord } from '@/orders/order'
 import { useCopied } from '@/ui_kit/useCopied'
+import { collectedGap } from '@/waybills/cashOnDelivery'
 import { toneOf } from '../controls'
 import { cleanProviderName, mobileFormatMoney } from '../format'
 import { CarrierBadge } from '../order_rows/CarrierBadge'
@@ -17,6 +18,8 @@ export function OrderFacts({ card }: { card: OrderCard }) {
   const { order } = card
   const isUnpaid = order.payment_status === 'unpaid'
   const method = paymentLabel(order.payment_option_name)
+  const collected = order.collected_on_delivery ?? 0
+  const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const showsCommission =
     !order.economics && order.commission_total != null && !currentPermissions.fin.has('commission')
   return (
@@ -29,6 +32,9 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <Fact label="Телефон">{order.phone && <a href={dialLink(order.phone)}>{order.phone}</a>}</Fact>
       <Fact label="Оплата" tone={isUnpaid ? 'amber' : undefined}>
         {dotted(method, isUnpaid && 'не оплачено')}
+      </Fact>
+      <Fact label="Післяплата" tone={gap ? 'amber' : undefined}>
+        {(collected > 0 || gap) && dotted(mobileFormatMoney(collected), gap)}
       </Fact>
       <Fact label="Комісія маркетплейсу">{showsCommission && mobileFormatMoney(order.commission_total)}</Fact>
     </div>

@@ -37,6 +37,8 @@ test.each([
   ['Відкрити у Prom', state({ delivery_provider: 'Магазини Rozetka' }, NO_RIGHTS)],
   ['Видати чек', state({ ttn: '1' })],
   [undefined, state({ ttn: '1' }, withReceipt({ fiscal_code: '7' }))],
+  ['Чек повернення', state({ ttn: '1', customer_return_state: 'received' }, withReceipt({ fiscal_code: '7' }))],
+  [undefined, state({ ttn: '1', delivery_status: { category: 'returned' } })],
   // It would sell once more.
   [undefined, state({ ttn: '1' }, withReceipt({ returned: true }))],
   [undefined, state({ ttn: '1' }, withReceipt({ external: true }))],

@@ -64,7 +64,8 @@ export function paymentOf({ payment_status, payment_reconciled }: CardOrder) {
   }
 }
 
-export type CardAction = 'waybill' | 'print' | 'fiscal' | 'paylink' | 'req' | 'reqViber' | 'status' | 'return' | 'prom'
+export type CardAction =
+  'waybill' | 'print' | 'fiscal' | 'refund' | 'paylink' | 'req' | 'reqViber' | 'status' | 'return' | 'prom'
 export interface CardEntry {
   key: CardAction
   label: string
@@ -79,6 +80,7 @@ export interface CardState {
 }
 
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
+const REFUND: CardEntry = { key: 'refund', label: 'Чек повернення', busyLabel: 'Створюю чек…' }
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
 /** Also when the receipt was taken back, or issued elsewhere: the card would sell anew by one tap. */
@@ -92,10 +94,14 @@ export const hasLeft = (order: CardOrder): boolean => Boolean(order.ttn) || orde
 export const isPutBackByHand = ({ is_returning, stock_deducted, customer_return }: CardOrder): boolean =>
   Boolean(is_returning && stock_deducted && !customer_return)
 
+/** The tax service counts a receipt of the order. */
+const isValid = ({ sale, prepay }: Receipts) => Boolean(sale || prepay)
+
 export function primaryCardAction(state: CardState): CardEntry | null {
   const { order, may } = state
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isRozetkaNew } = shippingOf(order)
-  if (hasLeft(order)) return !isReceiptDone(state) && may('receipts') ? RECEIPT : null
+  if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
+  if (hasLeft(order)) return !isReceiptDone(state) && !orderFacts(order).isUnsold && may('receipts') ? RECEIPT : null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
@@ -114,6 +120,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
+    [isValid(state.receipts) && may('receipts'), REFUND],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],

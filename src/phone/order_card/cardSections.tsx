@@ -1,6 +1,8 @@
+import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
-import type { OrderDetail } from '@/orders/order'
+import type { CustomerReturnRecord, OrderDetail } from '@/orders/order'
 import { unattachedText } from '@/payments/receiptRequests'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -69,7 +71,8 @@ const WaybillResult = ({ made, card }: { made: AutoWaybillResult; card: OrderCar
 )
 
 export function MobileReturnToStockPanel({ order }: { order: OrderDetail }) {
-  const { is_returning, return_state, stock_deducted } = order
+  const { is_returning, return_state, stock_deducted, customer_return } = order
+  if (customer_return) return <BuyersReturn known={customer_return} />
   if (!is_returning) return null
   return (
     <div className="ph-card ph-stack">
@@ -83,6 +86,21 @@ export function MobileReturnToStockPanel({ order }: { order: OrderDetail }) {
             ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
             : 'Посилка повертається до вас.'}
       </p>
+    </div>
+  )
+}
+
+function BuyersReturn({ known }: { known: CustomerReturnRecord }) {
+  const { state, ttn, np_status, reason, received_at } = known
+  const isWaiting = state === 'waiting'
+  return (
+    <div className="ph-card ph-stack">
+      <Fact label={<b>Покупець повертає товар</b>} tone={isWaiting ? 'amber' : 'green'}>
+        {isWaiting ? 'чекаємо посилку' : dotted('на складі', received_at && formatShortDateTime(received_at))}
+      </Fact>
+      <Fact label="Накладна">{dotted(ttn, np_status)}</Fact>
+      <Fact label="Причина">{reason}</Fact>
+      {!isWaiting && <p className="ph-hint">Замовлення не рахується у виручці й прибутку.</p>}
     </div>
   )
 }

@@ -62,6 +62,11 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     haptic(true)
     void requestReceipt(PHONE_ORDERS, known, 'issue', {}, receipt.receipts)
   }
+  function giveMoneyBack() {
+    if (!confirm('Створити чек повернення? Він записується в ДПС, скасувати його не можна.')) return
+    haptic(true)
+    void requestReceipt(PHONE_ORDERS, known, 'return', {}, receipt.receipts)
+  }
   async function returnOrderToStock() {
     haptic(true)
     if (returning.isBusy || !confirm('Товар повернувся? Повернути його на склад?')) return
@@ -72,6 +77,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     waybill: { run: () => isMeant('waybill') && waybill.runWaybillAction(), isBusy: waybill.isBusy },
     print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
     fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
+    refund: { run: giveMoneyBack, isBusy: receipt.work !== undefined },
     paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
     req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },

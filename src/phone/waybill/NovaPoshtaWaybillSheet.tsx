@@ -9,7 +9,7 @@ import { onlyDigits } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { paidBefore, restText } from '@/waybills/cashOnDelivery'
+import { collectedNote, paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
 import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSender'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
@@ -119,6 +119,9 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
     collectsMoney(order) && collected <= 0
       ? setError(NOTHING_TO_COLLECT)
       : write(() => following(issue), { onDone: onClose })
+  const collectedHint =
+    collectsMoney(order) &&
+    (collectedNote(order, readCollectedSum(fields.collected)) ?? (paidBefore(order) > 0 && restText(order)))
 
   return (
     <div className="pw-stack" onChange={onTyped}>
@@ -177,7 +180,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
           onChange={(text) => change({ collected: text })}
         />
       )}
-      {collectsMoney(order) && paidBefore(order) > 0 && <p className="ph-hint">{restText(order)}</p>}
+      {collectedHint && <p className="ph-hint">{collectedHint}</p>}
       {!parcel && <Note tone="warning">Вкажіть вагу (більше 0 кг), кількість місць (1–100) і оцінку посилки</Note>}
       <ErrorNote error={error} />
       <PrimaryButton disabled={!isComplete} isBusy={isBusy} busyLabel="Виписую…" onClick={handleIssue}>

@@ -1,4 +1,5 @@
 import { Pencil, Trash2, User } from 'lucide-react'
+import { useTelegramStatus } from '@/automations/notifyData'
 import { useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -16,12 +17,18 @@ interface EditorProps {
   onClose: () => void
 }
 
+/** He may read one that joined by the owner's own link. */
+const CHATS_LEFT =
+  'Його чати в Telegram відключаться. Інші далі отримують сповіщення: чиї вони, видно в «Налаштування» → «Сповіщення».'
+
 export function MemberCard({ isEdited, onEdit, ...editor }: EditorProps & { isEdited: boolean; onEdit: () => void }) {
   const { member, shops, onClose } = editor
   const { write, isBusy } = useWrite()
   const name = member.full_name || member.email
+  const others = useTelegramStatus().data?.connected.filter(({ user }) => user !== member.id) ?? []
+  const chatsLeft = others.length > 0 ? [CHATS_LEFT] : []
   function handleDelete() {
-    if (confirm(`Видалити адміністратора?\n${name}`)) void write(() => deleteMember(member.id))
+    if (confirm(['Видалити адміністратора?', name, ...chatsLeft].join('\n'))) void write(() => deleteMember(member.id))
   }
   return (
     <article className="settings-box" aria-label={name}>

@@ -52,6 +52,8 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
       {items.map(row)}
     </div>
   )
+  const hasMarkets = !isCollapsed && MARKETPLACE_PAGES.includes(page)
+  const markets = <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} />
   const toggleTitle = isCollapsed ? 'Розгорнути меню' : 'Згорнути меню'
 
   return (
@@ -79,14 +81,7 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
           <ChosenShop />
         </>
       ) : (
-        <>
-          <ShopSwitcher />
-          <div className="side-markets" data-closed={!MARKETPLACE_PAGES.includes(page) || undefined}>
-            <div>
-              <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} />
-            </div>
-          </div>
-        </>
+        <ShopSwitcher />
       )}
       {menu.overview.map(row)}
       <div className="kx-side-scroll">
@@ -96,7 +91,10 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
           {menu.more.isOpen && menu.more.items.map(row)}
         </div>
         {menu.marketing.map(group)}
+        {/* Its room stays at the end of the menu, which would slide there as soon as a page without it opens. */}
+        {!hasMarkets && !isCollapsed && <div className="side-room">{markets}</div>}
       </div>
+      {hasMarkets && markets}
       <div className="kx-side-bottom">
         {/* In a low window only their icons are shown. */}
         {menu.service.map(rowOf(true))}

@@ -30,6 +30,15 @@ test.each([
   expect(readRouteFromHash(hash)).toEqual({ page, marketplace })
 })
 
+test.each([
+  ['#stock', 'all'],
+  ['#products/prom', 'all'], // what "all" stands for there
+  ['#products/rozetka', 'rozetka'],
+  ['#orders/prom', 'prom'],
+])('with "all" chosen, %s leaves %s', (hash, marketplace) => {
+  expect(readRouteFromHash(hash, 'all').marketplace).toBe(marketplace)
+})
+
 test('only some pages name the marketplace, and only some show all together', () => {
   stored = { marketplace: 'rozetka' }
   expect(effectiveMarketplace({ page: 'orders', marketplace: 'all' })).toBe('all')

@@ -36,11 +36,13 @@ const storedMarketplace = (): MarketplaceKey => {
   return marketplace === 'all' ? firstChannel() : openMarketplace(marketplace)
 }
 
-export function readRouteFromHash(hash: string): Route {
-  if (isModalHash(hash)) return { page: storedPage(), marketplace: storedMarketplace() }
-  const [page, named] = placeOf(hash).split('/').filter(Boolean)
-  const marketplace = isMarketplace(named) ? openMarketplace(named) : storedMarketplace()
-  return { page: isShellPage(page) ? page : storedPage(), marketplace }
+/** Where an address names no marketplace, or the one that "all" stands for there, the chosen one stays. */
+export function readRouteFromHash(hash: string, chosen = storedMarketplace()): Route {
+  const [key, named] = placeOf(hash).split('/').filter(Boolean)
+  const page = isShellPage(key) ? key : storedPage()
+  const route = { page, marketplace: openMarketplace(chosen) }
+  const asked = isMarketplace(named) && openMarketplace(named)
+  return !asked || asked === effectiveMarketplace(route) ? route : { page, marketplace: asked }
 }
 
 /** `current` is the address as it stands: the ads hub keeps a route of its own there. */

@@ -20,19 +20,17 @@ import {
 interface EntryState {
   kx: true
   page: PageKey
+  /** The chosen one, for a reload: no address tells "all" on a page of one marketplace. */
   marketplace: MarketplaceKey
   /** Of a dialog's entry: the address that it covers. */
   under?: string
 }
 
-function routeOfEntry(): Route {
+function routeOfEntry(chosen?: MarketplaceKey): Route {
   const state = history.state as EntryState | null
-  if (state?.kx && isModalHash(location.hash)) {
-    // The dialog is gone by now: the page finds its own address again, with all that it keeps there.
-    history.replaceState(state, '', state.under)
-    return { page: admittedPage(state.page), marketplace: state.marketplace }
-  }
-  const { page, marketplace } = readRouteFromHash(location.hash)
+  // The dialog is gone by now: the page finds its own address again, with all that it keeps there.
+  if (state?.kx && isModalHash(location.hash)) history.replaceState(state, '', state.under)
+  const { page, marketplace } = readRouteFromHash(location.hash, chosen ?? state?.marketplace)
   return { page: admittedPage(state?.kx && state.page === 'admin' ? 'admin' : page), marketplace }
 }
 
@@ -51,7 +49,7 @@ export function useRoute() {
   const isWritten = useRef(false)
   const isHistoryStep = useRef(false)
   const latest = useRef(route)
-  const { page, shown: marketplace } = route
+  const { page, marketplace: chosen, shown } = route
 
   /** False when something typed keeps the page. */
   const turnTo = useCallback((next: Route): boolean => {
@@ -66,21 +64,20 @@ export function useRoute() {
   }, [])
 
   useLayoutEffect(() => {
-    const hash = buildRouteHash(page, marketplace, location.hash)
+    const hash = buildRouteHash(page, shown, location.hash)
     const isThere = isAt(location.hash, hash)
     // An entry that a dialog left behind is taken over: Back shall not stop at it.
-    if (!isWritten.current || isModalHash(location.hash))
-      writeEntry('replace', isThere ? location.hash : hash, page, marketplace)
-    else if (!isThere) writeEntry('push', hash, page, marketplace)
+    const isNew = isWritten.current && !isThere && !isModalHash(location.hash)
+    writeEntry(isNew ? 'push' : 'replace', isThere ? location.hash : hash, page, chosen)
     isWritten.current = true
     writeText('kx_page', page)
-    if (marketplace !== 'all') writeText('marketplace', marketplace)
-  }, [page, marketplace])
+    if (shown !== 'all') writeText('marketplace', shown)
+  }, [page, chosen, shown])
 
   useEffect(() => {
     const follow = () => {
       if (isModalHash(location.hash) && MODAL_BACK_STACK.length > 0) return
-      const next = routeOfEntry()
+      const next = routeOfEntry(latest.current.marketplace)
       if (!turnTo(next)) {
         // Its entry comes back: the next Back finds the page again.
         const { page, marketplace, shown } = latest.current
@@ -90,7 +87,7 @@ export function useRoute() {
       const { shown } = latest.current
       const hash = buildRouteHash(next.page, shown, location.hash)
       // Also what a link has made: a dialog over it takes its page from there.
-      writeEntry('replace', isAt(location.hash, hash) ? location.hash : hash, next.page, shown)
+      writeEntry('replace', isAt(location.hash, hash) ? location.hash : hash, next.page, next.marketplace)
     }
     window.addEventListener('popstate', follow)
     window.addEventListener('hashchange', follow)
@@ -113,5 +110,5 @@ export function useRoute() {
     [turnTo],
   )
   useKordyxEvent('channels-changed', () => setMarketplace(openMarketplace(latest.current.marketplace)))
-  return { page, marketplace, setPage, setMarketplace, isHistoryStep }
+  return { page, marketplace: shown, setPage, setMarketplace, isHistoryStep }
 }

@@ -55,22 +55,29 @@ const IncomingDescription = ({ text }: { text: string }) =>
 /** A line must not end between the sign and the number. */
 const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0')
 
+const shownSum = (sum: number) => formatUah(sum, { digits: 'exact' })
+
 interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
   match: IncomingMatch
   amount: number
 }
 function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
-  const { status, order_id, fully_paid, expected, price } = match
+  const { status, order_id, fully_paid, surplus, expected, price } = match
   if (status === 'paid' || status === 'credited' || credit === 'done')
     return (
-      <p className="bank-match" data-state="paid">
-        <Check size={14} strokeWidth={2.4} />
-        {status !== 'paid'
-          ? `Зараховано до №${order_id}`
-          : fully_paid
-            ? `Замовлення №${order_id} оплачено`
-            : `Зараховано як передоплату за №${order_id}`}
-      </p>
+      <>
+        <p className="bank-match" data-state="paid">
+          <Check size={14} strokeWidth={2.4} />
+          {status !== 'paid'
+            ? `Зараховано до №${order_id}`
+            : fully_paid
+              ? `Замовлення №${order_id} оплачено`
+              : `Зараховано як передоплату за №${order_id}`}
+        </p>
+        {surplus ? (
+          <p className="bank-match" data-state="surplus">{`${shownSum(surplus)} зайві — поверніть їх покупцю`}</p>
+        ) : null}
+      </>
     )
   if (status === 'dropper')
     return fully_paid ? (
@@ -79,10 +86,20 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
         Замовлення дропера №{order_id} оплачено
       </p>
     ) : (
-      <p className="bank-match">{`Оплата замовлення дропера №${order_id}\u00a0— підтвердьте її в «Дропшипінгу»`}</p>
+      <p className="bank-match">
+        {expected && expected !== amount
+          ? `Оплата замовлення дропера №${order_id}: ${shownSum(amount)} замість ${shownSum(expected)}`
+          : `Оплата замовлення дропера №${order_id}\u00a0— підтвердьте її в «Дропшипінгу»`}
+      </p>
     )
   if (status === 'ambiguous')
     return <p className="bank-match">№{order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну</p>
+  if (expected === 0)
+    return (
+      <p className="bank-match" data-state="surplus">
+        {`№${order_id} вже оплачено — ці ${shownSum(amount)} зайві, поверніть їх покупцю`}
+      </p>
+    )
   return (
     <div className="bank-match" data-state="mismatch">
       <span>

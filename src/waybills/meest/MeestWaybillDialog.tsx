@@ -107,6 +107,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
         </CheckLine>
         {form.isCollected && (
           <CollectedField
+            order={order}
             label="Сума накладеного платежу, грн"
             value={form.collected}
             onChange={(collected) => change({ collected })}

@@ -8,6 +8,9 @@ import type { FormPartProps } from './NpWaybillDialog'
 /** Who pays for the delivery, and what the carrier has to collect for the goods. */
 export function Payment({ form, change, order }: FormPartProps & { order: OrderDetail }) {
   const { payer, payment, isFirm, collected } = form
+  const isCollected = isCashOnDelivery(order.payment_option_name)
+  const usual =
+    paidBefore(order) > 0 ? restText(order) : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'
   return (
     <>
       <SegField
@@ -40,18 +43,13 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
       )}
       <div className="kx-field">
         <CollectedField
+          order={order}
           label="Накладений платіж (післяплата)"
           placeholder="порожньо = без післяплати"
           value={collected}
+          note={isCollected ? usual : null}
           onChange={(text) => change({ collected: text })}
         />
-        {isCashOnDelivery(order.payment_option_name) && (
-          <p className="np-owed">
-            {paidBefore(order) > 0
-              ? restText(order)
-              : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'}
-          </p>
-        )}
       </div>
     </>
   )

@@ -147,6 +147,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
             {!form.isPaid && (
               <div className="kx-field">
                 <CollectedField
+                  order={order}
                   label="Сума накладеного платежу (₴)"
                   value={form.collected}
                   onChange={(collected) => change({ collected })}

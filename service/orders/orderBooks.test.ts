@@ -1,0 +1,272 @@
+import { expect, test } from 'vitest'
+import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
+import { paidBefore } from '@/waybills/cashOnDelivery'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { type Store, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
+import { soldLines } from '../finance/soldLines'
+import { matchOf } from '../shops/bankFacts'
+import { startTestService } from '../testService'
+import { npCityByName, usualBranch } from '../waybills/npDirectory'
+import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
+import { dueOf } from './orderMoney'
+
+// What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
+
+const { records, askAs, askAsStranger } = startTestService()
+const ask = askAs('owner')
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
+async function done(address: string, body?: unknown) {
+  const { status, text, body: answer } = await ask(address, body)
+  expect(status, `${address}: ${text.slice(0, 300)}`).toBe(200)
+  return answer
+}
+async function pass(minutes: number) {
+  clock.setAhead(clock.ahead() + minutes * 60_000)
+  await ask('GET /api/automations')
+}
+
+const SKU = 'TK-450'
+const inStock = () => inStore((store) => store.stock.get(SKU)?.qty ?? expect.fail('no such goods'))
+function booksOf(id: number, before: number) {
+  const away = before - inStock()
+  return inStore((store) => {
+    const order = store.order.get(id) ?? expect.fail('the order is gone')
+    const receipts = store.receipt.where('order', id)
+    return {
+      paid: paidBefore(order),
+      owed: dueOf(order),
+      away,
+      turnover: sumOf(
+        soldLines(store).filter((line) => line.order.id === id),
+        ({ revenue }) => revenue,
+      ),
+      receipts: sumOf(receipts, ({ kind, paid }) => (kind === 'return' ? -paid : paid)),
+    }
+  })
+}
+
+type Step = (id: number) => Promise<unknown> | unknown
+const transfer =
+  (amount: number): Step =>
+  (id) =>
+    askAsStranger('POST /outside/transfer', {
+      bank: '1:mono',
+      amount: String(amount),
+      purpose: `Оплата за замовлення №${orderOf(id).order_id}`,
+    })
+/** What «Звірка Mono» says of the order's newest transfer. */
+const toldOf = (id: number) =>
+  inStore((store) => {
+    const purpose = `Оплата за замовлення №${orderOf(id).order_id}`
+    const incoming = store.bankIncoming.all().findLast(({ comment }) => comment === purpose) ?? expect.fail()
+    return { incoming, match: matchOf(store, incoming, () => true) }
+  })
+const credit: Step = (id) => {
+  const { incoming, match } = toldOf(id)
+  const { order_id = '', marketplace } = match ?? {}
+  return done(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: incoming.id })
+}
+
+const kyiv = npCityByName('Київ') ?? expect.fail('no such town')
+/** The parcel leaves; without a sum it collects what the order still owes. */
+const ship =
+  (backward_money?: number): Step =>
+  async (id) => {
+    const form = {
+      ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: kyiv.ref },
+      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1200, backward_money },
+    }
+    const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
+    await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
+    inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
+    await pass(2.5)
+  }
+const arrive: Step = () => pass(20)
+const willRefuse: Step = (id) =>
+  inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note: 'comesback' }, at))
+const receipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt`, {})
+
+const prepayReceipt =
+  (amount: number): Step =>
+  (id) =>
+    done(`POST /api/orders/${id}/fiscal-prepayment`, { amount })
+const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+const payByCard: Step = async (id) => {
+  const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
+  await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
+}
+
+interface Books {
+  paid: number
+  owed: number
+  away: number
+  turnover: number
+  receipts: number
+}
+const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
+
+interface Life {
+  what: string
+  marketplace?: string
+  prepaid?: number
+  /** Each with what it changes in the books. */
+  steps: [step: Step, change?: Partial<Books>][]
+}
+const LIVES: Life[] = [
+  {
+    what: 'the prepayment that was typed arrives, and the parcel collects the rest',
+    prepaid: 200,
+    steps: [
+      [transfer(200)],
+      [ship(), { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'a second part arrives after the typed one',
+    prepaid: 200,
+    steps: [
+      [transfer(300)],
+      [credit, { paid: 500, owed: 700 }],
+      [transfer(200)],
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'all of it arrives by one transfer, after less was typed',
+    prepaid: 200,
+    steps: [[transfer(1000), { paid: 1200, owed: 0 }], [transfer(200)]],
+  },
+  {
+    what: 'a discount is agreed on by phone: the parcel collects less',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 0, turnover: 1100 }],
+      [receipt, { receipts: 1100 }],
+    ],
+  },
+  {
+    what: 'the receipt comes before the parcel that collects less has arrived',
+    prepaid: 200,
+    steps: [
+      [ship(900), { turnover: 1200 }],
+      [receipt, { owed: 900, turnover: 1100, receipts: 1100 }],
+      [arrive, { paid: 1100, owed: 0 }],
+    ],
+  },
+  {
+    what: "a marketplace's order keeps its sum, and owes the rest",
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
+    what: 'nothing is collected, and all is still owed',
+    steps: [[ship(0), { turnover: 1200 }], [arrive]],
+  },
+  {
+    what: 'a prepayment is given back with its receipt',
+    prepaid: 200,
+    steps: [
+      [prepayReceipt(200), { receipts: 200 }],
+      [cancel, { away: 0 }],
+      [returnReceipt, { receipts: 0 }],
+    ],
+  },
+  {
+    what: 'a prepayment that was typed wrongly into its receipt',
+    steps: [
+      [prepayReceipt(1000), { paid: 1000, owed: 200, receipts: 1000 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
+      [prepayReceipt(100), { paid: 100, owed: 1100, receipts: 100 }],
+    ],
+  },
+  {
+    what: 'the buyer refuses the parcel',
+    steps: [[willRefuse], [ship(1100), { turnover: 1200 }], [arrive, { away: 0, turnover: 0 }]],
+  },
+]
+
+const GOODS = { sku: SKU, name: 'Термокружка', price: 600, quantity: 2 }
+async function enter({ marketplace, prepaid }: Life) {
+  if (marketplace)
+    return inStore((store, at) => {
+      const buyer = { client_first_name: 'Олена', client_last_name: 'Ткач', phone: '+380671112233' }
+      const delivery = { delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №2' }
+      const sold = { marketplace, shop_id: 1, status: 'pending', payment_option_name: 'cod', lines: [GOODS] }
+      return arriveOrder(store, { ...sold, ...buyer, ...delivery }, at).id
+    })
+  const branch = usualBranch(kyiv, 1)
+  const { id } = await done('POST /api/manual/orders', {
+    shop_id: 1,
+    items: [{ sku: SKU, qty: 2, price: 600 }],
+    customer: { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' },
+    payment_option: prepaid ? PAYMENT_OPTIONS.part : PAYMENT_OPTIONS.cod,
+    prepaid,
+    address: 'Київ, відділення №2',
+    np_place: {
+      ...{ city_ref: kyiv.ref, city_name: kyiv.name },
+      ...{ warehouse_ref: branch?.ref, warehouse_name: branch?.name },
+    },
+  })
+  return id as number
+}
+
+test.each(LIVES)('$what', async (life) => {
+  const before = inStock()
+  const id = await enter(life)
+  const { prepaid = 0, steps } = life
+  let books: Books = { ...NEW, paid: prepaid, owed: 1200 - prepaid }
+  expect(booksOf(id, before)).toEqual(books)
+  for (const [place, [step, change]] of steps.entries()) {
+    await step(id)
+    books = { ...books, ...change }
+    expect(booksOf(id, before), `step ${place + 1}`).toEqual(books)
+  }
+  // The next order begins with a full shelf.
+  inStore((store) => {
+    const row = store.stock.get(SKU) ?? expect.fail()
+    store.stock.put({ ...row, qty: before })
+  })
+})
+
+test.each([
+  ['card', [payByCard, ship(), receipt], [16]],
+  ['transfer', [transfer(1200), ship(), receipt], [1]],
+  ['the carrier', [ship(), arrive, receipt], [4]],
+  ['the carrier, as it says while it travels', [ship(), receipt], [4]],
+  ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4]],
+])('an order with cash on delivery that was paid by %s: so says its receipt', async (_, steps, forms) => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of steps) await step(id)
+  expect(inStore((store) => store.receipt.where('order', id).map(({ form }) => form))).toEqual(forms)
+})
+
+test('what is paid too much is told as the buyer’s', async () => {
+  const id = await enter({ what: '', steps: [] })
+  const told = async (amount: number) => {
+    await transfer(amount)(id)
+    return toldOf(id).match
+  }
+  expect(await told(1300)).toMatchObject({ status: 'amount_mismatch', expected: 1200 })
+  await credit(id)
+  expect(toldOf(id).match).toMatchObject({ status: 'paid', fully_paid: true, surplus: 100 })
+  expect(await told(1200)).toMatchObject({ status: 'amount_mismatch', expected: 0 })
+  const { incoming } = toldOf(id)
+  const { order_id } = orderOf(id)
+  const again = await ask(`POST /api/orders/${order_id}/mark-paid`, {
+    source: 'mono',
+    marketplace: 'manual',
+    txn_id: incoming.id,
+  })
+  expect(again.status).toBe(409)
+})

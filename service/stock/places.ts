@@ -1,0 +1,122 @@
+import { isMarketplace } from '@/core/vocab/channels'
+import { accountOf, commonBeside, type Store } from '../core/facts'
+import { sumOf } from '../core/money'
+import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard } from './cardFacts'
+import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
+
+// An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
+// it each marketplace's card is a place of its own, and the seller's shelf another: all his own products tell what lies
+// there. The row goes up and down with the fullest place.
+
+/** One quantity for all cards of a row, or each marketplace its own. */
+export const isStockShared = (store: Store): boolean =>
+  commonBeside(store).account.get(accountOf(store))?.stock_sync_enabled === true
+
+export interface Place {
+  id: string
+  /** Below 0, so many are owed to orders. */
+  held: number
+  /** Those that tell it. */
+  cards: readonly ListingFacts[]
+}
+const [EVERYWHERE, SHELF] = ['all', 'shelf']
+
+export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Place[] {
+  const cards = cardsOf(store, id)
+  const whole = { held: qty ?? 0, cards }
+  // Hidden goods are left to their marketplaces.
+  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, ...whole }]
+  const own = cards.filter(isOwnCard)
+  const markets = cards.filter((card) => !isOwnCard(card)).map((card) => ({ id: card.id, cards: [card] }))
+  const counted = [{ id: SHELF, cards: own }, ...markets].flatMap((place) => {
+    const held = mostOf(place.cards)
+    return held === null ? [] : { ...place, held }
+  })
+  // What no card counts lies on the shelf.
+  return counted.length > 0 ? counted : [{ id: SHELF, ...whole, cards: own }]
+}
+export const fullest = (places: readonly Place[]): number => Math.max(...places.map(({ held }) => held))
+
+/** The cards of this article tell several numbers. */
+export function isCountedApart(store: Store, sku: string): boolean {
+  const row = store.stock.get(sku)
+  return row !== undefined && placesOf(store, row).length > 1
+}
+
+/** Where the seller has what he sells by himself; nothing where he keeps no pieces beside the marketplaces. */
+const shelfIn = (places: readonly Place[]) => places.find(({ id }) => id === EVERYWHERE || id === SHELF)
+export const shelfOf = (store: Store, row: StockFacts): Place | undefined => shelfIn(placesOf(store, row))
+/** What he can sell at the counter, on his sites and to droppers. Null: nobody counts it. */
+export const qtyToSell = (store: Store, row: StockFacts | undefined): number | null =>
+  !row || row.qty === null ? null : (shelfOf(store, row)?.held ?? row.qty)
+/** The place that a new card joins, whose number it tells from then on; nothing where it begins one. */
+export function placeToJoin(store: Store, row: StockFacts, card: ListingFacts): Place | undefined {
+  const shelf = shelfOf(store, row)
+  return isOwnCard(card) || shelf?.id === EVERYWHERE ? shelf : undefined
+}
+
+/** Where the goods of an order lie, or of whatever else names itself: at its channel's own card, else on the shelf. */
+export function sourceOf(
+  store: Store,
+  row: StockFacts,
+  { order, article = '', ref }: Movement,
+  places = placesOf(store, row),
+): Place | undefined {
+  if (!order && !ref) return undefined
+  const card = order && soldCard(store, order, { sku: row.id, channel_sku: article })
+  const place = places.find(({ cards }) => cards.some(({ id }) => id === card?.id))
+  // Nobody counts what a marketplace sells whose card has no number.
+  const uncounted = card && isMarketplace(card.marketplace) ? { id: card.id, held: 0, cards: [] } : undefined
+  return place ?? shelfIn(places) ?? uncounted
+}
+
+/** How many pieces each place has got, or lost below 0, by its `id`. */
+export type Shares = Record<string, number>
+function sharesOf(places: readonly Place[], shareOf: (place: Place) => number): Shares {
+  const shares = places.map((place) => [place.id, shareOf(place)] as const)
+  return Object.fromEntries(shares.filter(([, share]) => share !== 0))
+}
+
+/** Of so many pieces those that are there. */
+const upTo = (held: number, qty: number) => Math.min(qty, Math.max(0, held))
+
+/** A purchase reaches every place; below 0, so many were never bought. */
+export const sharesBought = (store: Store, row: StockFacts, qty: number): Shares =>
+  sharesOf(placesOf(store, row), ({ held }) => (qty > 0 ? qty : -upTo(held, -qty)))
+
+/** What is sold leaves its source. All else leaves the shelf, and every place that would tell of more than is left. */
+export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Movement): Shares {
+  const places = placesOf(store, row)
+  const from = sourceOf(store, row, why, places)
+  // The buyer at the counter has it in his hands, and a marketplace that counts by itself sells no more than it has.
+  const isThere = why.isHandedOver || (isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store))
+  const taken = isThere ? upTo(from?.held ?? row.qty ?? 0, qty) : qty
+  if (from) return sharesOf(places, ({ id }) => (id === from.id ? -taken : 0))
+  const [left, shelf] = [fullest(places) - taken, shelfIn(places)]
+  return sharesOf(places, ({ id, held }) => (id === shelf?.id ? -upTo(held, taken) : Math.min(0, left - held)))
+}
+
+/**
+ * Each place gets back what it has lost by `before`: how the same order has moved the row so far, or where somebody counts,
+ * he himself a moment ago.
+ */
+export function sharesReturned(
+  store: Store,
+  row: StockFacts,
+  qty: number,
+  why: Movement,
+  before: readonly LedgerFacts[],
+): Shares {
+  const places = placesOf(store, row)
+  const noted = before.filter(({ shares }) => shares)
+  const isThere = (id: string) => places.some((place) => place.id === id)
+  // What a place has lost that is no more comes back to the others, as far as their row has lost it.
+  const lostBy = ({ id }: Place) =>
+    -sumOf(noted, ({ shares = {}, delta }) => (Object.keys(shares).every(isThere) ? (shares[id] ?? 0) : delta))
+  // Orders of the first sync, and of older versions, don't tell what they have had; and nobody had what is found.
+  const isUntold = noted.length === 0 || !(why.order || why.ref)
+  const untold = isUntold ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
+  const [from, shelf, most] = [sourceOf(store, row, why, places), shelfIn(places), fullest(places)]
+  const isMeant = ({ id, held }: Place) => (from ? id === from.id : id === shelf?.id || held === most)
+  return sharesOf(places, (place) => upTo(lostBy(place), qty) + (isMeant(place) ? untold : 0))
+}
