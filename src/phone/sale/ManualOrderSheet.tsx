@@ -12,6 +12,7 @@ import {
   priceMark,
   sellingShopId,
   splitName,
+  unpricedText,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
@@ -83,6 +84,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     const np_place = city &&
       branch && { city_ref: city.ref, city_name: city.name, warehouse_ref: branch.ref, warehouse_name: branch.name }
     const order = { shop_id, customer, address, np_place: np_place ?? undefined, items: orderItems(lines), instant }
+    const unpriced = unpricedText(lines)
+    if (unpriced && !confirm(unpriced)) return
     if (!(await makeOrder(order))) return
     void refreshSales()
     if (!isGone.current) onCreated()
