@@ -24,7 +24,7 @@ import type { OrderFacts } from './orderFacts'
 import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
 import { shownNumber } from './orderNumbers'
-import { orderDetail, orderRow } from './orderViews'
+import { customStatusName, orderDetail, orderRow } from './orderViews'
 
 declare module '../core/facts' {
   interface Facts {
@@ -162,7 +162,7 @@ export default [
           '№': shownNumber(store, order),
           Майданчик: orderChannelLabel(order.marketplace),
           ФОП: store.shop.get(order.shop_id)?.name ?? '',
-          Статус: orderStatusLabel(orderRow(store, order, user)).label,
+          Статус: orderStatusLabel({ ...order, status_label_uk: customStatusName(store, order.status) }).label,
           Покупець: buyerName(order),
           Телефон: order.phone,
           Товари: order.lines.map((line) => `${line.name} × ${line.quantity}`).join('; '),

@@ -146,7 +146,7 @@ export interface Moved extends Pushes {
 export function rowOf(store: Store, sku: string): StockFacts | undefined {
   const key = normKey(sku)
   if (!key) return undefined
-  return store.stock.get(sku) ?? store.stock.all().find((row) => normKey(row.id) === key)
+  return store.stock.get(sku) ?? store.stock.alike(key)
 }
 
 /** The row of goods that something kept names by their article: they may count under another by now. */
