@@ -10,6 +10,7 @@ import { changeStatus } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
+import { proposePairs } from './skuPairs'
 
 const { app, records, askAs, askAsStranger, addMember } = startTestService()
 const owner = askAs('owner')
@@ -366,6 +367,22 @@ test("a hidden product is not moved, and comes back with the least of its cards'
   expect(qtyOf('YGA-6')).toEqual([2])
 })
 
+test('the storefront leaves out a size without a price, not its model', async () => {
+  const variations = ['S', 'M'].map((size) => ({
+    size,
+    sku: `SHORTS-${size}`,
+    qty: 3,
+    price: size === 'S' ? 650 : null,
+  }))
+  const { id } = await addProduct({ name_uk: 'Шорти', price: null, variations })
+  const { items } = (await askAsStranger('GET /api/storefront/dim-kovalchuk')).body
+  const shown = items.find((item: { id: number }) => item.id === id)
+  expect(shown).toMatchObject({ qty: 3, variations: [{ sku: 'SHORTS-S', price: 650 }] })
+  const order = { customer: { phone: '0671112233' }, items: [{ product_id: id, variation_sku: 'SHORTS-M', qty: 1 }] }
+  expect((await askAsStranger('POST /api/storefront/dim-kovalchuk/order', order)).status).toBe(409)
+  await owner(`DELETE ${PRODUCTS}/${id}`)
+})
+
 test('the storefront shows no cost, takes no price from the buyer and sells the last piece once', async () => {
   const { id } = await addProduct({ name_uk: 'Остання ваза', sku: 'VASE', qty: 1, cost_price: 77 })
   const unpriced = await addProduct({ name_uk: 'Без ціни', sku: 'UNPRICED', qty: 3, price: null })
@@ -529,6 +546,29 @@ test('where marketplaces count apart, own products have pieces of their own, whi
     expect(await productOf(id)).toMatchObject({ sku: 'APART-ALL', qty: 7, variations: [] })
   expect(qtyOf('APART-36', 'APART-37')).toEqual([2, 2])
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('sizes, colours and cards of one shop for the same product of the site are never paired without a question', () => {
+  const site = ['Сукня жіноча літня Флора чорна', 'Халат махровий Мрія довгий', 'Піжама тепла з начосом сіра']
+  const prom = ['Сукня жіноча літня Флора чорна, S', 'Сукня жіноча літня Флора чорна, M']
+  const twins = ['Халат махровий Мрія довгий', 'Халат махровий довгий Мрія']
+  const tiers = inStore((store) => {
+    const cardAt = (marketplace: string) => (name: string, place: number) =>
+      addCard(
+        store,
+        { shop_id: 3, marketplace, sku: `${marketplace} ${name} ${place}`, name, price: 9, qty: 1 },
+        new Date().toISOString(),
+      )
+    const sold = site.map(cardAt('magento'))
+    const cards = [...prom, ...twins, site[2] ?? ''].map(cardAt('prom'))
+    const pairs = proposePairs(store, cards, 'magento')
+    for (const { id, sku } of [...sold, ...cards]) {
+      store.listing.remove(id)
+      store.stock.remove(sku)
+    }
+    return cards.map(({ product_id }) => pairs.find((pair) => pair.product_id === product_id)?.tier)
+  })
+  expect(tiers).toEqual(['check', 'check', 'check', 'check', 'sure'])
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {

@@ -28,6 +28,8 @@ export interface Saver {
   seesCosts: boolean
   need: (right: Right) => void
   mayUse: (shopId: number) => boolean
+  /** Where articles were typed: how the stock spells them. */
+  readArticle?: (sku: string) => string
 }
 
 /** The product, or one of its sizes, as it is to be. */
@@ -132,10 +134,10 @@ function changeCard(
 }
 
 function beginCard(saver: Saver, body: ManualProductBody, article: Article, product_id?: number) {
-  const { store, at } = saver
+  const { store, at, readArticle = articleReader(store, asSeen) } = saver
   const { qty, cost_price } = article
   // Goods on sale would have a second row under their article typed with a Cyrillic "А".
-  const alike = articleReader(store, asSeen)(article.sku)
+  const alike = readArticle(article.sku)
   const sku = cardsOf(store, alike).length > 0 ? alike : article.sku
   refuseTaken(store, sku, body.shop_id)
   const isKnown = rowOf(store, sku) !== undefined
