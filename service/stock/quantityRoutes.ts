@@ -10,7 +10,8 @@ import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } f
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import { isStockShared } from './places'
-import { differingCards, followCards, moveStock, recountKit, refuseKitQty, setCardQty, setStock } from './stockFacts'
+import { differingCards, moveStock, refuseKitQty, setCardQty, setStock } from './stockFacts'
+import { chooseStockMode } from './stockMode'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -89,19 +90,10 @@ export default [
     return { created, skipped_existing, unknown_qty: rows.filter(({ qty }) => qty === null).length }
   }),
 
-  /** One stock for all marketplaces, or each card its own. Either way begins with what the cards hold. */
   route(
     'POST /api/master-stock/sync-confirm',
     { right: 'owner', body: { enable: field.flag() } },
-    ({ store, common, user, at, body: { enable } }) => {
-      const owner = common.account.get(user.owner) ?? refuse(400, 'Оберіть, як вести залишки')
-      common.account.put({ ...owner, stock_sync_enabled: enable, stock_mode_chosen: true })
-      if (owner.stock_sync_enabled === enable) return
-      const note = enable ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
-      for (const row of store.stock.all()) followCards(store, row.id, { at, source: 'reconcile', note })
-      for (const kit of store.kit.all()) recountKit(store, kit, at)
-      logAction(store, 'stock', note, at)
-    },
+    ({ store, at, body }) => chooseStockMode(store, body.enable, at),
   ),
   route(
     'POST /api/products/on-order',
