@@ -42,7 +42,9 @@ const DAYS_AT_BRANCH = 7
 export const tripListeners = [
   on('waybill.made', ({ store, order, at, isReplay }) => {
     if (isReplay) return
-    const { id, ttn } = order
+    const { id, ttn, parcel_of } = order
+    const shared = store.parcelTrip.get(parcel_of ?? 0)
+    if (shared) return void store.parcelTrip.put({ ...shared, id })
     // The label of a number that was typed in has been printed elsewhere.
     if (waybillOf(store, order)) store.parcelTrip.put({ id, ttn, is_moving: false, next_at: at })
     else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })

@@ -33,6 +33,8 @@ export interface AccountFacts {
   adshub_beta: boolean
   stock_sync_enabled: boolean
   stock_mode_chosen: boolean
+  /** Missing until the stock of an earlier version is counted in places. */
+  has_places?: true
   access_blocked?: 'admin_blocked' | null
   admin_block_note?: string | null
   admin_blocked_at?: string | null
@@ -109,6 +111,7 @@ export function addAccount(common: Common, known: NewAccount, now: Date): Accoun
     stock_sync_enabled: false,
     // The marketplaces keep the quantities until the owner decides otherwise.
     stock_mode_chosen: true,
+    has_places: true,
     ...known,
     id,
     email: plainEmail(known.email),

@@ -1,4 +1,5 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { typedTtn } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -6,6 +7,7 @@ import { askedRow } from '../stock/asked'
 import {
   changeQuantities,
   deleteOrder,
+  dropCustomerReturn,
   editOrder,
   linkLine,
   type OrderFacts,
@@ -47,6 +49,16 @@ const paymentsOf = (store: Store, order: OrderFacts) =>
   !hasWaybill(store, order)
     ? ROZETKA_PAYMENTS.filter(({ name }) => name !== order.payment_option_name)
     : []
+
+/** Nobody would follow goods that still travel, nor the money that their parcel collects. */
+function needGoodsAtRest({ parcel, stock_deducted, return_state, customer_return }: OrderFacts) {
+  const place = parcel?.category ?? ''
+  const isComing = customer_return?.state === 'waiting' || ['refused', 'returned'].includes(place)
+  if (!stock_deducted || return_state === 'received_back') return
+  if (isComing || (return_state !== null && place !== 'delivered'))
+    refuse(409, 'Товар ще повертається: видаліть замовлення, коли він буде на складі')
+  if (['in_transit', 'arrived'].includes(place)) refuse(409, 'Посилка ще в перевізника: спершу скасуйте замовлення')
+}
 
 export default [
   route('POST /api/orders/:id/pack', { right: 'orders' }, pack(true)),
@@ -126,6 +138,9 @@ export default [
       if (order.customer_return) refuse(409, 'Повернення цього замовлення вже оформлено')
       if (!order.stock_deducted) refuse(409, 'Товар цього замовлення вже на складі')
       const { ttn, reason, now } = call.body
+      // It would be found received at once, by the buyer.
+      if (ttn && call.store.order.where('ttn', typedTtn(ttn)).length > 0)
+        refuse(409, `${ttn} — це накладна, за якою товар їхав до покупця. Вкажіть ту, за якою він повертається`)
       startCustomerReturn(call.store, order, { ttn: ttn || null, reason: reason || null, now }, call.at)
     },
   ),
@@ -138,8 +153,7 @@ export default [
   route('DELETE /api/orders/:id/customer-return', { right: 'orders' }, (call) => {
     call.need('order_cancel')
     const order = askedOrder(call)
-    if (order.customer_return?.state === 'received') refuse(409, 'Товар уже повернувся на склад')
-    editOrder(call.store, order, { customer_return: null }, call.at)
+    dropCustomerReturn(call.store, order, call.at)
     if (order.customer_return) logOrder({ ...call, order }, 'повернення від покупця скасовано')
   }),
 
@@ -149,6 +163,7 @@ export default [
       refuse(409, 'Видалити можна лише замовлення свого магазину')
     if (order.fiscal?.fiscal_code || order.fiscal_prepay?.receipt_id)
       refuse(409, 'Замовлення з фіскальним чеком видалити не можна')
+    needGoodsAtRest(order)
     deleteOrder(call.store, order, call.at)
   }),
 ]

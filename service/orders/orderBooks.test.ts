@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
-import { paidBefore } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
@@ -8,9 +8,9 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
+import { collectedByParcel } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
-import { dueOf } from './orderMoney'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
@@ -100,6 +100,12 @@ const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
   await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
 }
+
+const sendBack =
+  (body: { now: boolean; ttn?: string }): Step =>
+  (id) =>
+    done(`POST /api/orders/${id}/customer-return`, body)
+const dropReturn: Step = (id) => done(`DELETE /api/orders/${id}/customer-return`)
 
 interface Books {
   paid: number
@@ -191,6 +197,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a return was noted at the wrong order, and is undone',
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [dropReturn, { away: 2, turnover: 1200 }],
+      [sendBack({ now: false })],
+      [dropReturn],
+    ],
+  },
+  {
     what: 'the buyer refuses the parcel',
     steps: [[willRefuse], [ship(1100), { turnover: 1200 }], [arrive, { away: 0, turnover: 0 }]],
   },
@@ -269,4 +286,44 @@ test('what is paid too much is told as the buyer’s', async () => {
     txn_id: incoming.id,
   })
   expect(again.status).toBe(409)
+})
+
+test("the order's own waybill brings nothing back: its goods are with the buyer", async () => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of [ship(), arrive]) await step(id)
+  const body = { now: false, ttn: orderOf(id).ttn }
+  expect((await ask(`POST /api/orders/${id}/customer-return`, body)).status).toBe(409)
+})
+
+test.each([
+  ['not sent yet', [], 200, 0],
+  ['delivered', [ship(), arrive], 200, 2],
+  ['on its way', [ship()], 409, 2],
+  ['cancelled on its way', [ship(), cancel], 409, 2],
+])('an order that is deleted, %s: the goods that are here are on the shelf', async (_, steps, status, away) => {
+  const before = inStock()
+  const id = await enter({ what: '', steps: [] })
+  for (const step of steps) await step(id)
+  expect((await ask(`DELETE /api/manual/orders/${id}`)).status).toBe(status)
+  expect(before - inStock()).toBe(away)
+})
+
+test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {
+  const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })]
+  const { ttn } = await done(`POST /api/orders/${first}/np-auto`)
+  await done(`PATCH /api/orders/${second}/ttn`, { ttn })
+  const made = () => inStore((store) => store.npWaybill.get(ttn) ?? expect.fail('the waybill is gone'))
+  expect(inStore((store) => collectedByParcel(store, made()))).toBe(2200)
+
+  const other = await enter({ what: '', steps: [] })
+  inStore((store, at) => editOrder(store, orderOf(other), { phone: '+380509998877' }, at))
+  expect((await ask(`PATCH /api/orders/${other}/ttn`, { ttn })).status).toBe(409)
+
+  await done(`DELETE /api/orders/${second}/ttn`)
+  expect(made().collected).toBe(1200)
+  await done(`PATCH /api/orders/${second}/ttn`, { ttn })
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  await pass(25)
+  for (const id of [first, second])
+    expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, payment_status: 'paid', amount_total: 1200 })
 })

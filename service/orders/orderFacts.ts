@@ -94,6 +94,8 @@ export interface OrderFacts {
   ttn_delivery_type: string
   ttn_created_at: string | null
   ttn_printed: boolean
+  /** The other order of the same buyer in whose parcel its goods travel. */
+  parcel_of?: number
   parcel: ParcelNews | null
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
@@ -440,6 +442,7 @@ interface NewWaybill {
   scheduled_at?: string
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
+  parcel_of?: number
 }
 
 /** The order's own record, without what the carrier of its last waybill has added. */
@@ -468,6 +471,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       ttn_delivery_type: waybill.delivery_type,
       ttn_created_at: at,
       ttn_printed: false,
+      parcel_of: waybill.parcel_of,
       delivery_provider: waybill.provider ?? order.delivery_provider,
       is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
       parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
@@ -505,6 +509,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     ttn_delivery_type: '',
     ttn_created_at: null,
     ttn_printed: false,
+    parcel_of: undefined,
     parcel: null,
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
@@ -578,6 +583,14 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
   const before_resending = { ...order.before_resending, customer_return, stock_deducted: false }
   const exchanged = save(store, order, { lines, customer_return: null, before_resending }, at)
   return announce(store, 'order.restocked', { order: exchanged }, at)
+}
+
+/** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
+export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const kept = save(store, order, { customer_return: null }, at)
+  if (order.customer_return?.state !== 'received') return kept
+  const sold = takeFromStock(store, kept, at)
+  return orderPhase(sold) === 'canceled' ? takeBack(store, sold, at) : sold
 }
 
 /** A part of the sum has come; the rest is still owed. */
@@ -684,11 +697,9 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
   return save(store, order, isRepacked ? { lines, packed_at: null } : { lines }, at)
 }
 
-/** An order of the seller's own is deleted; its goods go back, and those that an exchange has replaced. */
+/** An order of the seller's own is deleted; its goods go back, unless the buyer has them. */
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
-  if (order.customer_return?.is_replaced)
-    for (const line of order.lines) moveLine(store, order, line, line.quantity, 'order_canceled', at)
-  putBack(store, order, 'order_canceled', at)
+  if (order.parcel?.category !== 'delivered') putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
   emit(store, 'order.deleted', { order }, at)
 }

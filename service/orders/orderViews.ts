@@ -7,6 +7,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { soldCard } from '../stock/cardFacts'
+import { sourceOf } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
@@ -93,6 +94,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
 
 function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][number]): OrderLineRecord {
   const row = rowNow(store, line.sku)
+  const source = row && sourceOf(store, row, { order, article: line.channel_sku })
   return {
     id: line.id,
     name: line.name,
@@ -102,7 +104,8 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     quantity: line.quantity,
     total: rounded(line.price * line.quantity),
     image_url: line.image_url,
-    stock_qty: row?.qty ?? null,
+    // A card without a number says nothing.
+    stock_qty: (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null,
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
     ...(order.marketplace === 'rozetka' ? { purchase_id: line.purchase_id } : {}),

@@ -298,7 +298,8 @@ test('goods that the buyer sends back leave revenue once they are received', asy
   expect([economics?.outcome, economics?.profit, net_profit]).toEqual(['canceled', 0, 0])
   const texts = (await owner(`GET /api/orders/${id}/viber-text`)).body.items as ViberTemplateRecord[]
   expect(texts.map(({ label }) => label)).not.toContain('Прохання про відгук')
-  expect((await owner(`DELETE /api/orders/${id}/customer-return`)).status).toBe(409)
+  await owner(`DELETE /api/orders/${id}/customer-return`)
+  expect(await revenue()).toBeCloseTo(before)
 })
 
 test('goods that came back stay in stock, whatever status the order gets afterwards', async () => {
@@ -502,7 +503,7 @@ const inStore = <Result>(work: (store: Store) => Result) =>
   records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
 
-test('an order that is deleted during an exchange gives back what was sent first, too', async () => {
+test('an order is deleted once what was sent first has come back from its exchange', async () => {
   const before = inStock()
   const lines = [{ sku: 'TK-450', name: 'Чайник', price: 500, quantity: 1 }]
   const { id } = inStore((store) =>
@@ -511,6 +512,8 @@ test('an order that is deleted during an exchange gives back what was sent first
   await owner(`POST /api/orders/${id}/customer-return`, { ttn: null, reason: null, now: false })
   await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000004' })
   expect(inStock()).toBe(before - 2)
+  expect((await owner(`DELETE /api/manual/orders/${id}`)).status).toBe(409)
+  await owner(`POST /api/orders/${id}/customer-return/receive`)
   expect((await owner(`DELETE /api/manual/orders/${id}`)).status).toBe(200)
   expect(inStock()).toBe(before)
 })

@@ -1,7 +1,15 @@
+import { normalizePhoneUa } from '@/core/format'
 import { typeLabel } from '@/core/vocab/carriers'
+import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { attachWaybill, editOrder, type OrderFacts } from './orderFacts'
+import { attachWaybill, editOrder, type OrderFacts, trackParcel } from './orderFacts'
+
+/** One buyer's orders may go in one parcel, until it has arrived. */
+function mayShare(owner: OrderFacts, order: OrderFacts): boolean {
+  const [phone, another] = [owner, order].map((one) => normalizePhoneUa(parcelRecipient(one).phone))
+  return phone === another && phone !== '' && ['created', 'in_transit'].includes(owner.parcel?.category ?? '')
+}
 
 interface TypedNumber {
   ttn: string
@@ -13,11 +21,15 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   const { ttn, delivery_type } = typed
   if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
   const owner = store.order.where('ttn', ttn).find((one) => one.id !== order.id)
-  if (owner) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
+  if (owner && !mayShare(owner, order)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
   const isProm = order.marketplace === 'prom'
   // What the buyer has chosen stays: the next parcel goes by it, should this number be taken away.
   const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''
-  if (ttn !== order.ttn) return attachWaybill(store, order, { ttn, delivery_type, provider }, at)
+  if (ttn !== order.ttn) {
+    const sent = attachWaybill(store, order, { ttn, delivery_type, provider, parcel_of: owner?.id }, at)
+    const { parcel } = owner ?? {}
+    return parcel && parcel.category !== 'created' ? trackParcel(store, sent, parcel, at) : sent
+  }
   // Only Prom's sellers choose the carrier.
   return isProm ? editOrder(store, order, { ttn_delivery_type: delivery_type, delivery_provider: provider }, at) : order
 }

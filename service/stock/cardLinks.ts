@@ -23,7 +23,7 @@ import {
   followCards,
   kitBehind,
   type Movement,
-  moveDebt,
+  moveShelf,
   partGoods,
   recountKitsWith,
   rowNow,
@@ -271,7 +271,7 @@ function isKeptForKits(store: Store, sku: string, joined?: string): boolean {
 const isOwing = ({ qty }: StockFacts) => (qty ?? 0) < 0
 
 function handOverPieces(store: Store, row: StockFacts, heir: StockFacts, at: string) {
-  if (isOwing(row)) moveDebt(store, heir, row.qty ?? 0, regrouped(at))
+  if (isOwing(row)) moveShelf(store, heir, row.qty ?? 0, regrouped(at))
   else takeOverBatches(store, heir, row)
   setStock(store, row.id, 0, regrouped(at))
 }

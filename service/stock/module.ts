@@ -3,12 +3,14 @@ import accountingRoutes from './accountingRoutes'
 import batchRoutes from './batchRoutes'
 import { cardsSeed } from './cardsSeed'
 import contentRoutes from './contentRoutes'
+import { countInPlaces } from './earlierCounts'
 import feedRoutes from './feedRoutes'
 import historyRoutes from './historyRoutes'
 import incomingRoutes from './incomingRoutes'
 import { ledgerSeed } from './ledgerSeed'
 import linkRoutes from './linkRoutes'
 import listRoutes from './listRoutes'
+import modeRoutes from './modeRoutes'
 import openingDebtRoutes from './openingDebtRoutes'
 import parcelRoutes from './parcelRoutes'
 import priceRoutes from './priceRoutes'
@@ -30,6 +32,7 @@ export default {
     ...incomingRoutes,
     ...linkRoutes,
     ...listRoutes,
+    ...modeRoutes,
     ...openingDebtRoutes,
     ...parcelRoutes,
     ...priceRoutes,
@@ -40,5 +43,6 @@ export default {
     ...scanRoutes,
     ...turnoverRoutes,
   ],
+  due: [countInPlaces],
   seeds: [cardsSeed, purchasesSeed, ledgerSeed],
 } satisfies Module

@@ -1,21 +1,21 @@
 import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
+import { commonOf, type Store, storeOf } from '../core/facts'
 import { choices, FIRST_LIFE, LIVES } from '../lives'
 import { arriveOrder, deleteOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
-import { moveStock, receiveBatch, rowOf } from './stockFacts'
+import { ensureRow, moveStock, receiveBatch, rowOf } from './stockFacts'
 
 // Goods are sold wherever a seller may sell them, and delivered meanwhile. Once every sale is cancelled, each place has what
 // it had, and what was delivered. More lives than these: `LIVES=500 LIFE=1000 npx vitest run places`.
 
 const { records, askAs, askAsStranger } = startTestService()
-const owner = askAs('owner')
+const owner = askAs('new')
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.new), clock.now().toISOString()))
 
 /** What the cards hold at first. */
 const GOODS = {
@@ -44,26 +44,37 @@ function sell(sku: string, door: (typeof DOORS)[number], quantity: number, numbe
   return () => inStore((store, at) => deleteOrder(store, order, at))
 }
 
+const share = (enable: boolean) => owner('POST /api/master-stock/sync-confirm', { enable })
+const MODES = { shared: [], apart: [], 'shared and apart by turns': ['turn'] } as const
+
 test.each(
-  [true, false].flatMap((isShared) => Object.entries(GOODS).map(([name, cards]) => ({ name, cards, isShared }))),
-)('$name: cancelled sales leave all as it was; shared stock: $isShared', async ({ name, cards, isShared }) => {
-  await owner('POST /api/master-stock/sync-confirm', { enable: isShared })
+  (Object.keys(MODES) as (keyof typeof MODES)[]).flatMap((mode) =>
+    Object.entries(GOODS).map(([name, cards]) => ({ name, cards, mode })),
+  ),
+)('$name, stock $mode: cancelled sales leave all as it was', async ({ name, cards, mode }) => {
   const faults: string[] = []
   for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
     const pick = choices(life)
-    const sku = `${name} ${isShared} ${life}`
+    const sku = `${name} ${mode} ${life}`
+    let isShared = mode === 'shared'
+    await share(isShared)
     inStore((store, at) => {
       for (const [marketplace, qty] of Object.entries(cards))
         addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
     })
     const quantities = () =>
       inStore((store) => [store.stock.get(sku)?.qty ?? 0, ...cardsOf(store, sku).map(({ qty }) => qty ?? 0)])
-    const [before, story, sales] = [quantities(), [] as string[], [] as (() => void)[]]
-    let delivered = 0
+    const [story, sales] = [[] as string[], [] as (() => void)[]]
+    let wanted = quantities()
     for (let step = 0; step < 8; step++) {
       const qty = pick([1, 2, 3, 5])
-      const what = pick(['sale', 'sale', 'sale', 'cancelled', 'delivery', 'slip'])
-      if (what === 'slip') {
+      const what = pick(['sale', 'sale', 'sale', 'cancelled', 'delivery', 'slip', ...MODES[mode]])
+      if (what === 'turn') {
+        isShared = !isShared
+        await share(isShared)
+        if (isShared) wanted = wanted.map(() => Math.max(...wanted))
+        story.push(isShared ? 'shared' : 'apart')
+      } else if (what === 'slip') {
         // Nobody takes what isn't there.
         if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2 || cardsOf(store, sku).some(({ owed }) => owed)))
           continue
@@ -73,7 +84,7 @@ test.each(
         story.push(`two taps on ${way}, taken back`)
       } else if (what === 'delivery') {
         inStore((store, at) => receiveBatch(store, sku, { qty, unit_cost: 7 }, { at, source: 'incoming_receive' }))
-        delivered += qty
+        wanted = wanted.map((one) => one + qty)
         story.push(`${qty} delivered`)
       } else if (what === 'sale') {
         const door = pick(DOORS)
@@ -86,42 +97,11 @@ test.each(
       story.push(`(${quantities()})`)
     }
     while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
-    const [after, wanted] = [quantities(), before.map((qty) => qty + delivered)]
+    const after = quantities()
     if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
   }
-  await owner('POST /api/master-stock/sync-confirm', { enable: true })
+  await share(true)
   expect(faults).toEqual([])
-})
-
-test('beside marketplaces that count apart, the seller offers everywhere what lies on his shelf', async () => {
-  await owner('POST /api/master-stock/sync-confirm', { enable: false })
-  const sku = 'ON-SHELF'
-  inStore((store, at) => {
-    for (const [marketplace, qty] of Object.entries({ prom: 37, rozetka: 1, manual: 20 }))
-      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
-  })
-  const { api_key } = (await owner('POST /api/shops/1/api-key')).body
-  const { token } = (await owner('POST /api/dropper-links', { name: sku, sku_list: [sku], prices: { [sku]: 5 } })).body
-  const feed = new URL((await owner('GET /api/catalog-feed/link')).body.url).pathname
-  const offered = async () => {
-    const site = await askAsStranger(`GET /api/external/stock?sku=${sku}`, undefined, { 'x-api-key': api_key })
-    const lists = [
-      (await owner(`GET /api/master-stock/sellable?q=${sku}`)).body.items,
-      (await askAsStranger('GET /api/storefront/dim-kovalchuk')).body.items,
-      (await askAsStranger(`GET /api/drop/${token}`)).body.items,
-      site.body.items,
-    ]
-    const { stock: forAds } = (await owner(`GET /api/adshub/products?q=${sku}`)).body.items[0]
-    const inFeed = (await askAsStranger(`GET ${feed}`)).text.match(`"${sku}".*?in_stock>(\\d+)`)?.[1]
-    const isMeant = (one: Record<string, unknown>) => [one.sku, one.name, one.name_uk].includes(sku)
-    return [...lists.map((list) => list.find(isMeant)?.qty), forAds, Number(inFeed)]
-  }
-  expect(await offered()).toEqual([20, 20, 20, 20, 20, 20])
-  for (const [place, door] of DOORS.entries()) sell(sku, door, 2, place)
-  expect(await offered()).toEqual([12, 12, 12, 12, 12, 12])
-  // Shared from now on, it begins with the most that any place has.
-  await owner('POST /api/master-stock/sync-confirm', { enable: true })
-  expect(inStore((store) => cardsOf(store, sku).map(({ qty }) => qty))).toEqual([35, 35, 35])
 })
 
 test.each([
@@ -130,7 +110,7 @@ test.each([
 ])(
   'what an accounting program says of the stock stays, and is taken from the batches once: %s %s %s',
   async (...places) => {
-    await owner('POST /api/master-stock/sync-confirm', { enable: false })
+    await share(false)
     const { key } = (await owner('POST /api/api-keys', { name: 'BAS', scopes: 'write' })).body
     const sku = `TOLD-${places.length}`
     inStore((store, at) => {
@@ -149,12 +129,12 @@ test.each([
     }
     const { qty, batches } = inStore((store) => rowOf(store, sku)) ?? expect.fail()
     expect([qty, ...batches.map(({ qty_remaining }) => qty_remaining)]).toEqual([14, 4, 10])
-    await owner('POST /api/master-stock/sync-confirm', { enable: true })
+    await share(true)
   },
 )
 
 test('an order takes from the very card that it was made at, also where its marketplace has several of these goods', async () => {
-  await owner('POST /api/master-stock/sync-confirm', { enable: false })
+  await share(false)
   const quantities = inStore((store, at) => {
     const card = { shop_id: 1, marketplace: 'prom', sku: 'TWO-CARDS', name: 'Чашка', price: 10 }
     for (const [orig_sku, qty] of Object.entries({ 'CUP-1': 5, 'CUP-2': 9 }))
@@ -164,5 +144,64 @@ test('an order takes from the very card that it was made at, also where its mark
     return cardsOf(store, 'TWO-CARDS').map(({ orig_sku, qty }) => [orig_sku, qty])
   })
   expect(Object.fromEntries(quantities)).toEqual({ 'CUP-1': 5, 'CUP-2': 6 })
-  await owner('POST /api/master-stock/sync-confirm', { enable: true })
+  await share(true)
+})
+
+test('an earlier version’s own pieces and debts keep their place', async () => {
+  await share(false)
+  const place = { shop_id: 1, price: 10, image_url: '' }
+  const putOld = (sku: string, qty: number, cards: Record<string, number>) =>
+    inStore((store) => {
+      ensureRow(store, sku)
+      store.stock.put({ ...(store.stock.get(sku) ?? expect.fail()), qty })
+      for (const [index, [marketplace, held]] of Object.entries(cards).entries())
+        store.listing.put({
+          ...place,
+          id: `${sku} ${index}`,
+          marketplace,
+          product_id: index,
+          sku,
+          name: sku,
+          qty: held,
+        })
+    })
+  putOld('OLD-OWN', 1, { prom: 1, manual: 20 })
+  putOld('OLD-DEBT', -2, { prom: 0, manual: 0 })
+  putOld('OLD-DEBTS', -2, { prom: 0, rozetka: 0 })
+  records.change((open) => {
+    const { account } = commonOf(open)
+    const { has_places: _places, ...earlier } = account.get(DEMO_ACCOUNTS.new) ?? expect.fail()
+    account.put(earlier)
+  })
+  await owner('GET /api/auth/me')
+  const counts = () =>
+    ['OLD-OWN', 'OLD-DEBT', 'OLD-DEBTS'].map((sku) =>
+      inStore((store) => [store.stock.get(sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)]),
+    )
+  expect(counts()).toEqual([
+    [20, 1, 20],
+    [0, 0, 0],
+    [-2, 0, 0],
+  ])
+  for (const sku of ['OLD-OWN', 'OLD-DEBT', 'OLD-DEBTS'])
+    inStore((store, at) => receiveBatch(store, sku, { qty: 5, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+  expect(counts()).toEqual([
+    [25, 6, 25],
+    [5, 5, 3],
+    [3, 3, 3],
+  ])
+  await share(true)
+})
+
+test('a set that was sold as itself brings none of its parts back', async () => {
+  await share(false)
+  inStore((store, at) => {
+    for (const sku of ['PART', 'SET'])
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: 8 }, at)
+  })
+  await owner('POST /api/product-kits', { sku: 'SET', components: [{ sku: 'PART', qty: 2 }] })
+  const cancel = sell('SET', 'prom', 1, 1)
+  await share(true)
+  cancel()
+  expect(inStore((store) => ['PART', 'SET'].map((sku) => store.stock.get(sku)?.qty))).toEqual([8, 4])
 })

@@ -1,4 +1,5 @@
 import { isMarketplace } from '@/core/vocab/channels'
+import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard } from './cardFacts'
@@ -19,7 +20,9 @@ export interface Place {
   /** Those that tell it. */
   cards: readonly ListingFacts[]
 }
-const [EVERYWHERE, SHELF] = ['all', 'shelf']
+const SHELF = 'shelf'
+/** With shared stock. */
+export const EVERYWHERE = 'all'
 
 export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Place[] {
   const cards = cardsOf(store, id)
@@ -44,7 +47,7 @@ export function isCountedApart(store: Store, sku: string): boolean {
 }
 
 /** Where the seller has what he sells by himself; nothing where he keeps no pieces beside the marketplaces. */
-const shelfIn = (places: readonly Place[]) => places.find(({ id }) => id === EVERYWHERE || id === SHELF)
+export const shelfIn = (places: readonly Place[]) => places.find(({ id }) => id === EVERYWHERE || id === SHELF)
 export const shelfOf = (store: Store, row: StockFacts): Place | undefined => shelfIn(placesOf(store, row))
 /** What he can sell at the counter, on his sites and to droppers. Null: nobody counts it. */
 export const qtyToSell = (store: Store, row: StockFacts | undefined): number | null =>
@@ -55,11 +58,14 @@ export function placeToJoin(store: Store, row: StockFacts, card: ListingFacts): 
   return isOwnCard(card) || shelf?.id === EVERYWHERE ? shelf : undefined
 }
 
-/** Where the goods of an order lie, or of whatever else names itself: at its channel's own card, else on the shelf. */
+/** Who takes goods: an order, or whatever else names itself. */
+type Taker = Pick<Movement, 'article' | 'ref'> & { order?: Omit<CardKey, 'product_id'> }
+
+/** Where its goods lie: at the order's channel, if that has a card of its own, else on the shelf. */
 export function sourceOf(
   store: Store,
   row: StockFacts,
-  { order, article = '', ref }: Movement,
+  { order, article = '', ref }: Taker,
   places = placesOf(store, row),
 ): Place | undefined {
   if (!order && !ref) return undefined
@@ -96,6 +102,17 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
   return sharesOf(places, ({ id, held }) => (id === shelf?.id ? -upTo(held, taken) : Math.min(0, left - held)))
 }
 
+/** What a place has lost by these movements. */
+export function lostBy(places: readonly Place[], { id }: Place, moves: readonly LedgerFacts[]): number {
+  const isThere = (one: string) => places.some((place) => place.id === one)
+  return -sumOf(moves, ({ shares = {}, delta }) => {
+    // Taken while the stock was shared.
+    if (shares[EVERYWHERE] !== undefined) return shares[EVERYWHERE]
+    // What a card has lost that is no more comes back to the others, as far as their row has lost it.
+    return Object.keys(shares).every(isThere) ? (shares[id] ?? 0) : delta
+  })
+}
+
 /**
  * Each place gets back what it has lost by `before`: how the same order has moved the row so far, or where somebody counts,
  * he himself a moment ago.
@@ -109,14 +126,10 @@ export function sharesReturned(
 ): Shares {
   const places = placesOf(store, row)
   const noted = before.filter(({ shares }) => shares)
-  const isThere = (id: string) => places.some((place) => place.id === id)
-  // What a place has lost that is no more comes back to the others, as far as their row has lost it.
-  const lostBy = ({ id }: Place) =>
-    -sumOf(noted, ({ shares = {}, delta }) => (Object.keys(shares).every(isThere) ? (shares[id] ?? 0) : delta))
   // Orders of the first sync, and of older versions, don't tell what they have had; and nobody had what is found.
   const isUntold = noted.length === 0 || !(why.order || why.ref)
   const untold = isUntold ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
   const [from, shelf, most] = [sourceOf(store, row, why, places), shelfIn(places), fullest(places)]
   const isMeant = ({ id, held }: Place) => (from ? id === from.id : id === shelf?.id || held === most)
-  return sharesOf(places, (place) => upTo(lostBy(place), qty) + (isMeant(place) ? untold : 0))
+  return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (isMeant(place) ? untold : 0))
 }

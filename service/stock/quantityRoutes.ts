@@ -11,7 +11,6 @@ import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import { isStockShared } from './places'
 import { differingCards, moveStock, refuseKitQty, setCardQty, setStock } from './stockFacts'
-import { chooseStockMode } from './stockMode'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -90,11 +89,6 @@ export default [
     return { created, skipped_existing, unknown_qty: rows.filter(({ qty }) => qty === null).length }
   }),
 
-  route(
-    'POST /api/master-stock/sync-confirm',
-    { right: 'owner', body: { enable: field.flag() } },
-    ({ store, at, body }) => chooseStockMode(store, body.enable, at),
-  ),
   route(
     'POST /api/products/on-order',
     {

@@ -331,6 +331,11 @@ test.each([
     'Чашка,X-9,A-1,500,415 грн,10,3,7',
     { qty: 7 },
   ],
+  [
+    'Код_товару,Назва_позиції,Ціна,Кількість,Назва_Характеристики,Одиниця_виміру_Характеристики,Значення_Характеристики,Назва_Характеристики,Одиниця_виміру_Характеристики,Значення_Характеристики',
+    'A-1,Чашка,415,7,Матеріал,,Скло,Розмір,,L',
+    { name_uk: 'Чашка, L' },
+  ],
   ['Артикул;Назва;Ціна, $;Залишок', 'A-1;Чашка;10;7', { qty: 7 }],
   ['Арт.;Назва;Вартість за од.;Цена розница;Залишок', 'A-1;Чашка;70;415;7', { qty: 7, cost_price: null }],
   ['Артикул;Назва;Ціна прих.;Ціна розд.;Кіл.;Сума розд.', 'A-1;Чашка;70;415;7;2905', { qty: 7, cost_price: 70 }],
@@ -404,6 +409,17 @@ test('a file of purchases that is sent again with further lines brings only thes
   expect((await rowOf(sku)).qty).toBe((qty ?? 0) + 7)
 })
 
+test("a supplier's invoice is a file of purchases too", async () => {
+  const { qty } = await rowOf('BZB-40')
+  const file = 'Код;Товар;К-сть;РРЦ;Ціна;Сума\nBZB-40;Бізіборд;6;900;310,50;1863\nРазом;;6;;;1863'
+  expect((await sendFile('/api/batches/import-csv', file, 'invoice.csv')).json()).toMatchObject({
+    created: 1,
+    failed: [],
+  })
+  expect((await rowOf('BZB-40')).qty).toBe((qty ?? 0) + 6)
+  expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
+})
+
 test('codes that Excel has cut short make no product', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
@@ -421,6 +437,44 @@ test('a barcode that several goods of a file bear means none of them until the s
     expect(await meant(code)).toBe('HAT-1')
   // The label "D-12", scanned with the Ukrainian keyboard on.
   expect(await meant(encodeURIComponent('В-12'))).toBe('D-12')
+})
+
+test('sizes that share an article in a file become one product, each with its pieces and its barcode', async () => {
+  const header = 'Артикул;Штрихкод;Назва;Розмір;Кількість;Ціна'
+  const first = 'SHK-1;4820000088001;Шкарпетки вовняні;36-38;5;120'
+  const more = 'SHK-1;4820000088002;Шкарпетки вовняні;39-41;4;120\nSHK-1;4820000088003;Шкарпетки вовняні;42-44;3;130'
+  const send = (file: string, dry_run = '0') =>
+    sendFile('/api/manual/import-file', `${header}\n${file}`, 'goods.csv', { dry_run }).then((answer) => answer.json())
+  const made = async () => {
+    const { items } = (await ask('GET /api/manual/products')).body
+    return items.filter((one: { name_uk: string }) => one.name_uk.startsWith('Шкарпетки вовняні'))
+  }
+  // One size alone is a plain product, and gets its sizes with the next file.
+  await send(first)
+  expect(await made()).toMatchObject([{ name_uk: 'Шкарпетки вовняні, 36-38', sku: 'SHK-1', qty: 5, variations: [] }])
+  expect((await send(`${first}\n${more}`, '1')).stats).toMatchObject({
+    items: 1,
+    existing: 1,
+    sizes: 3,
+    merged: 0,
+    units: 12,
+  })
+  for (let times = 2; times > 0; times--)
+    expect(await send(`${first}\n${more}`)).toMatchObject({ created: 0, updated: 1 })
+  const sizes = [
+    { size: '36-38', sku: 'SHK-1-36-38', qty: 5, price: null },
+    { size: '39-41', sku: 'SHK-1-39-41', qty: 4, price: null },
+    { size: '42-44', sku: 'SHK-1-42-44', qty: 3, price: 130 },
+  ]
+  expect(await made()).toMatchObject([
+    { name_uk: 'Шкарпетки вовняні', sku: 'SHK-1', qty: 12, price: 120, variations: sizes },
+  ])
+  expect((await ask('GET /api/scan/resolve?code=4820000088002')).body).toMatchObject({ sku: 'SHK-1-39-41' })
+  expect((await allRows()).filter(({ sku, qty }) => sku.startsWith('SHK-1') && qty)).toHaveLength(3)
+
+  // By its own article, in a list that knows the model alone, a size keeps its name.
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nSHK-1-39-41;Шкарпетки;9', 'counts.csv')
+  expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
 })
 
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {

@@ -27,6 +27,7 @@ import {
   sharesBought,
   sharesReturned,
   sharesTaken,
+  shelfIn,
   shelfOf,
   sourceOf,
 } from './places'
@@ -188,18 +189,24 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   const row = rowOf(store, sku)
   if (!row) return undefined
   if (isLeftToMarketplaces(store, row)) return moveAtMarketplace(store, row, delta, why)
-  const parts = kitParts(store, row, delta, holderOf(why), isStockShared(store))
+  // A kit that was sold while the stock was not shared has taken none of its components.
+  const isItself = delta > 0 && movesBefore(store, row, why).length > 0
+  const parts = isItself ? undefined : kitParts(store, row, delta, holderOf(why), isStockShared(store))
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
   if (delta < 0) return share(store, row, sharesTaken(store, row, -delta, why), why)
   return share(store, row, sharesReturned(store, row, delta, why, movesBefore(store, row, why)), why)
 }
 
-/** Each place gets its share, or loses it, and the row as much as the fullest of them. */
+/**
+ * Each place gets its share, or loses it, and the row as much as the fullest of them. An accounting program may have told it
+ * less than a marketplace has, yet never less than lies on the shelf.
+ */
 function share(store: Store, row: StockFacts, shares: Shares, why: Movement, known: Partial<Outcome> = {}): Moved {
   const before = placesOf(store, row)
   const places = before.map((place) => ({ ...place, held: place.held + (shares[place.id] ?? 0) }))
-  const qty = (row.qty ?? 0) + fullest(places) - fullest(before)
+  const moved = (row.qty ?? 0) + fullest(places) - fullest(before)
+  const qty = Math.max(moved, shelfIn(places)?.held ?? moved)
   return settle(store, row, { ...known, qty, shares, places: places.filter(({ id }) => shares[id]) }, why)
 }
 
@@ -257,8 +264,8 @@ export function setStock(store: Store, sku: string, qty: number, why: Movement):
   return row && settle(store, row, { qty }, why)
 }
 
-/** What one article owes to orders another does from now on; above 0, no longer. */
-export function moveDebt(store: Store, row: StockFacts, qty: number, why: Movement): Moved {
+/** Pieces come to the shelf alone, or are owed by it: those of another article. */
+export function moveShelf(store: Store, row: StockFacts, qty: number, why: Movement): Moved {
   const shelf = shelfOf(store, row)
   return shelf ? share(store, row, { [shelf.id]: qty }, why) : unmoved(row)
 }
@@ -385,7 +392,7 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
   const known = store.stock.get(was.id)
   const row = known ?? store.stock.put({ ...was, qty: null, batches: [] })
   if (was.qty === null) return row
-  if (was.qty < 0) moveDebt(store, other, -was.qty, why)
+  if (was.qty < 0) moveShelf(store, other, -was.qty, why)
   const source = known ? why.source : 'initial_import'
   return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
 }

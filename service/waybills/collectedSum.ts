@@ -2,7 +2,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import type { Collection } from '../core/store'
 import type { OrderFacts } from '../orders/orderFacts'
 
@@ -30,9 +30,12 @@ export function collecting(order: OrderFacts, sum: number): Collected {
   return { collected: sum, chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum) }) } }
 }
 
-/** Our own waybill of the order's parcel. A number that was typed in has none. */
-export const waybillOf = (store: Store, { ttn }: OrderFacts): Collected | undefined =>
-  store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn)
+/** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
+export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
+  parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
+/** What the carrier collects for a whole parcel, also for other orders in it. */
+export const collectedByParcel = (store: Store, { id, collected }: Collected & { id: string }): number =>
+  collected + sumOf(store.order.where('ttn', id), (order) => (order.parcel_of ? sumToCollect(order) : 0))
 /** What the buyer pays when he takes the order's parcel. */
 export const collectedFor = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.collected ?? sumToCollect(order)
@@ -55,7 +58,7 @@ function sumNow(order: OrderFacts, { chosen }: Collected): number {
 
 /** Until the parcel leaves, it collects what follows from the order as it is now, whatever came first. */
 export function keepCollected(store: Store, order: OrderFacts) {
-  if (order.parcel?.category !== 'created') return
+  if (order.parcel?.category !== 'created' || order.parcel_of) return
   const keep = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
     const made = waybills.get(order.ttn)
     if (!made) return

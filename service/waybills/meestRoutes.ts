@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { MeestBranchRecord } from '@/shops/shopsContract'
 import { owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { field, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
@@ -6,6 +7,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
+import { correctRecipient } from '../orders/recipient'
 import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
 import { collecting } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
@@ -52,16 +54,24 @@ const NEW_WAYBILL = {
   receiver_pays: field.flag().default(false),
 }
 
+/** Where the form sends what the order had sent elsewhere. */
+function correctedBranch(order: OrderFacts, { id, label }: MeestBranchRecord) {
+  if (ownBranch(order) === id) return {}
+  const delivery_provider_data = { provider: 'meest_express', recipient_warehouse_id: id }
+  return { delivery_address: label, raw: { ...order.raw, delivery_provider_data } }
+}
+
 function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const { store, body, now } = call
-  const order = orderToSend(call, body.order_pk)
-  const shop = shopFor(store, order)
+  const asked = orderToSend(call, body.order_pk)
+  const shop = shopFor(store, asked)
   const { has_meest, has_meest_sender } = shopRecord(shop)
   if (!has_meest) refuse(400, `Для «${shop.name}» не підключено Meest: Налаштування → ФОПи → Meest ПОШТА`)
   if (!has_meest_sender) refuse(400, `Meest: оберіть відділення відправника для «${shop.name}» у налаштуваннях ФОПа`)
-  const branch = meestBranch(body.branch_id || ownBranch(order))
+  const branch = meestBranch(body.branch_id || ownBranch(asked))
   if (!branch) return refuse(400, 'Meest: оберіть відділення отримувача')
   const to = recipientIn(body, 'Meest')
+  const order = correctRecipient(store, asked, { ...to, ...correctedBranch(asked, branch) }, call.at)
   const weight = body.weight ?? 1
   if (branch.max_weight && weight > branch.max_weight)
     refuse(400, `Meest: «${branch.label}» приймає до ${branch.max_weight} кг, а посилка важить ${weight} кг`)

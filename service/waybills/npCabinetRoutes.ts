@@ -13,6 +13,7 @@ import { refuse, route } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { shownNumber } from '../orders/orderNumbers'
 import { meantShop, shippingShop } from '../shops/shopFacts'
+import { collectedByParcel } from './collectedSum'
 import { labelsPdf, type ParcelLabel } from './labelsPdf'
 import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './npDirectory'
 import {
@@ -111,28 +112,32 @@ const sender = [
 
 // Printing -----------------------------------------------------------------------------------------------------------------
 
-const labelOfWaybill = ({ id, created_at, from, to, weight, seats, cost, collected }: NpWaybillFacts): ParcelLabel => ({
+const labelOfWaybill = (store: Store, made: NpWaybillFacts): ParcelLabel => ({
   carrier: 'Нова Пошта',
-  number: id,
-  day: shownDay(created_at),
-  from,
-  to,
-  facts: [kilograms(weight), `місць: ${seats}`, `оголошено ${cost} грн`],
-  collected,
+  number: made.id,
+  day: shownDay(made.created_at),
+  from: made.from,
+  to: made.to,
+  facts: [kilograms(made.weight), `місць: ${made.seats}`, `оголошено ${made.cost} грн`],
+  collected: collectedByParcel(store, made),
 })
 /** A number that was typed in may be of any carrier, and one of another's would fail the whole print. */
 const isByNovaPoshta = (order: OrderFacts) =>
   carrierOf(order) === 'nova_poshta' && CARRIERS.nova_poshta.numbers.test(order.ttn)
+/** Made the evening before, perhaps by itself: nobody has printed its label, and the carrier has not seen it. */
+const isOnShelf = ({ ttn_printed, parcel, stock_deducted }: OrderFacts) =>
+  !ttn_printed && parcel?.category === 'created' && stock_deducted
+
 function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
   const shop = shippingShop(store, order)
   const isReady = shop && isSenderReady(shop.details.np_sender)
   return labelOfOrder(order, 'Нова Пошта', isReady ? senderOf(shop) : null)
 }
 
-/** With the account's own number of the order, where it gives any: the packer looks for that one. */
-function withOwnNumber(store: Store, label: ParcelLabel, order: OrderFacts | undefined): ParcelLabel {
-  const own = order && shownNumber(store, order)
-  return own ? { ...label, facts: [`№${own}`, ...label.facts] } : label
+/** With the account's own numbers of its orders, where it gives any: the packer looks for those. */
+function withOwnNumbers(store: Store, label: ParcelLabel): ParcelLabel {
+  const own = store.order.where('ttn', label.number).flatMap((order) => shownNumber(store, order) ?? [])
+  return { ...label, facts: [...own.map((number) => `№${number}`), ...label.facts] }
 }
 
 /** "26.12.2026 14:05:33", as that cabinet writes times. */
@@ -150,8 +155,8 @@ const cabinet = [
         const [made, order] = [store.npWaybill.get(number), store.order.find('ttn', number)]
         const shop = order?.shop_id ?? made?.shop_id
         const isKnown = shop && mayUseShop(user, shop)
-        if (isKnown && made) return withOwnNumber(store, labelOfWaybill(made), order)
-        if (isKnown && order && isByNovaPoshta(order)) return withOwnNumber(store, ofOrder(store, order), order)
+        if (isKnown && made) return withOwnNumbers(store, labelOfWaybill(store, made))
+        if (isKnown && order && isByNovaPoshta(order)) return withOwnNumbers(store, ofOrder(store, order))
         return refuse(404, `Нова Пошта не знає ТТН ${number}`)
       })
       markLabelsPrinted(store, numbers, now.toISOString())
@@ -177,7 +182,7 @@ const cabinet = [
             isByNovaPoshta(order) &&
             // All of them are chosen for printing.
             !isCanceledStatus(order.status) &&
-            kyivDay(order.ttn_created_at) >= since &&
+            (kyivDay(order.ttn_created_at) >= since || isOnShelf(order)) &&
             isShopShown(order.shop_id),
         )
         .sort((a, b) => ((a.ttn_created_at ?? '') < (b.ttn_created_at ?? '') ? 1 : -1))

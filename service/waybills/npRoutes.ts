@@ -1,8 +1,12 @@
+import { isSameValue } from '@/core/merged'
+import { carrierOf } from '@/core/vocab/carriers'
 import { type CarrierChoice, carrierChoice } from '@/waybills/carrierChoice'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
+import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { npBranch, npCity } from './npDirectory'
+import { correctRecipient } from '../orders/recipient'
+import { branchIn, cityIn, npBranch, npCity } from './npDirectory'
 import { senderOf } from './npSender'
 import { makeNpWaybill, makeQuickWaybill, refusalOfNumber, type Wanted } from './npWaybill'
 import { quickRozetkaWaybill } from './rozetkaWaybill'
@@ -84,18 +88,41 @@ function destinationOf(form: FullForm) {
   return { city: city.name, place: [street, building, flat && `кв. ${flat}`].filter(Boolean).join(', ') }
 }
 
+/** Where the form sends what the order had sent elsewhere. Another carrier's address stays that carrier's. */
+function correctedPlace(order: OrderFacts, form: FullForm, { city, place, branch }: ReturnType<typeof destinationOf>) {
+  if (!['nova_poshta', 'other'].includes(carrierOf(order))) return {}
+  const delivery_address = `${city}, ${place}`
+  const known = cityIn(order.delivery_address)
+  if (branch) {
+    const isSame = !order.np_address && known === branch.city && branchIn(known, order.delivery_address) === branch
+    return isSame ? {} : { delivery_address, np_address: null }
+  }
+  const np_address = {
+    city_ref: form.recipient_city_ref || form.door_settlement?.ref || '',
+    city_name: city,
+    street_ref: form.recipient_street_ref,
+    street_name: form.recipient_street_name || place.split(', ')[0] || '',
+    building: form.recipient_building,
+    flat: form.recipient_flat,
+  }
+  return isSameValue(np_address, order.np_address) ? {} : { delivery_address, np_address }
+}
+
 /** The full form: who, where and what stand in the request. */
 function fullWaybill(call: RouteCall<FullForm>) {
-  const { store, body, now } = call
-  const order = orderToSend(call)
-  const shop = shopFor(store, order)
+  const { store, body, now, at } = call
+  const asked = orderToSend(call)
+  const shop = shopFor(store, asked)
   const from = senderOf(shop, body.sender_address_ref)
-  const { city, place, branch } = destinationOf(body)
+  const destination = destinationOf(body)
+  const { city, place, branch } = destination
   checkPayer(body)
+  const recipient = { name: body.recipient_name, phone: body.recipient_phone }
+  const order = correctRecipient(store, asked, { ...recipient, ...correctedPlace(asked, body, destination) }, at)
   const description = body.description || 'Замовлення'
   const wanted: Wanted = {
     from,
-    to: { name: body.recipient_name, phone: body.recipient_phone, city, place },
+    to: { ...recipient, city, place },
     branch,
     weight: body.weight ?? null,
     dims: [body.length ?? 0, body.width ?? 0, body.height ?? 0],

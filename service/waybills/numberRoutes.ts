@@ -22,8 +22,9 @@ export default [
     const order = askedOrder(call)
     if (!order.ttn) return { ok: true } // somebody was faster
     const isHandedOver = order.parcel !== null && order.parcel.category !== 'created'
+    const isShared = store.order.where('ttn', order.ttn).length > 1
     const isNp = order.ttn_delivery_type === CARRIERS.nova_poshta.type
-    if (!isHandedOver) for (const kept of [store.npWaybill, store.carrierWaybill]) kept.remove(order.ttn)
+    if (!isHandedOver && !isShared) for (const kept of [store.npWaybill, store.carrierWaybill]) kept.remove(order.ttn)
     removeWaybill(store, order, call.at)
     return isNp && isHandedOver ? { ok: true, np_note: 'відправлення вже передано Новій Пошті' } : { ok: true }
   }),

@@ -9,7 +9,7 @@ import { type RouteCall, refuse } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
-import { type Collected, sumToCollect } from './collectedSum'
+import { type Collected, collectedByParcel, sumToCollect } from './collectedSum'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './labelsPdf'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */
@@ -94,7 +94,8 @@ export function labelsFile(
 ) {
   const labels = orders.map((order): ParcelLabel => {
     const made = store.carrierWaybill.get(order.ttn)
-    return made ? { ...made, number: made.id, day: shownDay(made.created_at) } : labelOf(order)
+    if (!made) return labelOf(order)
+    return { ...made, number: made.id, day: shownDay(made.created_at), collected: collectedByParcel(store, made) }
   })
   markLabelsPrinted(
     store,

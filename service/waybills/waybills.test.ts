@@ -274,3 +274,27 @@ test('what Nova Poshta has of a shop is closed to members who may not use it', a
   })
   expect(await sender()).toBe(200)
 })
+
+test.each([
+  { who: 'the buyer with another phone', name: null, leaves: { phone: '+380671234567', recipient_phone: '' } },
+  {
+    who: 'somebody else',
+    name: 'Іван Гончар',
+    leaves: { recipient_last_name: 'Гончар', recipient_phone: '+380671234567' },
+  },
+])('what a waybill corrects is kept for the next one: $who', async ({ name, leaves }) => {
+  const order = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  const buyer = `${order.client_last_name} ${order.client_first_name}`
+  const form = await formFor('7', { recipient_name: name ?? buyer })
+  const first = await ask(`POST /api/orders/${order.id}/np-ttn`, form)
+  expect(first.status, first.text).toBe(200)
+  await ask(`DELETE /api/orders/${order.id}/ttn`)
+  expect((await ask(`GET /api/orders/${order.id}`)).body).toMatchObject(leaves)
+  const found = (await ask('GET /api/orders/list?marketplace=all&search=0671234567')).body.items
+  expect(found.map(({ id }: OrderRecord) => id)).toContain(order.id)
+
+  const { ttn } = (await ask(`POST /api/orders/${order.id}/np-auto`)).body
+  const { to } = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).npWaybill.get(ttn)) ?? expect.fail()
+  expect(to).toMatchObject({ city: 'Київ', phone: '+380671234567', place: expect.stringContaining('№7') })
+  if (name) expect(to.name).toBe(name)
+})

@@ -99,6 +99,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       payment_option: PAYMENT_OPTIONS[payment.choice],
       prepaid,
       np_place: delivery.place ?? undefined,
+      thread_id: prefill?.thread_id,
     }
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()

@@ -340,6 +340,8 @@ export interface ProductImportPreview {
   > & {
     /** Goods in stock that get another quantity, at the marketplaces too. */
     new_qty?: number
+    /** Sizes and colours that share an article in the file. */
+    sizes?: number
     /** Articles without a name that the stock doesn't know. */
     no_name?: number
   }

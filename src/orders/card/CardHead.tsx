@@ -7,7 +7,7 @@ import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { MarketplaceLabel } from '../OrderCells'
 import type { OrderDetail, OrderRecord } from '../order'
-import { resyncOrder } from '../orderData'
+import { areGoodsWithBuyer, resyncOrder } from '../orderData'
 import type { DeleteOrder } from './useDeleteOrder'
 
 const SOURCES: Readonly<Record<string, string>> = { prom: 'Prom', rozetka: 'Розетки' }
@@ -22,6 +22,10 @@ interface Props {
 }
 export function CardHead({ orderPk, known, deletion, onClose }: Props) {
   const source = SOURCES[known?.marketplace ?? '']
+  const goods =
+    known && areGoodsWithBuyer(known)
+      ? 'товар лишиться в покупця'
+      : 'списаний залишок повернеться на склад (і на Prom/Розетку)'
   return (
     <header className="kx-op-head ocard-head">
       <div className="ocard-id">
@@ -41,7 +45,7 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
           kind="ghost"
           data-armed={deletion.isArmed || undefined}
           disabled={deletion.isDeleting}
-          title="Видалити замовлення свого магазину — списаний залишок повернеться на склад (і на Prom/Розетку)"
+          title={`Видалити замовлення свого магазину — ${goods}`}
           onClick={atFirstClick(deletion.press)}
         >
           {deletion.isArmed ? 'Точно видалити?' : 'Видалити'}

@@ -2,10 +2,12 @@ import { Undo2 } from 'lucide-react'
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah, pluralForm } from '@/core/format'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
-import { isNpReturnNumber, type OrderDetail } from '../order'
+import { Note } from '@/ui_kit/Note'
+import { isNpReturnNumber, type OrderDetail, typedTtn } from '../order'
 import { startCustomerReturn } from '../orderWrites'
 
 const WHEN = [
@@ -20,6 +22,21 @@ function numberHint(number: string): string {
   return 'Необовʼязково.'
 }
 
+/** A return is of the whole order. */
+function WhatReturns({ order: { items, amount_total } }: Pick<Props, 'order'>) {
+  const pieces = items.reduce((sum, { quantity }) => sum + quantity, 0)
+  if (pieces < 2) return null
+  const goods = `${pieces} ${pluralForm(pieces, 'товар', 'товари', 'товарів')}`
+  return (
+    <Note>
+      <b>
+        Повернуться всі {goods} на {formatUah(amount_total, { digits: 'exact' })}.
+      </b>{' '}
+      Якщо покупець щось лишає собі, поверніть замовлення повністю, а те, що він лишив, внесіть новим замовленням.
+    </Note>
+  )
+}
+
 interface Props {
   order: OrderDetail
   onClose: () => void
@@ -30,6 +47,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
   const [when, setWhen] = useState<(typeof WHEN)[number][0]>('later')
   const { isBusy, error, write } = useWrite({ staysBusy: true, otherwise: byStatus })
   const isInHand = when === 'now'
+  const isOwnNumber = order.ttn !== '' && typedTtn(number) === order.ttn
 
   const goods = { ttn: number.trim() || null, reason: reason.trim() || null, now: isInHand }
 
@@ -45,10 +63,12 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
       onSubmit={() => write(() => startCustomerReturn(order, goods))}
       onClose={onClose}
     >
+      <WhatReturns order={order} />
       <TextField
         label="Номер накладної повернення"
         placeholder="Нова Пошта — 14 цифр, або будь-який номер"
         hint={numberHint(number)}
+        problem={isOwnNumber ? 'Це накладна, за якою товар їхав до покупця' : null}
         value={number}
         onChange={setNumber}
       />

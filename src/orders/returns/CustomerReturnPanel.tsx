@@ -24,6 +24,11 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
     void write(() => (isDropped ? dropCustomerReturn(order) : receiveCustomerReturn(order)))
   }
 
+  function undo() {
+    if (window.confirm('Товар досі в покупця? Він знову спишеться зі складу, а замовлення рахуватиметься у виручці.'))
+      end(true)
+  }
+
   return (
     <div className="oret oret-framed" data-waiting={isWaiting || undefined}>
       <h4>
@@ -41,6 +46,13 @@ export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
       )}
       {known.reason && <p>Причина: {known.reason}</p>}
       {!isWaiting && <p>Замовлення не рахується у виручці й прибутку.</p>}
+      {!isWaiting && canDo('order_cancel') && (
+        <div className="oret-row">
+          <Button disabled={isBusy} title="Товар знову спишеться зі складу, а замовлення рахуватиметься" onClick={undo}>
+            {isBusy ? 'Скасовую…' : 'Це помилка'}
+          </Button>
+        </div>
+      )}
       {isWaiting && canDo('order_cancel') && (
         <div className="oret-row">
           <Button kind="primary" disabled={isBusy} onClick={() => end(false)}>

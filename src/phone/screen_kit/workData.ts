@@ -2,7 +2,7 @@ import { type Addressed, at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import type { OrderRecord } from '@/orders/order'
-import { deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/orders/orderData'
+import { areGoodsWithBuyer, deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/orders/orderData'
 import '@/stock/stockContract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { apiGet } from '../api'
@@ -23,9 +23,11 @@ export const PHONE_ORDERS = {
 }
 
 /** Asks first. False when the order is still there, and the user knows why. */
-export async function confirmDeleteManualOrder({ id, shop_id }: Pick<OrderRecord, 'id' | 'shop_id'>): Promise<boolean> {
+export async function confirmDeleteManualOrder(order: Pick<OrderRecord, 'id' | 'shop_id' | 'delivery_status'>) {
+  const { id, shop_id } = order
   haptic(true)
-  if (!confirm(`Видалити замовлення №${id}? Списаний товар повернеться на склад.`)) return false
+  const goods = areGoodsWithBuyer(order) ? 'Товар лишиться в покупця.' : 'Списаний товар повернеться на склад.'
+  if (!confirm(`Видалити замовлення №${id}? ${goods}`)) return false
   try {
     await deleteManualOrder(id, shop_id)
     return true
