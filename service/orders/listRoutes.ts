@@ -104,8 +104,14 @@ export default [
     { right: 'orders', query: { minutes: field.whole(1, 1_440).default(60) } },
     ({ store, query, now, isShopShown, user }) => {
       const since = later(now, -query.minutes * 60_000)
+      // What the first load of a marketplace brings has waited there before.
+      const loadedAt = ({ shop_id, marketplace }: OrderFacts) =>
+        store.firstSync.get(`${shop_id} ${marketplace}`)?.started_at ?? ''
       const isNews = (order: OrderFacts) =>
-        orderStage(order) === 'new' && order.entered_by !== user.id && isShopShown(order.shop_id)
+        orderStage(order) === 'new' &&
+        order.entered_by !== user.id &&
+        isShopShown(order.shop_id) &&
+        order.date_created >= loadedAt(order)
       return {
         orders: orderIndex(store)
           .newestFirst.filter((order) => order.date_created >= since && isNews(order))

@@ -116,6 +116,8 @@ export interface StockTotals {
   value_cost?: number
   value_retail: number
   value_rozetka: number
+  /** By the prices of own products. */
+  value_own?: number
   units: number
   dead_value_cost?: number
   dead_value_retail?: number
