@@ -8,6 +8,18 @@ test('goods whose articles Excel has cut short to the same text all get a card',
   expect(items.map(({ name }) => name)).toEqual(['Чашка', 'Блюдце'])
 })
 
+test('sizes that share an article get a card each, with its own article, pieces and name', () => {
+  const rows = ['S|4', 'M|7', 'L|2'].map((size) => ['KURT-1', 'Куртка', ...size.split('|'), '900'])
+  const pricing = { markup_pct: 0, round_mode: 'none', use_rrp: false, mapping: '' } as const
+  const { items, preview } = readPriceFile([['Артикул', 'Назва', 'Розмір', 'Кількість', 'Ціна'], ...rows], pricing)
+  expect(items.map(({ sku, name, qty }) => [sku, name, qty])).toEqual([
+    ['KURT-1-S', 'Куртка, S', 4],
+    ['KURT-1-M', 'Куртка, M', 7],
+    ['KURT-1-L', 'Куртка, L', 2],
+  ])
+  expect(preview.stats.dupes).toBe(0)
+})
+
 test('a column that names hryvnias in its title is in them, whatever currency a line names for its other sums', () => {
   const table = [
     ['Назва', 'Ціна', 'РРЦ, грн', 'Валюта'],
@@ -40,6 +52,8 @@ test.each([
 test.each([
   ['Код товару', 'Наименование', 'Цена закупка', 'Цена розница', 'Остаток'],
   ['SKU', 'Title', 'Wholesale price', 'Retail price', 'Stock'],
+  ['SKU', 'Name', 'Price', 'RRP', 'Qty'],
+  ['Артикул', 'Назва', 'Ціна дилерська', 'Рекомендована ціна', 'Залишок'],
   ['Арт.', 'Товар', 'Вартість за од.', 'РРЦ', 'К-ть'],
 ])("a supplier's columns are known: %s, %s, %s, %s, %s", (...header) => {
   const table = [header, ['', 'ПОСУД', '', '', ''], ['A-1', 'Чашка', '55', '120', '> 10']]

@@ -5,6 +5,7 @@ import { rounded } from '../core/money'
 import { refuse } from '../core/route'
 import { MOST_PIECES } from '../stock/asked'
 import { type Columns, codeAt, goodsLines, type Line, piecesAt, splitTable, sumReader, textAt } from '../stock/columns'
+import { toldApart } from '../stock/fileSizes'
 import { picturesIn } from '../stock/productFile'
 import { PRODUCT_TITLES, RETAIL_TITLE, SUPPLIER_PRICE_TITLES } from '../stock/titles'
 
@@ -20,13 +21,14 @@ const FIELDS = {
   pictures: 'Фото',
   brand: 'Бренд',
   color: 'Колір',
+  size: 'Розмір',
   description: 'Опис',
   category: 'Категорія',
   barcode: 'Штрих-код',
 }
 type PriceField = keyof typeof FIELDS
 
-const { barcode, sku, category, name, qty, pictures, description } = PRODUCT_TITLES
+const { barcode, sku, category, name, size, color, qty, pictures, description } = PRODUCT_TITLES
 const TITLES: Record<PriceField, readonly RegExp[]> = {
   barcode,
   sku,
@@ -37,7 +39,8 @@ const TITLES: Record<PriceField, readonly RegExp[]> = {
   qty,
   pictures,
   brand: [/бренд|виробник|производитель|brand/],
-  color: [/колір|цвет|colou?r/],
+  color,
+  size,
   description,
 }
 
@@ -66,15 +69,18 @@ function itemOf(
   columns: Columns<PriceField>,
   pricing: Pricing,
   sumAt: ReturnType<typeof sumReader>,
-): PricedItem {
+): PricedItem & { size: string; color: string } {
   const text = (key: PriceField, most = 200) => textAt(line, columns[key]).slice(0, most)
   const sum = (key: PriceField) => Math.max(0, rounded(sumAt(line, columns[key]))) || null
   const price = sum('price')
   const marked = price && ROUNDINGS[pricing.round_mode](rounded(price * (1 + pricing.markup_pct / 100)))
   const pieces = piecesAt(line, columns.qty)
-  const specs = Object.entries({ Бренд: text('brand'), Колір: text('color') }).filter(([, value]) => value)
+  const [size, color] = [text('size', 40), text('color', 40)]
+  const specs = Object.entries({ Бренд: text('brand'), Колір: color, Розмір: size }).filter(([, value]) => value)
   return {
     name: text('name', 300),
+    size,
+    color,
     sku: codeAt(line, columns.sku),
     qty: pieces === null ? null : Math.min(MOST_PIECES, Math.max(0, Math.floor(pieces))),
     price,
@@ -101,7 +107,7 @@ export function readPriceFile(table: string[][], pricing: Pricing): { items: Pri
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
   const sumAt = sumReader(header)
   const rows = goodsLines(lines).map((line) => itemOf(line, mapping, pricing, sumAt))
-  const named = rows.filter((item) => item.name)
+  const named = toldApart(rows.filter((item) => item.name))
   const unique = new Map<string, PricedItem>()
   for (const item of named) {
     const key = normKey(item.sku || item.name)
@@ -114,7 +120,7 @@ export function readPriceFile(table: string[][], pricing: Pricing): { items: Pri
     with_photo: items.filter((item) => item.pictures.length > 0).length,
     with_price: items.filter((item) => item.sale_price).length,
     dupes: named.length - unique.size,
-    no_name: rows.length - named.length,
+    no_name: rows.filter((item) => !item.name).length,
     truncated: unique.size > MOST_ITEMS,
   }
   const fields = Object.entries(FIELDS).map(([key, label]) => ({ key, label }))

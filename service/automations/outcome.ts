@@ -2,12 +2,11 @@ import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionReco
 import { formatSum, parseAmount } from '@/core/format'
 import { withName } from '@/core/greeting'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { reviewLink } from '../orders/buyerLinks'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../orders/orderMoney'
 import type { Action, RunFacts } from './runFacts'
 
 /** What an action is given. One that fails refuses, and all that it has written is taken back. */

@@ -10,6 +10,7 @@ import { changeStatus } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
+import { proposePairs } from './skuPairs'
 
 const { app, records, askAs, askAsStranger, addMember } = startTestService()
 const owner = askAs('owner')
@@ -529,6 +530,29 @@ test('where marketplaces count apart, own products have pieces of their own, whi
     expect(await productOf(id)).toMatchObject({ sku: 'APART-ALL', qty: 7, variations: [] })
   expect(qtyOf('APART-36', 'APART-37')).toEqual([2, 2])
   await owner('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('sizes, colours and cards of one shop for the same product of the site are never paired without a question', () => {
+  const site = ['Сукня жіноча літня Флора чорна', 'Халат махровий Мрія довгий', 'Піжама тепла з начосом сіра']
+  const prom = ['Сукня жіноча літня Флора чорна, S', 'Сукня жіноча літня Флора чорна, M']
+  const twins = ['Халат махровий Мрія довгий', 'Халат махровий довгий Мрія']
+  const tiers = inStore((store) => {
+    const cardAt = (marketplace: string) => (name: string, place: number) =>
+      addCard(
+        store,
+        { shop_id: 3, marketplace, sku: `${marketplace} ${name} ${place}`, name, price: 9, qty: 1 },
+        new Date().toISOString(),
+      )
+    const sold = site.map(cardAt('magento'))
+    const cards = [...prom, ...twins, site[2] ?? ''].map(cardAt('prom'))
+    const pairs = proposePairs(store, cards, 'magento')
+    for (const { id, sku } of [...sold, ...cards]) {
+      store.listing.remove(id)
+      store.stock.remove(sku)
+    }
+    return cards.map(({ product_id }) => pairs.find((pair) => pair.product_id === product_id)?.tier)
+  })
+  expect(tiers).toEqual(['check', 'check', 'check', 'check', 'sure'])
 })
 
 test("confirmed Prom cards count under the site's article and stand in the file for Prom", async () => {

@@ -28,6 +28,8 @@ export interface Saver {
   seesCosts: boolean
   need: (right: Right) => void
   mayUse: (shopId: number) => boolean
+  /** Where articles were typed: how the stock spells them. */
+  readArticle?: (sku: string) => string
 }
 
 /** The product, or one of its sizes, as it is to be. */
@@ -132,10 +134,10 @@ function changeCard(
 }
 
 function beginCard(saver: Saver, body: ManualProductBody, article: Article, product_id?: number) {
-  const { store, at } = saver
+  const { store, at, readArticle = articleReader(store, asSeen) } = saver
   const { qty, cost_price } = article
   // Goods on sale would have a second row under their article typed with a Cyrillic "А".
-  const alike = articleReader(store, asSeen)(article.sku)
+  const alike = readArticle(article.sku)
   const sku = cardsOf(store, alike).length > 0 ? alike : article.sku
   refuseTaken(store, sku, body.shop_id)
   const isKnown = rowOf(store, sku) !== undefined
@@ -244,9 +246,7 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
 }
 
 /** A row with a history stays in the stock. */
-export function deleteProduct(saver: Saver, { record, cards }: OwnProduct) {
-  const { store, at } = saver
-  for (const card of cards) needToLeave(saver, card)
+export function deleteProduct({ store, at }: Saver, { record, cards }: OwnProduct) {
   for (const card of cards) removeCard(store, card, at)
   store.sizedProduct.remove(record.id)
 }

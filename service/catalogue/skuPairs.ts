@@ -5,6 +5,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { cardsOf, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
+import { hasSameTraits } from '../stock/traits'
 
 declare module '../stock/cardFacts' {
   interface ListingFacts {
@@ -19,6 +20,7 @@ export const SITE_LABELS: Readonly<Record<string, string>> = {
   magento: 'Magento',
 }
 export const THRESHOLDS: Record<UnifyTier, number> = { sure: 0.9, likely: 0.7, check: 0.5 }
+const MOST_DOUBTED = THRESHOLDS.likely - 0.01
 const TIERS = ['sure', 'likely', 'check'] as const
 const STEM_LETTERS = 5
 
@@ -49,6 +51,22 @@ function likeness(prom: Traits, site: Traits) {
   return { confidence, reason: confidence === 1 ? 'однакова назва' : `спільних слів у назві: ${shared}` }
 }
 
+/**
+ * A site lists a model once, Prom has a card for each of its sizes: put under one article they would be one stock, and each
+ * size would sell the pieces of all. Nobody is sure of such a pair but the seller.
+ */
+function doubted(pairs: readonly SkuUnifyPair[]): SkuUnifyPair[] {
+  const uses = new Map<string, number>()
+  const keyOf = ({ shop_id, sku }: SkuUnifyPair) => `${shop_id} ${sku}`
+  for (const pair of pairs) if (pair.tier !== 'check') uses.set(keyOf(pair), (uses.get(keyOf(pair)) ?? 0) + 1)
+  return pairs.map((pair) => {
+    const isDifferent = !hasSameTraits(pair.prom_name, pair.source_name)
+    if (pair.tier === 'check' || !(isDifferent || (uses.get(keyOf(pair)) ?? 0) > 1)) return pair
+    const reason = isDifferent ? 'інший розмір, колір або число в назві' : 'схожий на кілька карток цього магазину'
+    return { ...pair, tier: 'check', reason, confidence: MOST_DOUBTED }
+  })
+}
+
 /** For each Prom card that the site's stock doesn't count yet, the site's product that is most like it. */
 export function proposePairs(store: Store, promCards: readonly ListingFacts[], source: string): SkuUnifyPair[] {
   const products = siteProducts(store, source).map((card) => ({
@@ -71,5 +89,5 @@ export function proposePairs(store: Store, promCards: readonly ListingFacts[], s
     const prom = { shop_id, product_id, prom_name: name, prom_image: image_url, prom_sku: articleOf(card) }
     return [{ ...prom, sku: site.sku, source_name: site.name, tier, confidence, reason }]
   })
-  return pairs.sort((a, b) => b.confidence - a.confidence || a.product_id - b.product_id)
+  return doubted(pairs).sort((a, b) => b.confidence - a.confidence || a.product_id - b.product_id)
 }

@@ -76,6 +76,8 @@ type NoFields = Record<never, never>
 
 export interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
   right: A
+  /** What it takes besides. */
+  also?: Right
   /** Fields that are not named here never reach the route. */
   body?: Body
   /** A value that is empty counts as left out. */
@@ -141,6 +143,7 @@ export interface Route {
   isPublic: boolean
   /** None: every member may. */
   rights: readonly Right[]
+  also: readonly Right[]
   body: z.ZodType | undefined
   query: z.ZodType | undefined
   maxMb: number
@@ -175,6 +178,7 @@ export function route<
     url,
     isPublic: right === 'public',
     rights: right === 'public' || right === 'member' ? [] : [right].flat(),
+    also: [options.also ?? []].flat(),
     body: options.body && schemaOf(options.body),
     query: options.query && schemaOf(options.query),
     maxMb: options.maxMb ?? 25,

@@ -69,13 +69,16 @@ export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
     supplier_fault: order.supplier_fault,
     paid_reported_at: order.paid_reported_at,
     owner_confirmed: order.owner_confirmed,
+    is_written_off: order.is_written_off,
+    is_taken_back: order.is_taken_back,
   }
 }
 
-type ParcelState = Pick<DropperOrderFacts, 'delivery_state' | 'is_moving'>
+type ParcelState = Pick<DropperOrderFacts, 'delivery_state' | 'is_moving' | 'ship_mode' | 'is_taken_back'>
 export const isOnWayToBuyer = ({ delivery_state, is_moving }: ParcelState) => is_moving && delivery_state !== 'refused'
-/** Refused, and at the seller again. */
-export const isBack = ({ delivery_state, is_moving }: ParcelState) => !is_moving && delivery_state === 'refused'
+/** Refused, and at the seller again. What a dropper has sent comes back to him. */
+export const isBack = ({ delivery_state, is_moving, ship_mode, is_taken_back }: ParcelState) =>
+  delivery_state === 'refused' && (ship_mode === 'seller' ? !is_moving : Boolean(is_taken_back))
 
 /** The one door between these orders and the stock: goods that are already where they should be stay there. */
 export function placeGoods(store: Store, order: DropperOrderFacts, isOut: boolean, at: string): DropperOrderFacts {

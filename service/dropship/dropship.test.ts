@@ -180,6 +180,33 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   expect([link.stock(), (await link.money()).balance]).toEqual([10, balance])
 })
 
+test('what a dropper has sent himself comes back to him, unless the seller takes it in', async () => {
+  const link = await newLink({})
+  const { id } = await link.order({ manual_ttn: '20450000666677', recipient_name: 'Мельник Ольга return' })
+  await confirm(id)
+  await finishParcels()
+  const takeBack = async () => (await owner(`POST /api/dropper-orders/${id}/take-back`)).status
+  expect(link.stock()).toBe(9)
+  expect([await takeBack(), link.stock(), await takeBack(), link.stock()]).toEqual([200, 10, 200, 10])
+  const [shown] = (await dropper(`GET ${link.page}/orders`)).body.orders
+  expect(shown).toMatchObject({ is_taken_back: true, owner_confirmed: true, amount_due: 200 })
+  await owner(`DELETE /api/dropper-orders/${id}`)
+  expect(link.stock()).toBe(10)
+})
+
+test('a deposit that has come for goods that are sold out goes to the balance with its order', async () => {
+  const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', ...CARD })
+  for (const is_paid of [false, true]) {
+    const { id } = await link.order({ qty: 2 })
+    await dropper(`POST ${link.page}/orders/${id}/paid`)
+    setTo(link.sku, 1)
+    expect((await confirm(id)).status).toBe(409)
+    await owner(`DELETE /api/dropper-orders/${id}?is_paid=${is_paid}`)
+    expect((await link.money()).balance).toBe(is_paid ? 50 : 0)
+    setTo(link.sku, 10)
+  }
+})
+
 test.each([
   ['a deposit that was never confirmed', false, 0, 0],
   ['a confirmed deposit of a parcel on its way', true, 0, 50],

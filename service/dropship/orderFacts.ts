@@ -1,5 +1,5 @@
 import { normKey } from '@/core/format'
-import { awaitedPress, type DropOrderLine, type DropRecipient } from '@/dropship/dropper'
+import { areGoodsAway, awaitedPress, type DropOrderLine, type DropRecipient } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { rounded, shownSum, sumIfKnown } from '../core/money'
 import { withdrawCode } from '../core/publicCodes'
@@ -125,11 +125,12 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
   return sent.ttn_number ? sent : makeWaybill(store, link, sent, at)
 }
 
-export function deleteOrder(store: Store, order: DropperOrderFacts, at: string) {
+/** `isPaid`: the seller has got the deposit that the dropper tells of. */
+export function deleteOrder(store: Store, order: DropperOrderFacts, at: string, isPaid = order.owner_confirmed) {
   // Nobody would wait for a parcel that still travels back.
-  if (order.delivery_state !== 'delivered') placeGoods(store, order, false, at)
+  if (!areGoodsAway(order)) placeGoods(store, order, false, at)
   const isSettled = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
-  if (order.owner_confirmed && !isSettled) returnDeposit(store, order, at)
+  if (isPaid && !isSettled) returnDeposit(store, order, at)
   store.dropperOrder.remove(order.id)
 }
 

@@ -2,14 +2,16 @@ import { awaitedPress } from '@/dropship/dropper'
 import { file } from '../core/answers'
 import { later, shownDay } from '../core/days'
 import { field } from '../core/fields'
+import { shownSum } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { publishCode, withdrawCodesTo } from '../core/publicCodes'
 import { type RouteCall, refuse, route } from '../core/route'
 import { addPickLink } from '../orders/pickLinkFacts'
 import { labelsPdf } from '../waybills/labelsPdf'
 import { orderRecord } from './dropperOrder'
+import { tellDropper } from './linkFacts'
 import { confirmOrder, deleteOrder } from './orderFacts'
-import { moveParcel, setSupplierFault } from './parcelFacts'
+import { moveParcel, setSupplierFault, takeBack } from './parcelFacts'
 import { logDropship, maySeeOrder, shippingOf } from './shipper'
 
 declare module '../core/publicCodes' {
@@ -49,12 +51,27 @@ export default [
       refuse(409, 'За це замовлення з дропера нічого не утримують')
     setSupplierFault(call.store, order, call.body.value, call.at)
   }),
-  route('DELETE /api/dropper-orders/:id', { right: 'orders' }, (call) => {
+  route('POST /api/dropper-orders/:id/take-back', { right: 'orders' }, (call) => {
     call.need('order_cancel')
     const order = askedOrder(call)
-    deleteOrder(call.store, order, call.at)
-    logDropship(call, shippingOf(order), `Видалено замовлення дропера №${order.id}`)
+    if (order.ship_mode !== 'dropper' || order.delivery_state !== 'refused')
+      refuse(409, 'Від цієї посилки покупець не відмовлявся')
+    takeBack(call.store, order, call.at)
+    logDropship(call, shippingOf(order), `Товар замовлення дропера №${order.id} повернувся на склад`)
   }),
+  route(
+    'DELETE /api/dropper-orders/:id',
+    { right: 'orders', query: { is_paid: field.flag().default(false) } },
+    (call) => {
+      call.need('order_cancel')
+      const order = askedOrder(call)
+      const deposit = !order.owner_confirmed && call.query.is_paid && order.prepay_amount
+      deleteOrder(call.store, order, call.at, order.owner_confirmed || Boolean(deposit))
+      const money = deposit ? ` ${shownSum(deposit)} зараховано на ваш баланс.` : ''
+      tellDropper(call.store, order.link, `Замовлення №${order.id}: постачальник його видалив.${money}`, call.at)
+      logDropship(call, shippingOf(order), `Видалено замовлення дропера №${order.id}`)
+    },
+  ),
   route('POST /api/dropper-orders/track', { right: 'orders' }, (call) => {
     const { store, at } = call
     for (const order of store.dropperOrder.where('is_moving', true))

@@ -1,8 +1,9 @@
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
+import { shownSum } from '../core/money'
 import { hasWord } from '../core/played'
 import { book, voidEntries } from './balanceFacts'
-import { type DropperOrderFacts, isOnWayToBuyer, placeGoods } from './dropperOrder'
+import { type DropperOrderFacts, isBack, isOnWayToBuyer, placeGoods } from './dropperOrder'
 import { tellDropper } from './linkFacts'
 
 /** A parcel's way, with how long each step lasts. After the last one the buyer takes it, or it travels back. */
@@ -57,7 +58,15 @@ function sendBack(store: Store, arrived: DropperOrderFacts, at: string) {
 
 function receiveBack(store: Store, refused: DropperOrderFacts, at: string) {
   const order = store.dropperOrder.put({ ...refused, is_moving: false, np_status_text: 'Повернено відправнику' })
-  return placeGoods(store, order, false, at)
+  return isBack(order) ? placeGoods(store, order, false, at) : order
+}
+
+/** The seller has got what a dropper had sent: it is on his shelf again, and what the dropper has paid is his. */
+export function takeBack(store: Store, order: DropperOrderFacts, at: string) {
+  if (order.is_taken_back) return
+  placeGoods(store, store.dropperOrder.put({ ...order, is_taken_back: true, is_moving: false }), false, at)
+  const paid = order.owner_confirmed && order.amount_due ? ` Він має повернути вам ${shownSum(order.amount_due)}.` : ''
+  tellDropper(store, order.link, `Замовлення №${order.id}: товар повернувся до постачальника.${paid}`, at)
 }
 
 export function moveParcel(store: Store, order: DropperOrderFacts, at: string): DropperOrderFacts {

@@ -11,6 +11,7 @@ import {
   isReceiptToReturn,
   type OrderSummaryRecord,
 } from '@/orders/order'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -19,7 +20,7 @@ import { shopOf } from '../shops/shopFacts'
 import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
-import { dueOf, isCollectedShort } from './orderMoney'
+import { isCollectedShort } from './orderMoney'
 
 const FILTERS = [
   'status',
@@ -60,7 +61,7 @@ export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
 /** Only a ФОП with a cash register can owe a receipt. */
-function receiptTest(store: Store): Test {
+function receiptTest(store: Store, isSaleAlone: boolean): Test {
   const withRegister = new Set(
     store.shop
       .all()
@@ -71,7 +72,7 @@ function receiptTest(store: Store): Test {
     if (!withRegister.has(fulfillingShopId(order))) return false
     const { parcel, customer_return } = order
     const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
-    if (isReceiptToReturn(seen)) return true
+    if (isReceiptToReturn(seen)) return !isSaleAlone
     return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))
   }
 }
@@ -142,7 +143,8 @@ export function filterTest(store: Store, query: OrderQuery): Test {
   if (payment) tests.push((order) => paymentKind(order.payment_option_name) === payment)
   if (ttn && ttn in YES) tests.push((order) => Boolean(order.ttn) === YES[ttn])
   if (packed && packed in YES) tests.push((order) => (order.packed_at !== null) === YES[packed])
-  if (query.awaiting_fiscal === 'true') tests.push(receiptTest(store))
+  const isSaleAlone = query.awaiting_fiscal === 'sale'
+  if (isSaleAlone || query.awaiting_fiscal === 'true') tests.push(receiptTest(store, isSaleAlone))
   if (query.returns === 'active') tests.push(isAwaitedBack)
   const attentionTest = attention && Object.hasOwn(ATTENTION, attention) && ATTENTION[attention]
   if (attentionTest) tests.push(attentionTest)

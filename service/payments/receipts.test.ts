@@ -6,7 +6,7 @@ import { startTestService } from '../testService'
 
 const { askAs, askAsStranger, records } = startTestService()
 const owner = askAs('owner')
-const waiting: OrderRecord[] = (await owner('GET /api/orders/list?days=60&page_size=50&awaiting_fiscal=true')).body
+const waiting: OrderRecord[] = (await owner('GET /api/orders/list?days=60&page_size=50&awaiting_fiscal=sale')).body
   .items
 const next = () => waiting.pop() as OrderRecord
 const detail = async (id: number) => (await owner(`GET /api/orders/${id}`)).body as OrderDetail

@@ -167,7 +167,7 @@ export function isSynced(shop: ShopFacts | undefined, marketplace: string): bool
 /** Why a marketplace or a site hears of no change now: its shop has disconnected it, or is gone. */
 export const disconnectedText = (shop: ShopFacts | undefined, marketplace: string): string | null =>
   CONNECTED_KEYS.some((key) => key === marketplace) && !isSynced(shop, marketplace)
-    ? `${channelLabel(marketplace)} не підключено`
+    ? `${channelLabel(marketplace).replace(/а$/, 'у')} не підключено`
     : null
 
 /** Who issues this shop's payment pages: the chosen provider, else the one that is there. */

@@ -1,5 +1,6 @@
 import { parseAmount } from '@/core/format'
 import { NBU_RATES } from './rates'
+import { PRODUCT_TITLES } from './titles'
 
 /** Reading the tables that other programs export. */
 
@@ -49,16 +50,38 @@ function wholeTitles(line: string[], above: readonly string[] = []): string[] {
   })
 }
 
+const ATTRIBUTE_NAME = /^(назв(а|ание)_характеристики|(attribute |option)\d+ name)$/i
+const ATTRIBUTE_VALUE = /^(значен(ня|ие)_характеристики|(attribute |option)\d+ value.*)$/i
+const ATTRIBUTES = [
+  ['Розмір', PRODUCT_TITLES.size],
+  ['Колір', PRODUCT_TITLES.color],
+] as const
+/** Prom and WooCommerce write «Розмір» into one column and «M» into a later one: each line may name others there. */
+function withAttributes(header: string[], lines: Line[]) {
+  const places = header.flatMap((title, place) => (ATTRIBUTE_NAME.test(title) ? place : []))
+  if (places.length === 0) return { header, lines }
+  const valueAfter = (place: number) => header.findIndex((title, at) => at > place && ATTRIBUTE_VALUE.test(title))
+  const told = ({ cells }: Line) =>
+    ATTRIBUTES.map(([, titles]) => {
+      const place = places.find((at) => titles.some((title) => title.test((cells[at] ?? '').toLowerCase())))
+      return (place !== undefined && cells[valueAfter(place)]) || ''
+    })
+  return {
+    header: [...header, ...ATTRIBUTES.map(([title]) => title)],
+    lines: lines.map((line) => ({ ...line, cells: [...header.map((_, at) => line.cells[at] ?? ''), ...told(line)] })),
+  }
+}
+
 /** Reports begin with a title and a period: the header is the line that names the most fields. */
 export function splitTable<Key extends string>(table: readonly string[][], titles: ColumnTitles<Key>) {
   const headers = table.slice(0, MOST_LINES_ABOVE).map((line, place) => wholeTitles(line, table[place - 1]))
   const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
   const best = Math.max(0, known.indexOf(Math.max(...known)))
   const top = isLowerHeader(table[best + 1]) ? best + 1 : best
-  const header = headers[top] ?? []
-  const lines = table
+  const below = table
     .map((cells, place): Line => ({ row: place + 1, cells }))
     .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
+  const { header, lines } = withAttributes(headers[top] ?? [], below)
   return { header, lines, columns: guessColumns(header, titles) }
 }
 

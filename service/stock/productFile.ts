@@ -5,11 +5,14 @@ import { ownSku } from '@/stock/stock'
 import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
+import { type Model, toldApart } from './fileSizes'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
   name: 'Назва',
   sku: 'Артикул',
+  size: 'Розмір',
+  color: 'Колір',
   qty: 'Кількість',
   cost: 'Собівартість',
   cost_total: 'Сума (собівартість усього залишку)',
@@ -24,11 +27,15 @@ export type ProductField = keyof typeof PRODUCT_FIELDS
 export interface FileProduct {
   sku: string
   name: string
+  size: string
+  color: string
+  /** The article of the file that stands for this size among others. */
+  model?: Model
   /** Null: the file does not say. Below 0: so many are owed to orders. */
   qty: number | null
   cost: number | null
   price: number | null
-  barcode: string
+  barcodes: string[]
   category: string
   pictures: string[]
   description: string
@@ -79,33 +86,36 @@ function readProduct(
   return {
     sku: ownSku(sku),
     name: text('name', 300),
+    size: text('size', 40),
+    color: text('color', 40),
     qty,
     // What adds up the prices tells of no cost.
     cost: positive(sum('cost')) ?? (ofOnePiece === price ? null : ofOnePiece),
     price,
-    barcode,
+    barcodes: barcode ? [barcode] : [],
     category: text('category'),
     pictures: picturesIn(text('pictures', 10_000)),
     description: withoutMarkup(text('description', 50_000)),
   }
 }
 
-/** The same article in several warehouses: the pieces add up, and their cost is the average. */
-function merged(first: FileProduct, next: FileProduct): FileProduct {
+/** The same goods in several warehouses: the pieces add up, and their cost is the average. */
+export function merged(first: FileProduct, next: FileProduct): FileProduct {
   const qty = first.qty === null && next.qty === null ? null : (first.qty ?? 0) + (next.qty ?? 0)
   const held = (one: FileProduct) => Math.max(0, one.qty ?? 0)
   const worth = (one: FileProduct) => held(one) * (one.cost ?? 0)
   const pieces = held(first) + held(next)
   const cost =
     first.cost && next.cost && pieces ? rounded((worth(first) + worth(next)) / pieces) : (first.cost ?? next.cost)
-  return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost }
+  const barcodes = [...new Set([...first.barcodes, ...next.barcodes])]
+  return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost, barcodes }
 }
 
 /** A code that several goods bear would sell one of them for all: unknown, it lets the seller choose. */
 function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   const uses = new Map<string, number>()
-  for (const { barcode } of products) uses.set(barcode, (uses.get(barcode) ?? 0) + 1)
-  return products.map((product) => (uses.get(product.barcode) === 1 ? product : { ...product, barcode: '' }))
+  for (const code of products.flatMap(({ barcodes }) => barcodes)) uses.set(code, (uses.get(code) ?? 0) + 1)
+  return products.map((product) => ({ ...product, barcodes: product.barcodes.filter((code) => uses.get(code) === 1) }))
 }
 
 /**
@@ -135,7 +145,8 @@ export function readProducts(
     const product = readProduct(line, columns, { takesBarcode, sumAt })
     return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
   })
-  const named = read.filter(({ sku }) => sku)
+  const articled = read.filter(({ sku }) => sku)
+  const named = marketplace < 0 ? toldApart(articled) : articled
   const bySku = new Map<string, FileProduct>()
   for (const product of named) {
     const { sku, qty, price } = product
@@ -148,6 +159,6 @@ export function readProducts(
     products: withOwnBarcodes([...bySku.values()]),
     rows: read.length,
     merged: marketplace < 0 ? named.length - bySku.size : 0,
-    no_sku: read.length - named.length,
+    no_sku: read.length - articled.length,
   }
 }

@@ -1,7 +1,9 @@
 import { mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
+import { placeSizes, saveModels, wholeModels } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
@@ -25,6 +27,7 @@ import {
   tellsQty,
 } from './stockFacts'
 import { PRODUCT_TITLES } from './titles'
+import { renamed } from './traits'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -61,7 +64,8 @@ function changesQty(call: Importer, product: FileProduct): 'everywhere' | 'here'
 }
 
 /** A file that names no price, as a list of counts, makes no product of goods that are sold somewhere already. */
-function makesProduct(call: Importer, { sku, price }: FileProduct): boolean {
+function makesProduct(call: Importer, { sku, price, model }: FileProduct): boolean {
+  if (model) return !model.isKnown
   const row = rowOf(call.store, sku)
   const isSold = row && (cardsOf(call.store, row.id).length > 0 || kitBehind(call.store, row.id))
   return !isSold || (price !== null && !toldOwnCard(call, row.id))
@@ -76,8 +80,9 @@ function putOwnCard(
   own?: ListingFacts,
 ) {
   const { sku, cost, category, pictures, description } = product
+  const isSize = store.sizedProduct.all().some(({ sizes }) => sizes.some(({ card }) => card === own?.id))
   const told = {
-    ...(product.name && { name: product.name }),
+    ...(product.name && !isSize && { name: own ? renamed(own.name, product.name) : product.name }),
     ...(product.price !== null && { price: product.price }),
     ...(description && { description }),
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
@@ -103,38 +108,43 @@ function setFileQty(call: Importer, row: StockFacts, qty: number | null): 'pushe
   return moved?.pushed.length ? 'pushed' : undefined
 }
 
-function importProduct(call: Importer, product: FileProduct, shop_id: number) {
-  const { store, at } = call
-  const { sku, name, cost, barcode } = product
-  const isNew = makesProduct(call, product)
-  const row = ensureRow(store, sku, {
+const beginRow = (store: Store, { sku, name, category, pictures, price }: FileProduct) =>
+  ensureRow(store, sku, {
     name,
-    category: product.category,
-    image_url: product.pictures[0] ?? '',
-    price: product.price ?? 0,
+    category,
+    image_url: pictures[0] ?? '',
+    price: price ?? 0,
     // Uncounted until the file tells: as 0 they would take the marketplaces' cards off sale once these are connected.
     qty: null,
   })
+
+function importProduct(call: Importer, product: FileProduct, shop_id: number) {
+  const { store, at } = call
+  const { cost, barcodes } = product
+  const isNew = makesProduct(call, product)
+  const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
   if (isNew || own) putOwnCard(call, row, product, shop_id, own)
-  if (barcode) store.scanCode.put({ id: barcode, sku: row.id })
+  for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
-  return { isNew, qty: setFileQty(call, row, product.qty) }
+  return setFileQty(call, row, product.qty)
 }
 
 function previewOf(call: Importer, products: readonly FileProduct[]) {
-  const created = products.filter((product) => makesProduct(call, product)).length
   const changes = products.flatMap((product) => changesQty(call, product) ?? [])
-  const inStock = products.filter(({ qty }) => (qty ?? 0) > 0)
+  const goods = wholeModels(products)
+  const created = goods.filter((product) => makesProduct(call, product)).length
+  const inStock = goods.filter(({ qty }) => (qty ?? 0) > 0)
   return {
     stats: {
-      items: products.length,
+      items: goods.length,
       new: created,
-      existing: products.length - created,
+      existing: goods.length - created,
+      sizes: products.filter(({ model }) => model).length,
       with_qty: inStock.length,
       units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
-      with_cost: products.filter(({ cost }) => cost !== null).length,
-      with_image: products.filter(({ pictures }) => pictures.length > 0).length,
+      with_cost: goods.filter(({ cost }) => cost !== null).length,
+      with_image: goods.filter(({ pictures }) => pictures.length > 0).length,
       new_qty: changes.length,
       pushed_qty: changes.filter((place) => place === 'everywhere').length,
     },
@@ -168,7 +178,7 @@ export default [
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
-      const known = byArticleNow(store, listed)
+      const known = placeSizes(call, byArticleNow(store, listed))
       const products = known.filter(({ name, sku }) => name || rowOf(store, sku))
       if (body.dry_run) {
         const { stats, sample } = previewOf(call, products)
@@ -187,12 +197,16 @@ export default [
       if (products.length === 0) refuse(400, 'У файлі немає товарів з артикулом і назвою')
       const shops = store.shop.all().filter(({ id }) => (shopId ? id === shopId : mayUseShop(user, id)))
       const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
+      const goods = wholeModels(products)
+      const created = goods.filter((product) => makesProduct(call, product)).length
+      // An article that has its row is found at once, one that has none only after a look at all others.
+      for (const product of products) beginRow(store, product)
+      saveModels(call, products, shop.id)
       const outcomes = products.map((product) => importProduct(call, product, shop.id))
-      const created = outcomes.filter(({ isNew }) => isNew).length
-      const pushed = outcomes.filter(({ qty }) => qty === 'pushed').length
-      const differing = outcomes.filter(({ qty }) => qty === 'left').length
+      const pushed = outcomes.filter((qty) => qty === 'pushed').length
+      const differing = outcomes.filter((qty) => qty === 'left').length
       store.shop.put({ ...shop, has_manual: true })
-      const result: ProductImportResult = { created, updated: products.length - created, pushed, differing }
+      const result: ProductImportResult = { created, updated: goods.length - created, pushed, differing }
       logAction(store, 'product', `Імпорт з файлу: нових товарів ${created}, оновлено ${result.updated}`, at)
       return playedAnswer(result, products.map(({ sku }) => rowOf(store, sku)?.ttn_name ?? '').join(' '))
     },

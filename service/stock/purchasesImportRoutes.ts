@@ -10,22 +10,24 @@ import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
 import { articleReader, pushErrors } from './cardFacts'
-import { type Columns, type Line, numberAt, splitTable, textAt } from './columns'
+import { addsUp, type Columns, type Line, numberAt, splitTable, textAt } from './columns'
 import { readProducts, withTotalCost } from './productFile'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
-import { PRODUCT_TITLES } from './titles'
+import { PRODUCT_TITLES, RETAIL_TITLE, SUPPLIER_PRICE_TITLES } from './titles'
 
 const MOST_MB = 5
 const PREVIEW_LINES = 5
+/** Those of our template come first; a supplier's invoice has its own. */
 const TITLES = {
-  sku: [/^sku$/],
-  qty: [/^qty$/],
-  unit_cost: [/^unit_cost$/],
-  currency: [/^currency$/],
-  purchased_at: [/^purchased_at$/],
-  delivery_cost: [/^delivery_cost$/],
-  notes: [/^notes$/],
+  sku: [/^sku$/, ...PRODUCT_TITLES.sku, ...PRODUCT_TITLES.barcode],
+  qty: [/^qty$/, ...PRODUCT_TITLES.qty],
+  currency: [/^(currency|валюта)$/],
+  purchased_at: [/^purchased_at$/, /^дата/],
+  delivery_cost: [/^delivery_cost$/, /^доставк|(варт|сум|ціна|цена|стоим).*достав/],
+  retail: [RETAIL_TITLE],
+  unit_cost: [/^unit_cost$/, ...SUPPLIER_PRICE_TITLES],
+  notes: [/^notes$/, /^(прим[іе]т|прим[іе]ч|ком+ент)/],
 }
 const isRated = (currency: string): currency is RatedCurrency => Object.hasOwn(NBU_RATES, currency)
 
@@ -119,7 +121,7 @@ export default [
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
       const aids = { today: kyivDay(now), readArticle: articleReader(store) }
-      const purchases = lines.map((line) => readPurchase(store, line, columns, aids))
+      const purchases = lines.filter((line) => !addsUp(line)).map((line) => readPurchase(store, line, columns, aids))
       const valid = purchases.filter(({ problems }) => problems.length === 0)
       const invalid = purchases.filter(({ problems }) => problems.length > 0)
       if (query.dry_run)

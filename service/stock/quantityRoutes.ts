@@ -9,7 +9,7 @@ import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, 
 import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
-import { isStockShared } from './places'
+import { isStockShared, shelfOf } from './places'
 import { differingCards, moveStock, refuseKitQty, setCardQty, setStock } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
@@ -26,7 +26,15 @@ export default [
       const now = articleNow(store, row.id)
       // Else the same pieces would stand in both rows.
       if (now !== row.id) refuse(409, `${shownSku(row.id)} тепер рахується як ${shownSku(now)}: змініть кількість там`)
-      const cards = (force ? [] : differingCards(store, row.id)).map(
+      const differing = force ? [] : differingCards(store, row.id)
+      const why = { at, source: 'manual_edit' } as const
+      const log = () => logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
+      // The row shows what lies on the shelf: no marketplace is told of more pieces than it has.
+      if (differing.length > 0 && row.qty !== null && shelfOf(store, row)?.held === row.qty) {
+        log()
+        return movedAnswer(store, moveStock(store, row.id, qty - row.qty, why))
+      }
+      const cards = differing.map(
         (card): ConflictCard => ({
           ...cardKeyOf(card),
           label: channelLabel(card.marketplace),
@@ -35,8 +43,8 @@ export default [
         }),
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
-      logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
-      return movedAnswer(store, setStock(store, row.id, qty, { at, source: 'manual_edit' }))
+      log()
+      return movedAnswer(store, setStock(store, row.id, qty, why))
     },
   ),
   route(

@@ -331,6 +331,11 @@ test.each([
     'Чашка,X-9,A-1,500,415 грн,10,3,7',
     { qty: 7 },
   ],
+  [
+    'Код_товару,Назва_позиції,Ціна,Кількість,Назва_Характеристики,Одиниця_виміру_Характеристики,Значення_Характеристики,Назва_Характеристики,Одиниця_виміру_Характеристики,Значення_Характеристики',
+    'A-1,Чашка,415,7,Матеріал,,Скло,Розмір,,L',
+    { name_uk: 'Чашка, L' },
+  ],
   ['Артикул;Назва;Ціна, $;Залишок', 'A-1;Чашка;10;7', { qty: 7 }],
   ['Арт.;Назва;Вартість за од.;Цена розница;Залишок', 'A-1;Чашка;70;415;7', { qty: 7, cost_price: null }],
   ['Артикул;Назва;Ціна прих.;Ціна розд.;Кіл.;Сума розд.', 'A-1;Чашка;70;415;7;2905', { qty: 7, cost_price: 70 }],
@@ -404,6 +409,17 @@ test('a file of purchases that is sent again with further lines brings only thes
   expect((await rowOf(sku)).qty).toBe((qty ?? 0) + 7)
 })
 
+test("a supplier's invoice is a file of purchases too", async () => {
+  const { qty } = await rowOf('BZB-40')
+  const file = 'Код;Товар;К-сть;РРЦ;Ціна;Сума\nBZB-40;Бізіборд;6;900;310,50;1863\nРазом;;6;;;1863'
+  expect((await sendFile('/api/batches/import-csv', file, 'invoice.csv')).json()).toMatchObject({
+    created: 1,
+    failed: [],
+  })
+  expect((await rowOf('BZB-40')).qty).toBe((qty ?? 0) + 6)
+  expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
+})
+
 test('codes that Excel has cut short make no product', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
@@ -421,6 +437,44 @@ test('a barcode that several goods of a file bear means none of them until the s
     expect(await meant(code)).toBe('HAT-1')
   // The label "D-12", scanned with the Ukrainian keyboard on.
   expect(await meant(encodeURIComponent('В-12'))).toBe('D-12')
+})
+
+test('sizes that share an article in a file become one product, each with its pieces and its barcode', async () => {
+  const header = 'Артикул;Штрихкод;Назва;Розмір;Кількість;Ціна'
+  const first = 'SHK-1;4820000088001;Шкарпетки вовняні;36-38;5;120'
+  const more = 'SHK-1;4820000088002;Шкарпетки вовняні;39-41;4;120\nSHK-1;4820000088003;Шкарпетки вовняні;42-44;3;130'
+  const send = (file: string, dry_run = '0') =>
+    sendFile('/api/manual/import-file', `${header}\n${file}`, 'goods.csv', { dry_run }).then((answer) => answer.json())
+  const made = async () => {
+    const { items } = (await ask('GET /api/manual/products')).body
+    return items.filter((one: { name_uk: string }) => one.name_uk.startsWith('Шкарпетки вовняні'))
+  }
+  // One size alone is a plain product, and gets its sizes with the next file.
+  await send(first)
+  expect(await made()).toMatchObject([{ name_uk: 'Шкарпетки вовняні, 36-38', sku: 'SHK-1', qty: 5, variations: [] }])
+  expect((await send(`${first}\n${more}`, '1')).stats).toMatchObject({
+    items: 1,
+    existing: 1,
+    sizes: 3,
+    merged: 0,
+    units: 12,
+  })
+  for (let times = 2; times > 0; times--)
+    expect(await send(`${first}\n${more}`)).toMatchObject({ created: 0, updated: 1 })
+  const sizes = [
+    { size: '36-38', sku: 'SHK-1-36-38', qty: 5, price: null },
+    { size: '39-41', sku: 'SHK-1-39-41', qty: 4, price: null },
+    { size: '42-44', sku: 'SHK-1-42-44', qty: 3, price: 130 },
+  ]
+  expect(await made()).toMatchObject([
+    { name_uk: 'Шкарпетки вовняні', sku: 'SHK-1', qty: 12, price: 120, variations: sizes },
+  ])
+  expect((await ask('GET /api/scan/resolve?code=4820000088002')).body).toMatchObject({ sku: 'SHK-1-39-41' })
+  expect((await allRows()).filter(({ sku, qty }) => sku.startsWith('SHK-1') && qty)).toHaveLength(3)
+
+  // By its own article, in a list that knows the model alone, a size keeps its name.
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nSHK-1-39-41;Шкарпетки;9', 'counts.csv')
+  expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
 })
 
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
@@ -889,12 +943,12 @@ test('without a shared stock one card changes alone, and a number for all has to
   const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
   expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])
-  // The row shows what the fullest of them has, and what is typed over it goes to all.
+  // The row shows what the fullest of them has. Where that is the own product, a typed number is its own.
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 900 })
   await ask('POST /api/master-stock/delta', { sku, delta: -1 })
   expect([await own(), (await rowOf(sku)).qty]).toEqual([899, 899])
-  const { cards } = (await ask('POST /api/master-stock/set', { sku, qty: 500 })).body.detail
-  expect(cards).toContainEqual(expect.objectContaining({ product_id: id, qty: 899 }))
+  await ask('POST /api/master-stock/set', { sku, qty: 700 })
+  expect([await own(), await cardQtys(sku)]).toEqual([700, [...before, 700]])
   await ask('POST /api/stock/card-qty', { ...card, qty: 400 })
   await ask(`DELETE /api/manual/products/${id}`)
   const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
@@ -928,6 +982,36 @@ test('without a shared stock, what was delivered of goods that no marketplace co
   for (const order of orders) inStore((store) => deleteOrder(store, order, now()))
   expect((await rowOf(card.sku)).qty).toBe(5)
   expect(await cardQtys(card.sku)).toEqual([null])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('the preview of a file of goods tells which quantities it will change, and where', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const goods = {
+    'FILE-MARKET': { prom: 37, rozetka: 37 },
+    'FILE-PRICED': { prom: 37, rozetka: 37 },
+    'FILE-BESIDE': { prom: 37, manual: 5 },
+    'FILE-DIFFER': { prom: 37, rozetka: 9 },
+  }
+  for (const [sku, cards] of Object.entries(goods))
+    for (const [marketplace, qty] of Object.entries(cards))
+      inStore((store) => addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty }, now()))
+  const lines = Object.keys(goods).map((sku) => `${sku},${sku},4,${sku === 'FILE-PRICED' ? 90 : ''}`)
+  const send = async (dry_run: string) => {
+    const file = ['Артикул,Назва,Кількість,Ціна', ...lines].join('\n')
+    return (await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run })).json()
+  }
+  expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 2, pushed_qty: 1 } })
+  await send('0')
+  const counts = Object.keys(goods).map((sku) =>
+    inStore((store) => Object.fromEntries(cardsOf(store, sku).map(({ marketplace, qty }) => [marketplace, qty]))),
+  )
+  expect(counts).toEqual([
+    { prom: 4, rozetka: 4 },
+    { prom: 37, rozetka: 37, manual: 4 },
+    { prom: 37, manual: 4 },
+    { prom: 37, rozetka: 9 },
+  ])
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

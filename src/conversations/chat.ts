@@ -49,6 +49,9 @@ export interface ChatMessageRecord {
   reaction: ChatReaction | null
   attachments?: ChatAttachmentRecord[]
 }
+/** Any colleague may have written what the buyer gets: to him it is the shop's word. */
+export const authorOf = ({ direction }: Pick<ChatMessageRecord, 'direction'>, buyer: string | null | undefined) =>
+  direction === 'out' ? pickLang('Ваш магазин', 'Your shop') : buyer || pickLang('Покупець', 'Customer')
 /** What is shown of a thread of which the server says no more than its channel. */
 export const UNKNOWN_THREAD = {
   external_id: '',

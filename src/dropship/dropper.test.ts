@@ -1,13 +1,24 @@
 import { expect, test } from 'vitest'
-import { deleteQuestion } from './dropper'
+import { type DropperOrderRecord, deleteQuestion, isDepositReported } from './dropper'
+
+const PAID = { paid_reported_at: '2026-01-01T10:00:00Z', pay_amount: 50 }
+const order = (more: Partial<DropperOrderRecord>) =>
+  ({ id: 37, recipient_name: 'Ткач', ship_mode: 'seller', delivery_state: null, ...more }) as DropperOrderRecord
 
 test.each([
-  [null, true],
-  ['in_transit', true],
-  ['refused', true],
-  ['delivered', false],
-] as const)(
-  'before an order whose parcel is %s is deleted, its goods are promised back: %s',
-  (delivery_state, isPromised) =>
-    expect(deleteQuestion({ id: 37, recipient_name: 'Ткач', delivery_state }).includes('повернеться')).toBe(isPromised),
-)
+  [{ delivery_state: null }, 'goods'],
+  [{ delivery_state: 'in_transit' }, 'goods'],
+  [{ delivery_state: 'refused' }, 'goods'],
+  [{ delivery_state: 'delivered' }, ''],
+  // What the dropper has sent comes back to him.
+  [{ ship_mode: 'dropper', delivery_state: 'refused', ...PAID }, ''],
+  [{ ship_mode: 'dropper', delivery_state: 'refused', is_taken_back: true, ...PAID }, 'goods money'],
+  [{ ship_mode: 'dropper', ...PAID }, 'goods money'],
+  [PAID, 'goods balance'],
+  [{ ...PAID, owner_confirmed: true }, 'goods'],
+] as const)('before an order is deleted with %j, it is said what comes back: %s', (more, said) => {
+  const asked = order(more)
+  const words = { goods: /повернеться назад/, money: /50\sгрн.*поверніть їх/ }
+  const told = Object.entries(words).flatMap(([word, text]) => (text.test(deleteQuestion(asked)) ? word : []))
+  expect([...told, ...(isDepositReported(asked) ? ['balance'] : [])].join(' ')).toBe(said)
+})

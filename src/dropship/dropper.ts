@@ -1,5 +1,5 @@
 // The records of drop-shipping, as the seller's panel, the dropper's page and the service all know them.
-import { toHundredths } from '@/core/format'
+import { formatUah, toHundredths } from '@/core/format'
 
 /** Who makes the waybill, and so who gets the buyer's money. */
 export type ShipMode = 'dropper' | 'seller'
@@ -62,6 +62,10 @@ export interface DropperOrderRecord {
   supplier_fault: boolean
   paid_reported_at: string | null
   owner_confirmed: boolean
+  /** Its goods are out of the seller's stock. */
+  is_written_off?: boolean
+  /** The seller has taken in what the dropper had sent and the buyer refused. */
+  is_taken_back?: boolean
 }
 
 export interface DropperBalanceRow {
@@ -182,9 +186,33 @@ export const payableSum = ({ balance, requested }: Pick<DropperBalanceRow, 'bala
 export const feedPrice = (price: number, markup: number, plus: number) =>
   Math.round((price * (100 + markup)) / 100 + plus)
 
-type Asked = Pick<DropperOrderRecord, 'id' | 'recipient_name' | 'delivery_state'>
-/** What buyers have stays with them, and out of the stock. */
-export function deleteQuestion({ id, recipient_name, delivery_state }: Asked): string {
-  const goods = delivery_state === 'delivered' ? '' : ' Якщо товар був списаний зі складу — повернеться назад.'
-  return `Видалити це замовлення?${goods}\n№${id} · ${recipient_name}`
+type Travelling = Pick<DropperOrderRecord, 'ship_mode' | 'delivery_state' | 'is_taken_back'>
+/** What buyers have stays with them, and what the dropper has sent comes back to him. */
+export const areGoodsAway = ({ ship_mode, delivery_state, is_taken_back }: Travelling) =>
+  delivery_state === 'delivered' ||
+  (ship_mode === 'dropper' && !is_taken_back && (delivery_state === 'in_transit' || delivery_state === 'refused'))
+
+/** What the dropper has paid, by his own word or the seller's. Once his parcel has left, the money is for the goods. */
+export function paidByDropper(order: DropperOrderRecord): number {
+  const { paid_reported_at, owner_confirmed, pay_amount, amount_due } = order
+  const isPaid = Boolean(paid_reported_at) || owner_confirmed
+  return isPaid && !areGoodsAway(order) ? (pay_amount ?? amount_due ?? 0) : 0
 }
+/** Only the seller knows whether it has come: then it belongs on the dropper's balance. */
+export const isDepositReported = (order: DropperOrderRecord) =>
+  order.ship_mode === 'seller' && !order.owner_confirmed && paidByDropper(order) > 0
+
+export function deleteQuestion(order: DropperOrderRecord): string {
+  const { id, recipient_name, ship_mode, owner_confirmed } = order
+  const goods = areGoodsAway(order) ? '' : ' Якщо товар був списаний зі складу — повернеться назад.'
+  const paid = formatUah(paidByDropper(order), { unit: 'грн', digits: 'exact' })
+  const money =
+    paidByDropper(order) === 0 || ship_mode === 'seller'
+      ? ''
+      : owner_confirmed
+        ? `\nДропер заплатив ${paid}: поверніть їх.`
+        : `\nДропер повідомив, що заплатив ${paid}. Якщо гроші прийшли, поверніть їх.`
+  return `Видалити це замовлення?${goods}${money}\n№${id} · ${recipient_name}`
+}
+export const depositQuestion = (order: DropperOrderRecord) =>
+  `Дропер повідомив, що заплатив заставу ${formatUah(paidByDropper(order), { unit: 'грн', digits: 'exact' })}. Гроші прийшли?\n«OK» — зарахувати їх на баланс дропера, «Скасувати» — грошей не було.`

@@ -40,7 +40,7 @@ test.each([
   ],
   [
     'an order that has just been sent is not deleted as one that waits',
-    () => removeDropperOrder('token', order),
+    () => removeDropperOrder('token', order, false),
     confirmed,
     'оплату підтверджено',
   ],

@@ -63,9 +63,13 @@ export async function confirmDropperOrder(token: string, seen: DropperOrderRecor
   await checkOrder(token, seen)
   await change(sendJson('POST', at('/api/dropper-orders/:id/confirm', { id: seen.id })))
 }
-export async function removeDropperOrder(token: string, seen: DropperOrderRecord) {
+export async function removeDropperOrder(token: string, seen: DropperOrderRecord, is_paid: boolean) {
   await checkOrder(token, seen)
-  await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id })))
+  await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id, is_paid })))
+}
+export async function takeDropperGoodsBack(token: string, seen: DropperOrderRecord) {
+  await checkOrder(token, seen)
+  await change(sendJson('POST', at('/api/dropper-orders/:id/take-back', { id: seen.id })))
 }
 export function saveSupplierFault(token: string, id: number, value: boolean) {
   const write = sendJson('POST', at('/api/dropper-orders/:id/supplier-fault', { id }), { value })

@@ -40,7 +40,8 @@ export interface OrdersQuery extends OfTab {
   crm_status?: string | number
   payment?: string
   ttn?: string
-  awaiting_fiscal?: boolean
+  /** `sale`: without those that wait for a return receipt, which nobody issues in bulk. */
+  awaiting_fiscal?: boolean | 'sale'
   returns?: 'active'
   attention?: string
   search?: string

@@ -4,7 +4,6 @@ import { errorText } from '@/core/api/failures'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import { makeHearers } from '@/core/hearers'
-import { isAwaitingReceipt } from '@/orders/order'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
 import { issueSaleReceipt, unattachedReason } from './receiptRequests'
@@ -89,9 +88,7 @@ async function issueAll(
   const token = getToken()
   let run = START
   try {
-    const waiting = await readOnce(listUrl, { headers: ofShop(shopId) })
-    // The list also has those that wait for a return receipt: each is asked about by itself.
-    const items = (waiting.items ?? []).filter(isAwaitingReceipt)
+    const { items = [] } = await readOnce(listUrl, { headers: ofShop(shopId) })
     run = { ...run, total: items.length }
     for (const { id, order_id, shop_id } of items) {
       if (token !== getToken()) break

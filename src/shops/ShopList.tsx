@@ -118,7 +118,7 @@ function Chip({ label, isOn }: { label: string; isOn: boolean }) {
     <span className="glass-pill" data-on={isOn || undefined}>
       {isOn ? <Check size={12} strokeWidth={2.8} /> : <Circle size={11} strokeWidth={2} />}
       {label}
-      <span className="shops-state">{isOn ? 'підключено' : 'не підключено'}</span>
+      <span className="kx-by-ear">{isOn ? 'підключено' : 'не підключено'}</span>
     </span>
   )
 }

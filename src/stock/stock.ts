@@ -341,6 +341,8 @@ export interface ProductImportPreview {
     /** Goods in stock that get another quantity, and how many of them at the marketplaces too. */
     new_qty?: number
     pushed_qty?: number
+    /** Sizes and colours that share an article in the file. */
+    sizes?: number
     /** Articles without a name that the stock doesn't know. */
     no_name?: number
   }

@@ -10,6 +10,8 @@ export const BubbleList = ({ label, children }: { label: string; children: React
 )
 
 interface BubbleProps {
+  /** Told by ear, where no side and no colour tells it; none where it stands beside the bubble. */
+  author: string | null | undefined
   /** Written by the side that looks at it. */
   isOwn?: boolean
   /** Plain text; its line breaks are kept. */
@@ -23,8 +25,9 @@ interface BubbleProps {
   /** The time, and small marks before it. */
   footer?: ReactNode
 }
-export const Bubble = ({ isOwn, text, isMuted, isWide, children, footer }: BubbleProps) => (
+export const Bubble = ({ author, isOwn, text, isMuted, isWide, children, footer }: BubbleProps) => (
   <article className="kx-bubble" data-own={isOwn || undefined} data-wide={isWide || undefined}>
+    {author && <span className="kx-by-ear">{author}:</span>}
     {text && <p data-muted={isMuted || undefined}>{text}</p>}
     {children}
     {footer && <footer>{footer}</footer>}

@@ -75,7 +75,7 @@ function FieldWithList<T>(props: Omit<Props<T>, 'isBare'> & { control: AriaAttri
         }}
       />
       {props.isAwaited && <NotPicked text={text} />}
-      <span className="kx-found-count" aria-live="polite">
+      <span className="kx-by-ear" aria-live="polite">
         {shown && shown.length > 0 && `Знайдено: ${shown.length}`}
       </span>
       {shown && shown.length > 0 && (

@@ -53,8 +53,8 @@ export function addDialog(layer: Pick<Layer, 'element' | 'onClose' | 'opener'>):
   }
 }
 
-/** Whether Escape already belongs to something. */
-export const isLayerOpen = (): boolean => layers.length > 0
+/** Whether Escape already belongs to something, other than what lies in `own`. */
+export const isLayerOpen = (own?: Element | null): boolean => layers.some(({ element }) => !own?.contains(element))
 
 /** What a phone's Back does; false when nothing is open. */
 export function closeTopLayer(): boolean {

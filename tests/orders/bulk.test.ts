@@ -205,7 +205,7 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
 test('receipts: no order is asked twice, and a lost answer is looked up', async ({ page }) => {
   const session = await signIn(page)
   await openOrders(page, 'all')
-  const { items, total } = await readList(page, session, 'marketplace=all&awaiting_fiscal=true')
+  const { items, total } = await readList(page, session, 'marketplace=all&awaiting_fiscal=sale')
   const [first, second] = items
   const third = items.find(({ marketplace }) => marketplace === 'rozetka')
   const asked: string[] = []

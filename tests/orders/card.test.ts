@@ -121,7 +121,7 @@ test('a note typed just before closing is saved once', async ({ page }) => {
   await note(page).pressSequentially('Терміново')
   await page.evaluate(() =>
     (document.activeElement as HTMLElement)
-      .closest('aside')
+      .closest('.kx-order-panel')
       ?.querySelector<HTMLElement>('[aria-label="Закрити"]')
       ?.click(),
   )

@@ -25,7 +25,11 @@ export async function deletableOrder(page: Page, me: Session, passed: number[] =
   return fiscal_prepay ? deletableOrder(page, me, [...passed, order.id]) : order
 }
 
-export const panel = (page: Page) => page.getByRole('complementary', { name: 'Замовлення', exact: true })
+/** On a phone it covers the list. */
+export const panel = (page: Page) =>
+  page
+    .getByRole('complementary', { name: 'Замовлення', exact: true })
+    .or(page.getByRole('dialog', { name: 'Замовлення', exact: true }))
 export const section = (page: Page, name: string | RegExp) => panel(page).getByRole('region', { name })
 
 /** Opens an order's card from the list. */

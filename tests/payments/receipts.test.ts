@@ -9,7 +9,7 @@ const press = (page: Page, name: string) => panel(page).getByRole('button', { na
 /** Opens a delivered order that waits for its receipt; `asked` collects what the register is asked for. */
 async function openUnreceipted(page: Page, query = 'marketplace=prom') {
   const me = await signIn(page)
-  const order = await findOrder(page, me, `${query}&awaiting_fiscal=true`, () => true)
+  const order = await findOrder(page, me, `${query}&awaiting_fiscal=sale`, () => true)
   const asked: unknown[] = []
   page.on('request', (request) => {
     if (request.method() === 'POST' && /\/fiscal-(receipt|prepayment)/.test(request.url()))
@@ -235,7 +235,7 @@ test('a receipt from elsewhere is marked, and the mark taken off; a refusal says
 test('a receipt that Prom issues by itself is asked about before a second one', async ({ page }) => {
   const me = await signIn(page)
   const isByProm = ({ payment_option_name }: OrderRecord) => payment_option_name === 'Пром-оплата'
-  const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=true', isByProm)
+  const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=sale', isByProm)
   await page.request.patch(`/api/shops/${order.shop_id}/automation/prom-pay-receipt`, {
     ...me,
     data: { enabled: true },

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { findOrder, openOrder, panel } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
@@ -71,4 +71,41 @@ test('the focus stays in the card when a waybill is made and its button is gone'
   await expect(form).toBeHidden()
   await expect(panel(page).getByRole('button', { name: 'Друк ТТН' }).first()).toBeVisible()
   await expect(panel(page).locator(':focus')).toHaveCount(1)
+})
+
+test('what covers a small page keeps the keyboard, and gives it back', async ({ page }) => {
+  await page.setViewportSize({ width: 683, height: 340 })
+  await signIn(page)
+  const tryIt = async (opener: Locator, cover: Locator) => {
+    await opener.press('Enter')
+    await expect(cover).toBeVisible()
+    for (const key of ['Shift+Tab', 'Shift+Tab', 'Shift+Tab', 'Tab', 'Tab', 'Tab', 'Tab']) {
+      await page.keyboard.press(key)
+      await expect(cover.locator(':focus')).toHaveCount(1)
+    }
+    await page.keyboard.press('Escape')
+    await expect(cover).toBeHidden()
+    await expect(opener).toBeFocused()
+  }
+  await page.goto('/#chats')
+  const row = page.locator('.chat-row').nth(1)
+  const talk = page.getByRole('dialog', { name: 'Розмова' })
+  await tryIt(row, talk)
+  await row.press('Enter')
+  await expect(talk.getByRole('article').first()).toContainText(/^(Ваш магазин|\S+ \S+):/)
+  await talk.getByRole('button', { name: 'Назад' }).press('Enter')
+  await expect(row).toBeFocused()
+
+  await page.goto('/#orders/all')
+  const order = page.getByRole('button', { name: /^№\d/ }).first()
+  const card = page.getByRole('dialog', { name: 'Замовлення', exact: true })
+  await tryIt(order, card)
+  await tryIt(page.getByRole('button', { name: 'Відкрити помічника' }), page.getByRole('dialog', { name: /Блимаш/ }))
+
+  await order.press('Enter')
+  const next = card.getByRole('button', { name: /Прийняти|Змінити статус/ }).first()
+  await next.press('Enter')
+  await expect(card.getByRole('region', { name: 'Статус замовлення' })).toBeFocused()
+  await card.getByRole('button', { name: 'Сховати' }).press('Enter')
+  await expect(next).toBeFocused()
 })

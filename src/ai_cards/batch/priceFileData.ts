@@ -51,10 +51,10 @@ export async function repriceTestCard(card: ListingDraftRecord, file: File, choi
 
 export async function importToStock(
   file: File,
-  { name, sku, qty, price, pictures, description, category, barcode }: PriceMapping,
+  { name, sku, size, color, qty, price, pictures, description, category, barcode }: PriceMapping,
   shopId: number | undefined,
 ) {
-  const mapping = JSON.stringify({ name, sku, qty, cost: price, pictures, description, category, barcode })
+  const mapping = JSON.stringify({ name, sku, size, color, qty, cost: price, pictures, description, category, barcode })
   await sendForm('/api/manual/import-file', await formWithChosen(file, { dry_run: false, mapping }), {
     headers: ofShop(shopId),
   })

@@ -1,6 +1,6 @@
 import { ArrowRight } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { brToNewline, type ChatThreadDetail } from '@/conversations/chat'
+import { authorOf, brToNewline, type ChatThreadDetail } from '@/conversations/chat'
 import { askSuggestion, markThreadRead, useThread } from '@/conversations/chatsData'
 import { draftOf, useReplyDraft, writeDraft } from '@/conversations/drafts'
 import { sendChatReply, showReplyError, useReplying } from '@/conversations/replies'
@@ -135,6 +135,17 @@ export function QuickReplyPanel({ threadId }: { threadId: number }) {
 function LastWords({ thread }: { thread: ChatThreadDetail }) {
   const last = thread.messages.filter(({ text }) => text).slice(-3)
   if (last.length === 0)
-    return thread.last_message_preview && <Bubble text={brToNewline(thread.last_message_preview)} />
-  return last.map(({ id, direction, text }) => <Bubble key={id} isOwn={direction !== 'in'} text={brToNewline(text)} />)
+    return (
+      thread.last_message_preview && (
+        <Bubble author={thread.customer_name} text={brToNewline(thread.last_message_preview)} />
+      )
+    )
+  return last.map((message) => (
+    <Bubble
+      key={message.id}
+      author={authorOf(message, thread.customer_name)}
+      isOwn={message.direction === 'out'}
+      text={brToNewline(message.text)}
+    />
+  ))
 }

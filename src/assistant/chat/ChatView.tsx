@@ -29,6 +29,7 @@ const STARTER_CHIPS_NEW: AssistantAction[] = [
   { label: 'Що вміють AI-картки?', go: 'ask:Як ШІ пише опис товару в AI-картках?' },
   { label: 'Як виписати ТТН?', go: 'ask:Як виписати ТТН Нової Пошти прямо із замовлення?' },
 ]
+const BLYMASH = 'Блимаш'
 const GREETING_SHOP =
   'Питайте про свої продажі, прибуток, склад — порахую за вашими даними. Або як щось зробити в Kordyx.'
 const GREETING_NEW = 'Питайте про Kordyx що завгодно: як підключити магазин, де що знайти, як щось зробити.'
@@ -39,7 +40,7 @@ export function ChatView() {
     <div className="gb-chat" role="log" aria-label="Розмова з Блимашем">
       {chat.messages.length === 0 && (
         <>
-          <Bubble text={state.has?.shop ? GREETING_SHOP : GREETING_NEW} />
+          <Bubble author={BLYMASH} text={state.has?.shop ? GREETING_SHOP : GREETING_NEW} />
           <StarterChips />
         </>
       )}
@@ -55,21 +56,21 @@ function Message({ message: { who, text, file, blocked, actions } }: { message: 
   return (
     <div className="gb-chat" data-blocked={blocked || undefined}>
       {file && (
-        <Bubble isOwn>
+        <Bubble author="Ви" isOwn>
           {file.thumb && <img src={file.thumb} alt="" onError={({ currentTarget }) => (currentTarget.hidden = true)} />}
           <p>
             {!file.thumb && <FileText size={14} aria-hidden />} {file.name}
           </p>
         </Bubble>
       )}
-      {(text || !file) && <Bubble isOwn={who === 'u'} text={text} />}
+      {(text || !file) && <Bubble author={who === 'u' ? 'Ви' : BLYMASH} isOwn={who === 'u'} text={text} />}
       {actions && actions.length > 0 && <Chips actions={actions} />}
     </div>
   )
 }
 
 export const Dots = ({ label }: { label: string }) => (
-  <Bubble>
+  <Bubble author={null}>
     <span className="gb-dots" role="img" aria-label={label}>
       <i />
       <i />

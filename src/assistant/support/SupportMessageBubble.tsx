@@ -28,7 +28,7 @@ export function SupportMessageBubble({ message, isBusy, onRetry }: Props) {
           {isBot ? 'Kordyx AI' : 'Підтримка Kordyx'}
         </header>
       )}
-      <Bubble isOwn={isOwn} text={isBot ? withoutBotMark(message.text) : message.text}>
+      <Bubble author={isOwn ? 'Ви' : null} isOwn={isOwn} text={isBot ? withoutBotMark(message.text) : message.text}>
         <SupportAttachment msg={message} />
       </Bubble>
       <footer>

@@ -1,5 +1,5 @@
 import { type DragEvent, type KeyboardEvent, useEffect, useRef } from 'react'
-import { useModalHistory } from '@/ui_kit/useModalHistory'
+import { useCover } from '@/ui_kit/useCover'
 import type { Mood } from '../advice'
 import { QuickReplyPanel } from '../alerts/QuickReplyPanel'
 import { AskBar } from '../chat/AskBar'
@@ -16,6 +16,7 @@ import './AssistantPanel.css'
 export function AssistantPanel({ mood }: { mood: Mood }) {
   const { panel, update, step, chat, scene, stop, isNarrow } = useAssistant()
   const { mode, tourIndex } = panel
+  const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
 
   const chatNews = mode === 'chat' && `${chat.messages.length} ${chat.isBusy}`
@@ -31,7 +32,11 @@ export function AssistantPanel({ mood }: { mood: Mood }) {
   }
   // What came up unasked is in nobody's way back, and the tour leads through pages itself.
   const isUnasked = panel.openedByItself && mode === 'step'
-  useModalHistory(isNarrow && !isUnasked && mode !== 'tour', handleClose)
+  const isCovering = isNarrow && !isUnasked && mode !== 'tour'
+  useCover(box, isCovering, handleClose)
+  useEffect(() => {
+    if (!isUnasked && !box.current?.contains(document.activeElement)) box.current?.focus({ preventScroll: true })
+  }, [isUnasked])
   function handleKey(event: KeyboardEvent) {
     if (event.key !== 'Escape') return
     event.preventDefault()
@@ -47,8 +52,11 @@ export function AssistantPanel({ mood }: { mood: Mood }) {
   const isWide = mode === 'tour' || (mode === 'step' && Boolean(scene.choices ?? scene.clip))
   return (
     <div
+      ref={box}
       className="gb-panel"
       role="dialog"
+      aria-modal={isCovering || undefined}
+      tabIndex={-1}
       aria-label="Помічник Блимаш"
       data-wide={isWide || undefined}
       onKeyDown={handleKey}

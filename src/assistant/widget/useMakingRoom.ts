@@ -12,7 +12,8 @@ const ROW_PX = 200
 const WORK = ['pointerdown', 'keydown']
 
 /** An order's card or a dialog has the seller's attention. */
-const isPageInUse = () => isLayerOpen() || document.querySelector('.kx-order-panel') !== null
+const isPageInUse = () =>
+  isLayerOpen(document.querySelector('.gb-dock')) || document.querySelector('.kx-order-panel') !== null
 /** Each is a child of the body, or changes its class or style while it is open. */
 function onOpenings(look: () => void) {
   const openings = new MutationObserver(look)

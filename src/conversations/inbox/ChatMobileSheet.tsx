@@ -1,17 +1,26 @@
-import { type ReactNode, useEffect } from 'react'
-import { closeLayers, holdBodyClass, isLayerOpen, lockScroll } from '@/ui_kit/layers'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { pickLang } from '@/core/lang'
+import { holdBodyClass } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useModalHistory } from '@/ui_kit/useModalHistory'
+import { useCover } from '@/ui_kit/useCover'
 
 /** A conversation over the whole of a phone's screen. */
 export function ChatMobileSheet({ onClose, children }: { onClose: () => void; children: ReactNode }) {
-  // Back first takes what lies over the conversation.
-  useModalHistory(true, () => (isLayerOpen() ? closeLayers() && false : onClose()))
+  const sheet = useRef<HTMLDivElement>(null)
+  useCover(sheet, true, onClose)
   useEffect(() => holdBodyClass('kx-sheet-open'), [])
-  useEffect(lockScroll, [])
   return (
     <ThemedPortal>
-      <div className="chats-sheet">{children}</div>
+      <div
+        ref={sheet}
+        className="chats-sheet"
+        role="dialog"
+        aria-modal
+        aria-label={pickLang('Розмова', 'Conversation')}
+        tabIndex={-1}
+      >
+        {children}
+      </div>
     </ThemedPortal>
   )
 }

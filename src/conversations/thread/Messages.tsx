@@ -7,7 +7,7 @@ import { useKept } from '@/core/unsaved'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Button } from '@/ui_kit/Button'
 import { isSendKey } from '@/ui_kit/Composer'
-import { brToNewline, type ChatMessageRecord, formatChatDate, type ShownThread } from '../chat'
+import { authorOf, brToNewline, type ChatMessageRecord, formatChatDate, type ShownThread } from '../chat'
 import { attachmentAddress, chatErrorText, saveMessageEdit } from '../chatsData'
 import { MessageAttachment } from '../MessageAttachment'
 import { ReactionLine } from '../ReactionLine'
@@ -19,6 +19,7 @@ export function Messages({ thread, messages }: { thread: ShownThread; messages: 
     <Message
       key={message.id}
       threadId={thread.id}
+      buyer={thread.customer_name}
       message={message}
       isEdited={message.id === editedId}
       onEdit={() => setEditedId(message.id)}
@@ -29,7 +30,10 @@ export function Messages({ thread, messages }: { thread: ShownThread; messages: 
 
 /** Some channels tell only the subject of a conversation, until somebody writes in it. */
 function Beginning({ subject, last_message_preview: preview }: ShownThread) {
-  if (subject) return <Bubble text={brToNewline(preview && preview !== subject ? `${subject}\n${preview}` : subject)} />
+  if (subject)
+    return (
+      <Bubble author={null} text={brToNewline(preview && preview !== subject ? `${subject}\n${preview}` : subject)} />
+    )
   return (
     <BubbleNote>
       {pickLang(
@@ -42,12 +46,13 @@ function Beginning({ subject, last_message_preview: preview }: ShownThread) {
 
 interface MessageProps {
   threadId: number
+  buyer: string | null
   message: ChatMessageRecord
   isEdited: boolean
   onEdit: () => void
   onEdited: () => void
 }
-function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps) {
+function Message({ threadId, buyer, message, isEdited, onEdit, onEdited }: MessageProps) {
   const isOwn = message.direction === 'out'
   const footer = message.sent_at && !isEdited && (
     <>
@@ -62,6 +67,7 @@ function Message({ threadId, message, isEdited, onEdit, onEdited }: MessageProps
   )
   return (
     <Bubble
+      author={authorOf(message, buyer)}
       isOwn={isOwn}
       isWide={isEdited}
       isMuted={message.is_deleted}

@@ -4,7 +4,7 @@ import { formatUah } from '@/core/format'
 import { shownAddress } from '@/core/outside'
 import { CARRIERS } from '@/core/vocab/carriers'
 import { Thumb } from '@/ui_kit/Thumb'
-import { type DropperOrderRecord, deliveryTone, mayDropperDelete, PLAIN_FAILURE } from '../dropper'
+import { type DropperOrderRecord, deliveryTone, mayDropperDelete, PLAIN_FAILURE, paidByDropper } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
 import { deleteDropperOrder, readDropOrder, rereadDropRecords, useDropOrders } from './dropData'
 import { type OnPage, PaymentSentPill, Problem, Unread } from './pieces'
@@ -31,10 +31,14 @@ export function DropOrders({ token, page }: OnPage) {
   )
 }
 
-function moneyText({ ship_mode, margin, amount_due }: DropperOrderRecord): string {
+const uah = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
+function moneyText(order: DropperOrderRecord): string {
+  const { ship_mode, margin, amount_due, delivery_state, is_taken_back } = order
   if (ship_mode === 'seller' && margin !== null)
-    return ` · заробіток ${formatUah(margin, { unit: 'грн', digits: 'exact' })}`
-  return amount_due === null ? '' : ` · продавцю ${formatUah(amount_due, { unit: 'грн', digits: 'exact' })}`
+    return delivery_state === 'refused' ? ' · без заробітку' : ` · заробіток ${uah(margin)}`
+  if (amount_due === null) return ''
+  if (!is_taken_back) return ` · продавцю ${uah(amount_due)}`
+  return paidByDropper(order) > 0 ? ` · продавець повертає вам ${uah(paidByDropper(order))}` : ''
 }
 
 const deleteQuestion = ({ status, ttn_number, id, recipient_name }: DropperOrderRecord) =>

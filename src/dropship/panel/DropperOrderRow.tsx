@@ -13,8 +13,23 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { openPdfPlaceholderWindow } from '@/ui_kit/openPdfPlaceholderWindow'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { awaitedPress, type DropperOrderRecord, deleteQuestion, deliveryTone, PLAIN_FAILURE } from '../dropper'
-import { NO_PRINT_TEXT, readLabelAddress, removeDropperOrder, saveSupplierFault } from '../dropperData'
+import {
+  awaitedPress,
+  type DropperOrderRecord,
+  deleteQuestion,
+  deliveryTone,
+  depositQuestion,
+  isDepositReported,
+  PLAIN_FAILURE,
+  paidByDropper,
+} from '../dropper'
+import {
+  NO_PRINT_TEXT,
+  readLabelAddress,
+  removeDropperOrder,
+  saveSupplierFault,
+  takeDropperGoodsBack,
+} from '../dropperData'
 
 const PRESSES = {
   money_and_waybill: {
@@ -45,8 +60,13 @@ function statusText({ status, ttn_number, error_text, paid_reported_at }: Droppe
 
 const uah = (sum: number | null) => formatUah(sum, { unit: 'грн', digits: 'plain' })
 
-function moneyText({ ship_mode, margin, prepay_amount, amount_due }: DropperOrderRecord): string {
-  if (ship_mode !== 'seller') return amount_due === null ? '' : `Дропер платить вам: ${uah(amount_due)}`
+function moneyText(order: DropperOrderRecord): string {
+  const { ship_mode, margin, prepay_amount, amount_due, delivery_state } = order
+  if (ship_mode !== 'seller') {
+    if (!order.is_taken_back) return amount_due === null ? '' : `Дропер платить вам: ${uah(amount_due)}`
+    return paidByDropper(order) > 0 ? `Поверніть дроперу: ${uah(paidByDropper(order))}` : ''
+  }
+  if (delivery_state === 'refused') return 'Дропер не заробляє: покупець відмовився'
   return `Дропер заробляє: ${uah(margin)}${prepay_amount ? ` · застава ${uah(prepay_amount)}` : ''}`
 }
 
@@ -83,7 +103,18 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
     rules,
   )
   const hasWaybill = order.status === 'ttn_created'
+  const isRefused = order.delivery_state === 'refused'
+  const mayTakeBack = order.ship_mode === 'dropper' && isRefused && !order.is_taken_back && canDo('order_cancel')
   const press = canDo('ttn') && awaitedPress(order)
+  function remove() {
+    if (!confirm(deleteQuestion(order))) return
+    const isPaid = isDepositReported(order) && confirm(depositQuestion(order))
+    void write(() => removeDropperOrder(token, order, isPaid))
+  }
+  function takeBack() {
+    const paid = order.owner_confirmed && order.amount_due ? ` Дроперу треба повернути ${uah(order.amount_due)}.` : ''
+    if (confirm(`Товар у вас? Він повернеться на склад.${paid}`)) void write(() => takeDropperGoodsBack(token, order))
+  }
   return (
     <li className="drop-order">
       <span>{hasWaybill && <KXCheck ariaLabel="У список для комірника" checked={isChosen} onChange={onChoose} />}</span>
@@ -129,20 +160,19 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
             {PRESSES[press].label}
           </Button>
         )}
+        {mayTakeBack && (
+          <Button disabled={isBusy} title="Покупець відмовився, і посилка приїхала до вас" onClick={takeBack}>
+            Товар повернувся до мене
+          </Button>
+        )}
         {order.owner_confirmed && (
           <span className="drop-written-off">
             <Check size={14} />
-            списано
+            {isRefused && order.is_written_off === false ? 'на складі' : 'списано'}
           </span>
         )}
         {canDo('order_cancel') && (
-          <IconButton
-            icon={Trash2}
-            isDanger
-            title="Видалити замовлення"
-            disabled={isBusy}
-            onClick={() => confirm(deleteQuestion(order)) && write(() => removeDropperOrder(token, order))}
-          />
+          <IconButton icon={Trash2} isDanger title="Видалити замовлення" disabled={isBusy} onClick={remove} />
         )}
       </div>
     </li>

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
-import { closeLayers, isLayerOpen } from '@/ui_kit/layers'
+import { isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
-import { useModalHistory } from '@/ui_kit/useModalHistory'
+import { useCover } from '@/ui_kit/useCover'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
 import type { OrderSidePanelProps } from '../screenParts'
 import { OrderCard } from './OrderCard'
@@ -29,8 +29,7 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
   const panel = useRef<HTMLElement>(null)
   const close = useRef(onClose)
   close.current = onClose
-  // Back first takes what lies over the card.
-  useModalHistory(mobile, () => (isLayerOpen() ? closeLayers() && false : onClose()))
+  useCover(panel, mobile, onClose)
 
   useEffect(() => {
     const opener = document.activeElement
@@ -60,22 +59,17 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
     }
   }, [])
 
-  useEffect(() => {
-    if (!mobile) return
-    document.documentElement.classList.add('kx-scroll-lock')
-    return () => document.documentElement.classList.remove('kx-scroll-lock')
-  }, [mobile])
-
   return (
     <ThemedPortal>
-      <aside
+      <section
         ref={panel}
         className={mobile ? 'kx-order-panel mobile' : 'kx-order-panel'}
+        {...(mobile ? { role: 'dialog', 'aria-modal': true } : { role: 'complementary' })}
         aria-label="Замовлення"
         tabIndex={-1}
       >
         <OrderCard key={orderPk} orderPk={orderPk} mobile={mobile} onClose={onClose} {...rest} />
-      </aside>
+      </section>
     </ThemedPortal>
   )
 }

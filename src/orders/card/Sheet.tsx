@@ -15,9 +15,15 @@ const SCROLLER = '.kx-order-panel.mobile, .kx-order-panel:not(.mobile) > .kx-op-
 /** A form that stands on the card itself. */
 export function Sheet({ title, opened, onClose, children }: Props) {
   const box = useRef<HTMLElement>(null)
+  const opener = useRef<Element>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked for again, it scrolls into sight again
   useEffect(() => {
+    // A little later: the menu that it was chosen from gives the focus back first.
     const timer = setTimeout(() => {
+      if (!box.current?.contains(document.activeElement)) {
+        opener.current = document.activeElement
+        box.current?.focus({ preventScroll: true })
+      }
       box.current?.scrollIntoView({ block: 'start', behavior: prefersStillness() ? 'auto' : 'smooth' })
     }, 30)
     return () => clearTimeout(timer)
@@ -29,11 +35,13 @@ export function Sheet({ title, opened, onClose, children }: Props) {
     if (!sheet || !card) return
     const before = card.scrollTop
     return () => {
+      if (sheet.contains(document.activeElement) && opener.current instanceof HTMLElement)
+        opener.current.focus({ preventScroll: true })
       if (sheet.getBoundingClientRect().bottom > card.getBoundingClientRect().top) card.scrollTop = before
     }
   }, [])
   return (
-    <section ref={box} className="ocard-sheet" aria-label={title}>
+    <section ref={box} className="ocard-sheet" aria-label={title} tabIndex={-1}>
       <header>
         <h3>{title}</h3>
         <button type="button" className="lg-close" title="Сховати" aria-label="Сховати" onClick={onClose}>

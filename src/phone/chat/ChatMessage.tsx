@@ -1,4 +1,4 @@
-import { brToNewline, type ChatMessageRecord } from '@/conversations/chat'
+import { authorOf, brToNewline, type ChatMessageRecord } from '@/conversations/chat'
 import { attachmentAddress } from '@/conversations/chatsData'
 import { MessageAttachment, useProxiedPicture } from '@/conversations/MessageAttachment'
 import { ReactionLine } from '@/conversations/ReactionLine'
@@ -9,15 +9,21 @@ import { tap } from '../screen_kit/pieces'
 
 interface Props {
   threadId: number
+  buyer: string | null | undefined
   message: ChatMessageRecord & { created_at?: string }
   onEdit: (message: ChatMessageRecord) => void
 }
 
-export function ChatMessage({ threadId, message, onEdit }: Props) {
+export function ChatMessage({ threadId, buyer, message, onEdit }: Props) {
   const isOwn = message.direction === 'out'
   return (
     <div className="pw-message" data-own={isOwn || undefined}>
-      <Bubble isOwn={isOwn} isMuted={message.is_deleted} text={brToNewline(message.text)}>
+      <Bubble
+        author={authorOf(message, buyer)}
+        isOwn={isOwn}
+        isMuted={message.is_deleted}
+        text={brToNewline(message.text)}
+      >
         {message.attachments?.map((attachment, idx) => {
           const address = attachmentAddress(threadId, message.id, idx)
           const isPhoto = attachment.source !== 'instagram' && attachment.kind === 'image' && attachment.url

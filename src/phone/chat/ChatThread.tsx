@@ -93,7 +93,13 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
       <MessageList count={data?.messages.length ?? 0} followsAlways>
         {!data && !error && <BubbleNote>Завантаження…</BubbleNote>}
         {data?.messages.map((message) => (
-          <ChatMessage key={message.id} threadId={threadId} message={message} onEdit={startEdit} />
+          <ChatMessage
+            key={message.id}
+            threadId={threadId}
+            buyer={thread.customer_name}
+            message={message}
+            onEdit={startEdit}
+          />
         ))}
       </MessageList>
       <ChatComposer

@@ -103,7 +103,7 @@ function SupportMessage({
           {isBot ? 'Kordyx AI' : 'Підтримка Kordyx'}
         </small>
       )}
-      <Bubble isOwn={isOwn} text={isBot ? withoutBotMark(message.text) : message.text}>
+      <Bubble author={isOwn ? 'Ви' : null} isOwn={isOwn} text={isBot ? withoutBotMark(message.text) : message.text}>
         <SupportAttachment msg={message} />
       </Bubble>
       {unsent?.state === 'failed' ? (

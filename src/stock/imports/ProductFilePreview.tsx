@@ -51,6 +51,7 @@ export function ProductFilePreview({
         наявності: {stats.with_qty} ({stats.units} шт.), з собівартістю: {stats.with_cost}, з фото: {stats.with_image}.
         {stats.merged > 0 &&
           ` Обʼєднано ${stats.merged} повторів (той самий артикул на різних складах — кількість додано).`}
+        {Boolean(stats.sizes) && ` Розмірів і кольорів: ${stats.sizes}, у кожного свій артикул і залишок.`}
         {stats.no_sku > 0 && <Toned tone="warning"> Пропущено без артикулу: {stats.no_sku}.</Toned>}
         {Boolean(stats.no_name) && <Toned tone="warning"> Пропущено без назви: {stats.no_name}.</Toned>}
       </Note>

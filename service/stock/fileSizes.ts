@@ -1,0 +1,87 @@
+import { normKey } from '@/core/format'
+import { sumOf } from '../core/money'
+import { nameWith, traitsOf } from './traits'
+
+/** Goods as a line of a file tells of them. */
+interface ListedGoods {
+  sku: string
+  name: string
+  size: string
+  color: string
+  qty: number | null
+}
+/** The goods that one article of the file stands for in several sizes or colours. */
+export interface Model {
+  sku: string
+  name: string
+  /** There is an own product of it. */
+  isKnown?: boolean
+}
+type Sized<Goods> = Goods & { model?: Model }
+
+/** In a cell that lists several sizes the line is of all of them. */
+const single = (cell: string) => (/[|;]|, /.test(cell) ? '' : cell)
+
+const wordsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
+
+/** What tells the lines of one article apart. Where no column does, the names may: «Шкарпетки 36-38», «Шкарпетки 39-41». */
+function labelsOf(lines: readonly ListedGoods[]): string[] {
+  const colors = new Set(lines.map(({ color }) => normKey(color)))
+  const told = lines.map(({ color, size }) => [colors.size > 1 && color, size].filter(Boolean).join(', '))
+  const traits = lines.map(({ name }) => traitsOf(name))
+  const isShared = (trait: string) => traits.every((known) => known.has(trait))
+  const named = lines.map(({ name }) =>
+    wordsIn(name)
+      .filter((word) => [...traitsOf(word)].some((trait) => !isShared(trait)))
+      .join(' '),
+  )
+  return told.some(Boolean) || !named.every(Boolean) ? told : named
+}
+
+/** `isShared`: whether other goods of the file are called the same. */
+function sizesOf<Goods extends ListedGoods>(
+  lines: readonly Goods[],
+  isShared: (name: string) => boolean,
+): Sized<Goods>[] {
+  const labels = labelsOf(lines)
+  const [first] = lines
+  if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
+    return lines.map((line) => ({
+      ...line,
+      name: nameWith(line.name, isShared(line.name) ? line.color : '', line.size),
+    }))
+
+  const ownWords = wordsIn(labels[0] ?? '')
+  const shared = first.name.split(/\s+/).filter((word) => !ownWords.includes(word.replace(/[,;]$/, '')))
+  const isOneColor = lines.every(({ color }) => normKey(color) === normKey(first.color))
+  const model = {
+    sku: first.sku,
+    name: nameWith(shared.join(' ').replace(/[\s,;·-]+$/, ''), isOneColor ? first.color : ''),
+  }
+  // The model's own line adds up those of its sizes.
+  const ofSizes = sumOf([...lines.entries()], ([place, { qty }]) => (labels[place] ? (qty ?? 0) : 0))
+  return lines.flatMap((line, place) => {
+    const size = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
+    const sku = `${line.sku}-${size.replace(/[\s,;/]+/g, '-')}`
+    return size ? { ...line, sku, size, name: nameWith(model.name, ...size.split(', ')), model } : []
+  })
+}
+
+/**
+ * Goods of another size or colour are other goods. Where each has an article, its name says which it is; where one stands for
+ * several, each size gets its own.
+ */
+export function toldApart<Goods extends ListedGoods>(listed: readonly Goods[]): Sized<Goods>[] {
+  const bySku = new Map<string, Goods[]>()
+  for (const [place, one] of listed.entries()) {
+    const line = { ...one, size: single(one.size), color: single(one.color) }
+    const key = normKey(one.sku) || `#${place}`
+    const same = bySku.get(key)
+    if (same) same.push(line)
+    else bySku.set(key, [line])
+  }
+  const articles = new Map<string, number>()
+  for (const name of [...bySku.values()].flatMap((same) => [...new Set(same.map(({ name }) => normKey(name)))]))
+    articles.set(name, (articles.get(name) ?? 0) + 1)
+  return [...bySku.values()].flatMap((same) => sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1))
+}

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { toldApart } from './fileSizes'
+import { hasSameTraits, renamed } from './traits'
+
+test.each([
+  ['Сукня Флора чорна, S', 'Сукня Флора чорна', false],
+  ['Сукня Флора чорна, S', 'Сукня Флора чорна, М', false], // a Cyrillic "М"
+  ['Сукня Флора чорна, M', 'Платье Флора черное М', true],
+  ['Худі сіре XL', 'Худі графітове XL', false],
+  ['Термокухоль 450 мл', 'Термокухоль, 450мл', true],
+  ['Серветка синтетична, Redmi', 'Серветки', true],
+])('%s and %s have the same size, colour and numbers: %s', (one, other, isSame) => {
+  expect(hasSameTraits(one, other)).toBe(isSame)
+})
+
+test.each([
+  ['Кардиган Осінь сірий, M', 'Кардиган Осінь сірий', 'Кардиган Осінь сірий, M'],
+  ['Кардиган · L', 'Кардиган Осінь', 'Кардиган Осінь, L'],
+  ['Шкарпетки 36-38', 'Шкарпетки вовняні', 'Шкарпетки вовняні, 36-38'],
+  ['Джинси, чорний, M', 'Джинси Бейсік чорні', 'Джинси Бейсік чорні, M'],
+  ['Кошик', 'Кошик плетений', 'Кошик плетений'],
+])('%s, called "%s" by a later file, is "%s"', (before, told, name) => {
+  expect(renamed(before, told)).toBe(name)
+})
+
+test.each([
+  [
+    'sizes with articles of their own',
+    ['J-1|Джинси|Чорний|M|5', 'J-2|Джинси|Чорний|L|6'],
+    ['J-1|Джинси, чорний, M|5', 'J-2|Джинси, чорний, L|6'],
+  ],
+  [
+    'one article for all, and a line that adds them up',
+    ['J|Джинси|||11', 'J|Джинси|чорний|M|5', 'J|Джинси|синій|M|6'],
+    ['J-чорний-M|Джинси, чорний, M|5', 'J-синій-M|Джинси, синій, M|6'],
+  ],
+  [
+    'sizes in the names alone',
+    ['S|Шкарпетки 36-38, теплі|||5', 'S|Шкарпетки 39-41, теплі|||6'],
+    ['S-36-38|Шкарпетки теплі, 36-38|5', 'S-39-41|Шкарпетки теплі, 39-41|6'],
+  ],
+  ['two warehouses', ['J|Джинси||M|5', 'J|Джинси||M|6'], ['J|Джинси, M|5', 'J|Джинси, M|6']],
+  ['a line of several sizes', ['J|Джинси|синій|S, M, L|5'], ['J|Джинси|5']],
+])('%s', (_what, lines, goods) => {
+  const listed = lines.map((line) => {
+    const [sku = '', name = '', color = '', size = '', qty] = line.split('|')
+    return { sku, name, color, size, qty: Number(qty) }
+  })
+  expect(toldApart(listed).map(({ sku, name, qty }) => `${sku}|${name}|${qty}`)).toEqual(goods)
+})

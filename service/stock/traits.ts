@@ -1,0 +1,71 @@
+import { searchText } from '@/core/format'
+import { withLatinTwins } from '@/core/search'
+
+/** What tells goods of one model apart in their names: the size, the colour and every number. */
+
+const ENDING = '(ий|ій|а|я|е|є|і|о|у|ю|ого|ої|ому|ый|ой|ая|яя|ое|ее|ые|ие|их|ых)?'
+/** The same colour in three languages. */
+const COLOURS = [
+  'чорн|черн|black',
+  'біл|бел|white',
+  'сір|сер|gr[ae]y',
+  'червон|красн|red',
+  'син|blue',
+  'блакитн|голуб',
+  'зелен|green',
+  'жовт|желт|yellow',
+  'рожев|розов|pink',
+  'коричнев|brown',
+  'беж|бежев|beige',
+  'фіолетов|фиолетов|purple',
+  'бордо|бордов',
+  'помаранчев|оранжев|orange',
+  'молочн|milk',
+  'кремов|cream',
+  'срібн|сріблист|серебрист|silver',
+  'золот|золотист|gold',
+  'графіт|графітов|графитов|graphite',
+  'пудров',
+  'бузков|сиренев',
+  "м'ятн|мятн|mint",
+  'оливков|olive',
+  'бірюзов|бирюзов',
+  'хакі|хаки|khaki',
+].map((stems) => new RegExp(`^(${stems})${ENDING}$`))
+const SIZE = /^(x{0,4}[sml]|os)$/
+
+/** The word's meaning as a size, a colour or a number; nothing for all other words. */
+function traitOf(word: string): string | undefined {
+  if (/^\d/.test(word)) return word
+  const latin = withLatinTwins(word)
+  if (SIZE.test(latin)) return latin
+  const colour = COLOURS.findIndex((stems) => stems.test(word))
+  return colour < 0 ? undefined : `colour ${colour}`
+}
+const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+/gu) ?? []
+export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
+
+export function hasSameTraits(one: string, other: string): boolean {
+  const [here, there] = [traitsOf(one), traitsOf(other)]
+  return here.size === there.size && [...here].every((trait) => there.has(trait))
+}
+
+/** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */
+function says(name: string, part: string): boolean {
+  const [words, traits] = [wordsOf(name), traitsOf(name)]
+  return wordsOf(part).every((word) => words.includes(word) || traits.has(traitOf(word) ?? ''))
+}
+/** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». */
+export const nameWith = (name: string, ...parts: readonly string[]): string =>
+  parts
+    .filter((part) => name && !says(name, part))
+    .map((part) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase()))
+    .reduce((whole, part) => `${whole}, ${part}`, name)
+
+/** The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays. */
+export function renamed(before: string, told: string): string {
+  const words = before.split(/[\s·]+/)
+  const isTrait = (word: string) => wordsOf(word).length > 0 && wordsOf(word).every((part) => traitOf(part))
+  const ownWords = words.slice(words.findLastIndex((word) => !isTrait(word)) + 1)
+  return nameWith(told, ...ownWords.map((word) => word.replace(/[,;]$/, '')))
+}
