@@ -1,4 +1,3 @@
-import { channelLabel } from '@/core/vocab/channels'
 import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
@@ -10,7 +9,7 @@ import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } f
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import { isStockShared, shelfOf } from './places'
-import { differingCards, moveStock, refuseKitQty, setCardQty, setStock } from './stockFacts'
+import { correctStock, differingCards, moveStock, refuseKitQty, setCardQty } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -26,25 +25,18 @@ export default [
       const now = articleNow(store, row.id)
       // Else the same pieces would stand in both rows.
       if (now !== row.id) refuse(409, `${shownSku(row.id)} тепер рахується як ${shownSku(now)}: змініть кількість там`)
-      const differing = force ? [] : differingCards(store, row.id)
-      const why = { at, source: 'manual_edit' } as const
-      const log = () => logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
-      // The row shows what lies on the shelf: no marketplace is told of more pieces than it has.
-      if (differing.length > 0 && row.qty !== null && shelfOf(store, row)?.held === row.qty) {
-        log()
-        return movedAnswer(store, moveStock(store, row.id, qty - row.qty, why))
-      }
-      const cards = differing.map(
+      const isOfShelf = row.qty !== null && shelfOf(store, row)?.held === row.qty
+      const cards = (force || isOfShelf ? [] : differingCards(store, row.id)).map(
         (card): ConflictCard => ({
           ...cardKeyOf(card),
-          label: channelLabel(card.marketplace),
+          label: cardLabel(card),
           shop_name: shopNameOf(store, card),
           qty: card.qty,
         }),
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
-      log()
-      return movedAnswer(store, setStock(store, row.id, qty, why))
+      logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
+      return movedAnswer(store, correctStock(store, row, qty, { at, source: 'manual_edit' }, force))
     },
   ),
   route(
