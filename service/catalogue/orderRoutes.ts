@@ -4,6 +4,7 @@ import { orderNoLabel } from '@/core/format'
 import { isNamedByOther } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
+import { noteBuyer } from '../conversations/chatFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -41,6 +42,8 @@ const ORDER = {
   /** The goods are paid and handed over already. */
   instant: field.flag().default(false),
   pos: field.flag().default(false),
+  /** The conversation that it was agreed in. */
+  thread_id: field.id().optional(),
 }
 type Sent = Input<typeof ORDER>
 
@@ -124,6 +127,7 @@ export default [
       lines,
     }
     const order = arriveOrder(store, known, at)
+    if (body.thread_id) noteBuyer(store, body.thread_id, order)
     if (payment_option === PAYMENT_OPTIONS.prepay) markPaid(store, order, true, at)
     const less = sumOf(usual, ({ price, quantity }) => price * quantity) - amount_total
     const done = `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`

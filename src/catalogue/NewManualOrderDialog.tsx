@@ -33,6 +33,7 @@ import {
   partPrepaid,
   sellingShopId,
   splitName,
+  unpricedText,
 } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
 import { ItemAdder } from './order/ItemAdder'
@@ -99,7 +100,10 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       payment_option: PAYMENT_OPTIONS[payment.choice],
       prepaid,
       np_place: delivery.place ?? undefined,
+      thread_id: prefill?.thread_id,
     }
+    const unpriced = unpricedText(lines)
+    if (unpriced && !confirm(unpriced)) return
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()

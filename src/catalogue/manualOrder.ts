@@ -6,6 +6,8 @@ import { type ManualProductRecord, productName } from './manualProduct'
 
 /** What a chat or a call already knows of the order. */
 export interface ManualOrderPrefill {
+  /** The conversation that the order is agreed in. */
+  thread_id?: number
   /** Whose buyer it is. */
   shop_id?: number
   name?: string | null
@@ -48,6 +50,7 @@ export type ManualOrderItem =
   | { product_id: number; qty: number; variation_sku?: string; price: number }
 
 export interface ManualOrderRequest {
+  thread_id?: number
   /** 0: the first shop that the person may use. */
   shop_id: number
   customer: { first_name: string; last_name: string; phone: string }
@@ -209,6 +212,12 @@ export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[]
       ? { sku: stock_sku ?? '', qty, price }
       : { product_id, qty, variation_sku: variation_sku ?? undefined, price },
   )
+
+/** The question before goods without any price are given away; empty where all have one, or somebody has typed the 0. */
+export function unpricedText(lines: readonly ManualOrderLine[]): string {
+  const names = lines.filter(({ price, catalogPrice }) => !price && !catalogPrice).map(({ label }) => `«${label}»`)
+  return names.length > 0 ? `${names.join(', ')}: ціни немає. Продати за 0 ₴?` : ''
+}
 
 /** Goods that wait in the field, picked or only typed, would be missing from the order without a word. */
 export const notAddedText = (typed: string) =>

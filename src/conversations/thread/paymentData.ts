@@ -42,7 +42,7 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
     purpose: isForOrder ? orderPurpose(String(thread.order_id)) : 'Оплата за товар',
     shop_id: shop.id,
     order_id: isForOrder ? String(thread.order_id) : null,
-    order_marketplace: isForOrder ? thread.marketplace : null,
+    order_marketplace: isForOrder && order ? order.marketplace : null,
   })
   const sumText = isForOrder ? `${numberFormat(2).format(sum)} грн ` : ''
   return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`
