@@ -367,6 +367,22 @@ test("a hidden product is not moved, and comes back with the least of its cards'
   expect(qtyOf('YGA-6')).toEqual([2])
 })
 
+test('the storefront leaves out a size without a price, not its model', async () => {
+  const variations = ['S', 'M'].map((size) => ({
+    size,
+    sku: `SHORTS-${size}`,
+    qty: 3,
+    price: size === 'S' ? 650 : null,
+  }))
+  const { id } = await addProduct({ name_uk: 'Шорти', price: null, variations })
+  const { items } = (await askAsStranger('GET /api/storefront/dim-kovalchuk')).body
+  const shown = items.find((item: { id: number }) => item.id === id)
+  expect(shown).toMatchObject({ qty: 3, variations: [{ sku: 'SHORTS-S', price: 650 }] })
+  const order = { customer: { phone: '0671112233' }, items: [{ product_id: id, variation_sku: 'SHORTS-M', qty: 1 }] }
+  expect((await askAsStranger('POST /api/storefront/dim-kovalchuk/order', order)).status).toBe(409)
+  await owner(`DELETE ${PRODUCTS}/${id}`)
+})
+
 test('the storefront shows no cost, takes no price from the buyer and sells the last piece once', async () => {
   const { id } = await addProduct({ name_uk: 'Остання ваза', sku: 'VASE', qty: 1, cost_price: 77 })
   const unpriced = await addProduct({ name_uk: 'Без ціни', sku: 'UNPRICED', qty: 3, price: null })

@@ -27,11 +27,17 @@ const ORDER = {
 function askedStorefront({ openCode, params }: PublicCall) {
   const { store, target } = openCode('storefront', params.slug?.toLowerCase()) ?? refuse(404, NOT_FOUND)
   const shop = store.shop.get(target) ?? refuse(404, NOT_FOUND)
-  // A file of goods may name no price: until the seller does, they could be ordered for nothing.
-  const isOffered = ({ record, cards }: OwnProduct) =>
-    record.shop_id === shop.id && cards.every(({ price }) => price > 0)
-  const products = ownProducts(store).filter(isOffered)
+  const products = ownProducts(store)
+    .filter(({ record }) => record.shop_id === shop.id)
+    .map(priced)
+    .filter(({ cards }) => cards.length > 0)
   return { store, shop, products, settings: storefrontOf(store, shop.id) }
+}
+
+/** A file of goods, or a new size, may have no price: until the seller names one, it could be ordered for nothing. */
+function priced({ record, cards }: OwnProduct): OwnProduct {
+  const isPriced = (_: unknown, place: number) => (cards[place]?.price ?? 0) > 0
+  return { record: { ...record, variations: record.variations.filter(isPriced) }, cards: cards.filter(isPriced) }
 }
 
 /** What nobody counts is not sold here. */

@@ -33,6 +33,7 @@ import {
   partPrepaid,
   sellingShopId,
   splitName,
+  unpricedText,
 } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
 import { ItemAdder } from './order/ItemAdder'
@@ -101,6 +102,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       np_place: delivery.place ?? undefined,
       thread_id: prefill?.thread_id,
     }
+    const unpriced = unpricedText(lines)
+    if (unpriced && !confirm(unpriced)) return
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()

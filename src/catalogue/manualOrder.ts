@@ -213,6 +213,12 @@ export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[]
       : { product_id, qty, variation_sku: variation_sku ?? undefined, price },
   )
 
+/** The question before goods without any price are given away; empty where all have one, or somebody has typed the 0. */
+export function unpricedText(lines: readonly ManualOrderLine[]): string {
+  const names = lines.filter(({ price, catalogPrice }) => !price && !catalogPrice).map(({ label }) => `«${label}»`)
+  return names.length > 0 ? `${names.join(', ')}: ціни немає. Продати за 0 ₴?` : ''
+}
+
 /** Goods that wait in the field, picked or only typed, would be missing from the order without a word. */
 export const notAddedText = (typed: string) =>
   typed.trim() &&

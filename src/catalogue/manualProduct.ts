@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { formatSum, formatUah, normKey } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 
 export interface ProductVariation {
@@ -50,6 +50,14 @@ export function ownerMarks(list: readonly Owned[], shops: readonly { id: number;
     if (!articlesOf(goods).some((sku) => (owners.get(sku)?.size ?? 0) > 1)) return undefined
     return shortFop(shops.find(({ id }) => id === goods.shop_id)?.name ?? `ФОП #${goods.shop_id}`)
   }
+}
+
+/** What buyers pay: the sizes may have prices of their own. */
+export function priceText({ price, variations }: Pick<ManualProductRecord, 'price' | 'variations'>): string {
+  const prices = (variations.length > 0 ? variations : [{ price }]).flatMap((one) => one.price || price || [])
+  if (prices.length === 0) return formatUah(null)
+  const [least, most] = [Math.min(...prices), Math.max(...prices)]
+  return `${least < most ? `${formatSum(least)}–` : ''}${formatUah(most, { digits: 'exact' })}`
 }
 
 export const productName = ({ name_uk, name_ru }: Pick<ManualProductRecord, 'name_uk' | 'name_ru'>) =>

@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { laidOver } from '@/core/api/ownWrites'
 import { componentsOf } from './kits/kitForm'
 import { stockOptions, suggestItems } from './manualOrder'
-import type { ManualProductRecord } from './manualProduct'
+import { type ManualProductRecord, priceText } from './manualProduct'
 import { priceChange, togglePage } from './offers/offerRules'
 import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
+import { sizeProblem } from './sizeProblem'
 import { chosenPairCount } from './skuUnify'
 import { selectionDifference } from './trackedProducts'
 
@@ -29,6 +30,27 @@ test.each([
 })
 
 const numbers = (from: number, count: number) => Array.from({ length: count }, (_, place) => from + place)
+
+test.each([
+  [null, [990, 990], '990 ₴'],
+  [1150, [900, null], '900–1 150 ₴'],
+  [650, [], '650 ₴'],
+  [null, [null, 0], '—'],
+])('a product at %s whose sizes cost %j is shown at %s', (price, prices, text) => {
+  const variations = prices.map((price) => ({ size: 'M', sku: 'M', price, cost_price: null, qty: 1 }))
+  expect(priceText({ price, variations }).replace(/\s/g, ' ')).toBe(text)
+})
+
+test.each([
+  ['', ['650', ''], 'Розмір 2: вкажіть ціну'],
+  ['', ['650', '0'], 'Розмір 2: вкажіть ціну'],
+  ['700', ['650', ''], null],
+  ['', ['', ''], null], // goods whose price nobody knows yet
+])('sizes at "%s" in common and %j of their own: %s', (price, prices, problem) => {
+  const rows = prices.map((price, place) => ({ size: `${place + 1}`, sku: `S-${place}`, price, qty: '1' }))
+  if (problem) expect(sizeProblem(rows, price)).toContain(problem)
+  else expect(sizeProblem(rows, price)).toBeNull()
+})
 
 test("a page's offers are chosen only up to the limit", () => {
   expect(togglePage(numbers(0, 495), numbers(1000, 50)).slice(495)).toEqual(numbers(1000, 5))

@@ -1,8 +1,7 @@
 import { bothEnds } from '@/core/bothEnds'
-import { formatUah } from '@/core/format'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { type ManualProductRecord, productName } from '../manualProduct'
+import { type ManualProductRecord, priceText, productName } from '../manualProduct'
 
 /** What two lines of a card hold. */
 const LONGEST_NAME = 44
@@ -25,7 +24,7 @@ export const ProductGrid = ({ products, ownerOf, onOpen }: Props) => (
           </span>
           {ownerOf(product) && <span className="own-card-owner">{ownerOf(product)}</span>}
           <span className="own-card-figures">
-            <b>{product.price === null ? '—' : formatUah(product.price, { digits: 'exact' })}</b>
+            <b>{priceText(product)}</b>
             <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
           </span>
         </button>

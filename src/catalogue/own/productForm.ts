@@ -67,7 +67,9 @@ const completeSizes = ({ hasSizes, sizes }: Sized) =>
 export function productProblem(form: ProductForm): string | null {
   if (!form.name_uk.trim()) return 'Вкажіть назву (укр)'
   if (!form.hasSizes) return null
-  return completeSizes(form).length === 0 ? 'Додайте хоча б один розмір із артикулом' : sizeProblem(form.sizes)
+  return completeSizes(form).length === 0
+    ? 'Додайте хоча б один розмір із артикулом'
+    : sizeProblem(form.sizes, form.price)
 }
 
 export const productBody = (form: Omit<ProductForm, 'sizes'> & Sized, shop_id: number): ManualProductBody => ({

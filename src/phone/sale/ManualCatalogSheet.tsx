@@ -1,7 +1,7 @@
 import { Zap } from 'lucide-react'
 import { useState } from 'react'
-import { ownerMarks } from '@/catalogue/manualProduct'
-import { dotted, formatUah } from '@/core/format'
+import { ownerMarks, priceText } from '@/catalogue/manualProduct'
+import { dotted } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, OrderPlaceholderIcon, StateNote, Waiting } from '../controls'
@@ -40,7 +40,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
             <Caption title={product.name_uk}>
               {dotted(product.sku && `Арт. ${product.sku}`, `залишок ${product.qty}`, ownerOf(product))}
             </Caption>
-            <b className="pw-sum">{formatUah(product.price, { digits: 'exact' })}</b>
+            <b className="pw-sum">{priceText(product)}</b>
           </article>
         ))}
       </div>

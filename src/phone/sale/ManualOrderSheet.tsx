@@ -12,6 +12,7 @@ import {
   priceMark,
   sellingShopId,
   splitName,
+  unpricedText,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
@@ -91,6 +92,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       instant,
       thread_id: prefill?.thread_id,
     }
+    const unpriced = unpricedText(lines)
+    if (unpriced && !confirm(unpriced)) return
     if (!(await makeOrder(order))) return
     void refreshSales()
     if (!isGone.current) onCreated()

@@ -27,6 +27,12 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
       setPhotos((known) => [...new Set([...known, ...added])])
     })
   }
+  const price = {
+    placeholder: '0',
+    inputMode: 'decimal',
+    value: form.price,
+    onChange: (typed: string) => change({ price: typed }),
+  } as const
   const save = () => postProduct({ ...productRequest(form, photos), shop_id: shop.shopId })
 
   return (
@@ -66,7 +72,10 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
           Товар з розмірами (одяг/взуття)
         </label>
         {form.hasSizes ? (
-          <SizeRows rows={form.sizes} onChange={(sizes) => change({ sizes })} />
+          <>
+            <TextField label="Ціна всіх розмірів ₴" {...price} />
+            <SizeRows rows={form.sizes} onChange={(sizes) => change({ sizes })} />
+          </>
         ) : (
           <>
             <TextField
@@ -77,13 +86,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
               onChange={(sku) => change({ sku })}
             />
             <div className="ph-two">
-              <TextField
-                label="Ціна ₴"
-                placeholder="0"
-                inputMode="decimal"
-                value={form.price}
-                onChange={(price) => change({ price })}
-              />
+              <TextField label="Ціна ₴" {...price} />
               <TextField
                 label="Залишок"
                 placeholder="0"

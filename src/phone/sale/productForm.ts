@@ -37,7 +37,7 @@ export function productRequest({ name, sku, price, qty, hasSizes, sizes }: Produ
     }))
     .filter((row) => row.size && row.sku)
   if (variations.length === 0) throw new Error('Додай хоча б один розмір з артикулом')
-  const problem = sizeProblem(sizes)
+  const problem = sizeProblem(sizes, price)
   if (problem) throw new Error(problem)
   return { ...common, sku: null, variations }
 }
