@@ -29,6 +29,8 @@ export interface SoldLine {
   quantity: number
   revenue: number
   deductions: { kind: DeductionKind; amount: number; is_estimate: boolean }[]
+  /** Something is kept back from it that nobody has told. */
+  lacks_fee: boolean
   /** Null while the cost of the goods is not known. */
   cogs: number | null
 }
@@ -64,6 +66,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
       quantity,
       revenue: revenues[position] ?? 0,
       deductions: charges.map(({ kind, is_estimate, parts }) => ({ kind, is_estimate, amount: parts[position] ?? 0 })),
+      lacks_fee: charges.some(({ source }) => source === 'unknown'),
       cogs: unitCost === null ? null : rounded(unitCost * quantity),
     }
   })
