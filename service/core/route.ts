@@ -8,6 +8,7 @@ import type { Common, Store } from './facts'
 import { type Input, type Shape, schemaOf } from './fields'
 import type { CodeKind, OpenedCode } from './publicCodes'
 import type { Device, Session } from './sessions'
+import type { Unread } from './unread'
 import type { Upload } from './uploads'
 
 // Nearly every file of routes needs both.
@@ -118,14 +119,16 @@ type UnagreedParts<Read, Of> = Read extends Plain
               ? never
               : Name
         }[keyof Read]
-type Held<Read, Sent> = [Unagreed<Read, Sent>] extends [never]
-  ? unknown
+type Held<Read, Sent, Unread> = [Unagreed<Read, Sent>] extends [never]
+  ? [Exclude<Unagreed<Sent, Read>, Unread>] extends [never]
+    ? unknown
+    : { 'the client sends what is not read': Exclude<Unagreed<Sent, Read>, Unread> }
   : { 'the contract says otherwise of': Unagreed<Read, Sent> }
 /** Of a route that the contract has. */
 export type Agreed<Key, Body, Query> = Key extends keyof Contract
   ? {
-      body?: Held<Body, Field<Contract[Key], 'body', NoFields>>
-      query?: Held<Query, Field<Contract[Key], 'query', NoFields>>
+      body?: Held<Body, Field<Contract[Key], 'body', NoFields>, Field<Unread, Key, never>>
+      query?: Held<Query, Field<Contract[Key], 'query', NoFields>, Field<Unread, Key, never>>
     }
   : unknown
 type Nothing = ReturnType<() => void>
