@@ -32,7 +32,8 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
 const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
 
-const customStatusName = (store: Store, status: string | number) => store.customStatus.get(String(status))?.name ?? null
+export const customStatusName = (store: Store, status: string | number) =>
+  store.customStatus.get(String(status))?.name ?? null
 
 /** An order as a row of the list, as this person may see it. */
 export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user']): OrderRecord {
@@ -147,7 +148,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
-    ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(order) }),
+    ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

@@ -86,6 +86,7 @@ function totalsOf(rows: readonly MasterStockRecord[], seesCosts: boolean): Stock
         dead_value: sumOf(dead, at(marketplace)),
       }),
     ),
+    value_own: sumOf(held, at('manual')),
     dead_value_retail: sumOf(dead, at('prom')),
     ...(seesCosts && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),
   }
@@ -188,6 +189,7 @@ export default [
         Категорія: call.store.stock.get(row.sku)?.category,
         Кількість: row.qty,
         ...(maySeeCosts(call.user) && { Собівартість: row.cost_price, 'Вартість запасу': row.stock_value }),
+        Ціна: cardAt(row, 'manual')?.price,
         'Ціна Prom': cardAt(row, 'prom')?.price,
         'Ціна Розетка': cardAt(row, 'rozetka')?.price,
         'Вистачить, днів': row.days_of_stock,

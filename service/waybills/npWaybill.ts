@@ -10,7 +10,7 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, editOrder, type OrderFacts } from '../orders/orderFacts'
 import { acceptNew } from '../orders/statusChange'
-import type { ShopFacts } from '../shops/shopFacts'
+import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
@@ -48,8 +48,10 @@ declare module '../core/facts' {
 export const newNpNumber = () => `2045${randomDigits(10)}`
 
 /** Why the channel does not take the number now; it has it as soon as there is no reason any more. */
-export function refusalOfNumber(order: OrderFacts): string | null {
+export function refusalOfNumber(store: Store, order: OrderFacts): string | null {
   if (!hasChannel(order)) return null
+  const text = disconnectedText(store.shop.get(order.shop_id), order.marketplace)
+  if (text) return text
   if (isAcceptedByWaybill(order) && order.marketplace !== 'rozetka')
     return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
   return hasWord('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
@@ -187,7 +189,7 @@ export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickC
     description: chosen.description || parcelOf(store, order).ttn_description,
   }
   const number = makeNpWaybill(store, order, shop, wanted, now)
-  const push_error = refusalOfNumber(acceptSent(store, order, now.toISOString()))
+  const push_error = refusalOfNumber(store, acceptSent(store, order, now.toISOString()))
   return {
     ttn: number,
     city: city.name,

@@ -3,6 +3,7 @@ import { useCurrency } from '@/core/currency'
 import { formatFixed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { useStockMode } from '@/core/stockMode'
 import { channelLabel } from '@/core/vocab/channels'
 import { Toned } from '../pieces'
 import type { StockFilterKey, StockListResponse, StockTotals } from '../stock'
@@ -31,6 +32,7 @@ function pricedChannels(totals: StockTotals | undefined) {
 /** What is not known yet, or hidden from this person, is a dash and never 0. */
 export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const { fmt, unit, currency, rate } = useCurrency()
+  const { isGiven: hasOwnPricesOnly } = useStockMode()
   const counts = list?.counts ?? {}
   const totals = list?.totals
   const seesCosts = list !== undefined && canSeeCosts()
@@ -55,11 +57,17 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
           {!isMobile && currency === 'USD' && rate > 0 && ` · курс НБУ ${formatFixed(rate, 2)}`}
         </span>
         <span className="stock-tile-prices">
-          {priced.map(({ label, value }) => (
-            <span key={label}>
-              {label} <b>{atPrices(value)}</b>
+          {hasOwnPricesOnly ? (
+            <span>
+              за цінами продажу <b>{atPrices(totals?.value_own)}</b>
             </span>
-          ))}
+          ) : (
+            priced.map(({ label, value }) => (
+              <span key={label}>
+                {label} <b>{atPrices(value)}</b>
+              </span>
+            ))
+          )}
         </span>
       </Tile>
       <Tile
@@ -94,9 +102,11 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
             <span>
               заморожено <b>{frozen}</b> (собів.)
             </span>
-            <span>
-              ціни з {priced[0]?.label} <b>{formatUah(priced[0]?.dead, { unit: 'грн' })}</b>
-            </span>
+            {!hasOwnPricesOnly && (
+              <span>
+                ціни з {priced[0]?.label} <b>{formatUah(priced[0]?.dead, { unit: 'грн' })}</b>
+              </span>
+            )}
           </>
         )}
       </Tile>
