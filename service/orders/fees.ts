@@ -98,7 +98,9 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
   })
   const carrier = carrierOf(order)
   if (isCollected && (carrier === 'ukrposhta' || carrier === 'meest'))
-    return unknown('cod', 'Накладений платіж', `${CARRIERS[carrier].label} бере свою комісію — її тарифу тут немає`)
+    return sum > 0
+      ? unknown('cod', 'Накладений платіж', `${CARRIERS[carrier].label} бере свою комісію — її тарифу тут немає`)
+      : null
   if (isCollected && order.marketplace !== 'rozetka') {
     const isOwnBank = shop?.cod_novapay_bank === 'novapay'
     const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)
