@@ -25,7 +25,7 @@ import { groupBy, isProfitKnown, percentOf, productSales, sumLines } from './sum
 
 function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
   const sums = sumLines(lines)
-  const { orders, revenue, breakdown, cogs, revenue_without_cogs, items_without_cogs } = sums
+  const { orders, revenue, breakdown, cogs, revenue_without_cogs, revenue_without_fee, items_without_cogs } = sums
   const isCommissionKnown = lines.some(({ order }) => order.commission !== null)
   return {
     orders_count: orders,
@@ -38,6 +38,7 @@ function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
     commission_pct: isCommissionKnown ? percentOf(breakdown.commission.amount, revenue) : null,
     cogs,
     revenue_without_cogs,
+    revenue_without_fee,
     items_without_cogs,
     breakdown,
   }
