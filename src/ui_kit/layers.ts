@@ -97,7 +97,8 @@ function returnFocus(element: HTMLElement, opener: Element | null) {
   if (active && active !== document.body && !element.contains(active)) return
   const target = opener?.isConnected && opener !== document.body ? opener : layers.at(-1)?.element
   if (target instanceof HTMLElement) target.focus({ preventScroll: true })
-  else if (opener) focusInPlaceOf(opener)
+  // It is gone, rests, is out of sight, or was only the place of something gone.
+  if (opener && document.activeElement !== target) focusInPlaceOf(opener)
 }
 
 function handleKey(event: KeyboardEvent) {
