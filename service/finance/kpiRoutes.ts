@@ -115,12 +115,20 @@ export default [
     const byDay = groupBy(lines, ({ day }) => day)
     const rows = daysOf(range).map((day): DailySalesRow => {
       const own = byDay.get(day) ?? []
-      const { orders, revenue, profit, deductions, has_costs } = sumLines(own)
+      const { orders, revenue, profit, deductions, has_costs, revenue_without_cogs } = sumLines(own)
       if (!econ) return { day, orders, revenue }
       const net_payout = rounded(revenue - deductions)
       // What a refusal has cost counts on any day, so that the days add up to their period.
       const isKnown = hasProfit && (has_costs || orders === 0 || profit !== 0)
-      return { day, orders, revenue, profit: isKnown ? profit : null, net_payout, top: bestSeller(own) }
+      return {
+        day,
+        orders,
+        revenue,
+        profit: isKnown ? profit : null,
+        revenue_without_cogs,
+        net_payout,
+        top: bestSeller(own),
+      }
     })
     return withoutHidden(call.user, rows)
   }),

@@ -65,6 +65,7 @@ export interface DailySalesRow {
   orders: number
   revenue?: number
   profit?: number | null
+  revenue_without_cogs?: number
   net_payout?: number | null
   /** The day's best seller. */
   top?: { name: string; qty: number }
