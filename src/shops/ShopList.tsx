@@ -6,7 +6,7 @@ import { leavePage } from '@/core/leavePage'
 import { channelsOfShop, type ShopRecord } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { readText } from '@/core/storage'
-import { channelLabel } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { deleteShop } from './shopsData'
@@ -109,11 +109,13 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
   )
 }
 
-/** Whoever sells elsewhere is not reminded of Prom and Rozetka. */
+const isMain = (key: ConnectedKey) => key === 'prom' || key === 'rozetka'
+/** Whoever sells elsewhere alone is not reminded of Prom and Rozetka. */
 function shownChannels(shop: ShopRecord) {
   const connected = channelsOfShop(shop)
-  const sellsElsewhere = connected.some((key) => key !== 'prom' && key !== 'rozetka')
-  return sellsElsewhere ? connected : (['prom', 'rozetka'] as const)
+  return connected.length > 0 && !connected.some(isMain)
+    ? connected
+    : CONNECTED_KEYS.filter((key) => isMain(key) || connected.includes(key))
 }
 
 function failureText(problem: unknown): string {
