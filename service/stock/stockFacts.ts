@@ -17,7 +17,7 @@ import {
   withParts,
 } from './batchFacts'
 import { articleNow, cardsOf, holding, isOwnCard, type ListingFacts, mostOf, type Pushes, pushQty } from './cardFacts'
-import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow } from './kitFacts'
+import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow, takenKit } from './kitFacts'
 import {
   fullest,
   isStockShared,
@@ -156,9 +156,14 @@ export const rowNow = (store: Store, sku: string) => rowOf(store, articleNow(sto
 export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
   isStockShared(store) ? store.kit.get(sku) : undefined
 
-/** What leaves the shelf with a piece of this article: itself, or the components of a kit. */
-export const partsOf = (store: Store, sku: string): KitComponent[] =>
-  partsNow(store, kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }])
+/**
+ * What leaves the shelf with a piece of this article: itself, or the components of a kit. `holder`: an order has taken those
+ * that the kit had then.
+ */
+export function partsOf(store: Store, sku: string, holder?: string): KitComponent[] {
+  const kit = (holder && takenKit(store, holder, sku)) || kitBehind(store, sku)
+  return partsNow(store, kit?.components ?? [{ sku, qty: 1 }])
+}
 
 export const KIT_QTY_TEXT = 'це комплект: його залишок рахується зі складових'
 export function refuseKitQty(store: Store, sku: string) {
@@ -428,7 +433,8 @@ function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: P
   }
 }
 
-const holderOf = ({ ref, order }: Movement) => ref ?? (order && `order ${order.order}`)
+export const orderHolder = (id: number) => `order ${id}`
+const holderOf = ({ ref, order }: Movement) => ref ?? (order && orderHolder(order.order))
 
 interface Outcome {
   qty: number
