@@ -58,6 +58,8 @@ export interface StockFacts {
   on_order?: boolean
   /** Not shown, and nothing is sent to its marketplaces. What no marketplace counts is still counted here. */
   is_hidden?: boolean
+  /** Its product has been deleted. */
+  is_given_up?: boolean
   track_expiry?: boolean
   shelf_life_days?: number | null
   expiry_alert_days?: number | null
@@ -173,8 +175,19 @@ export function refuseKitQty(store: Store, sku: string) {
 /** What droppers and sites are told of goods that nobody counts. */
 export const UNCOUNTED = 999
 
+/** With those that only their history tells of. */
+export const rowsEverCounted = (store: Store): readonly StockFacts[] =>
+  store.stock.all().filter((row) => !row.is_hidden)
+/** Deleted, or counted under another article by now, and nobody has any more of it. */
+const isGone = (store: Store, { id, qty, is_given_up }: StockFacts) =>
+  (is_given_up || articleNow(store, id) !== id) &&
+  !qty &&
+  cardsOf(store, id).length === 0 &&
+  !store.kit.get(id) &&
+  kitsWith(store, id).length === 0
 /** The rows that lists, searches and reports show. */
-export const visibleRows = (store: Store): readonly StockFacts[] => store.stock.all().filter((row) => !row.is_hidden)
+export const visibleRows = (store: Store): readonly StockFacts[] =>
+  rowsEverCounted(store).filter((row) => !isGone(store, row))
 
 /** The row of an article; a new one is empty, or uncounted with `qty: null`. */
 export function ensureRow(

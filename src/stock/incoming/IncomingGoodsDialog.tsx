@@ -51,6 +51,12 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       onClose={onClose}
     >
       <div className="lg-body stk-body">
+        {mayChange && (
+          <p className="kx-hint">
+            Борг постачальнику звідси не записується. Якщо платитимете пізніше, замість «Оприбуткувати» проведіть
+            «Прихід від постачальника» й приберіть товар з дороги.
+          </p>
+        )}
         {mayChange && <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />}
         <Loaded read={incoming} empty={`Поки нічого не їде.${howToAdd}`}>
           {(records) => (
