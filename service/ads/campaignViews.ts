@@ -3,7 +3,8 @@ import { hiddenFieldsOf, maySeeCosts } from '@/core/access'
 import { addDays, kyivDay, timeBefore } from '../core/days'
 import { rounded, sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { adSettingsOf, landingUrl } from './adFacts'
+import { adSettingsOf, landingUrl, productOfProject } from './adFacts'
+import { isInStock } from './adProducts'
 import { type AdSetFacts, adSetsOf, type CampaignFacts, inUah, ordersOfAdSet } from './campaignFacts'
 import { creativeCode, creativeRecord } from './creativeFacts'
 import { outcomeOf, shownCalc, tally } from './economics'
@@ -41,10 +42,15 @@ export function adSetFigures({ store }: RouteCall, campaign: CampaignFacts, set:
 }
 export type AdSetFigures = ReturnType<typeof adSetFigures>
 
-export const standingOf = ({ now }: RouteCall, { slot, budget_changed_at }: AdSetFacts) => ({
-  isScaled: slot === 'scale',
-  mayRaise: (budget_changed_at ?? '') <= timeBefore(now, BUDGET_REST_DAYS),
-})
+export function standingOf({ store, now }: RouteCall, { campaign_id, slot, budget_changed_at }: AdSetFacts) {
+  const project = store.adProject.get(store.adCampaign.get(campaign_id)?.project_id ?? 0)
+  const product = project && productOfProject(store, project, now)
+  return {
+    isSoldOut: product !== undefined && !isInStock(product),
+    isScaled: slot === 'scale',
+    mayRaise: (budget_changed_at ?? '') <= timeBefore(now, BUDGET_REST_DAYS),
+  }
+}
 
 function itemRecord(call: RouteCall, campaign: CampaignFacts, set: AdSetFacts): AdCampaignItemRecord {
   const { store, now, origin } = call

@@ -25,8 +25,10 @@ test.each([
   [20, 2, 'good', 'up'],
   [30, 3, 'winner', 'scale'],
 ])('a spend of %d with %d orders against a target of 10 is %s', (spend, orders, key, action) => {
-  const verdict = judge({ spend, orders, target: 10, isScaled: false, mayRaise: true })
+  const standing = { spend, orders, target: 10, isScaled: false, mayRaise: true }
+  const verdict = judge({ ...standing, isSoldOut: false })
   expect([verdict.key, verdict.action]).toEqual([key, action])
+  expect(judge({ ...standing, isSoldOut: true }).action).toBe('pause')
 })
 
 test('the demo has a winner, a good and a losing creative, and the reports agree', async () => {

@@ -5,12 +5,21 @@ interface Standing {
   orders: number
   /** In the same currency as the spend. */
   target: number | null
+  /** The landing sells nothing to whoever comes. */
+  isSoldOut: boolean
   isScaled: boolean
   /** Its budget has rested for two days. */
   mayRaise: boolean
 }
 
-export function judge({ spend, orders, target, isScaled, mayRaise }: Standing): AdVerdict {
+export function judge({ spend, orders, target, isSoldOut, isScaled, mayRaise }: Standing): AdVerdict {
+  if (isSoldOut)
+    return {
+      key: 'expensive',
+      label: 'Товар закінчився',
+      hint: 'Лендинг нічого не продає — призупиніть',
+      action: 'pause',
+    }
   if (spend === 0) return { key: 'new', label: 'Чекає на витрату', hint: 'Впишіть витрату з Ads Manager' }
   if (!target) return { key: 'unknown', label: 'Без цілі', hint: 'Ціль невідома — порівняти немає з чим' }
   const cost = spend / Math.max(orders, 1)

@@ -1,6 +1,6 @@
 import type { NotifyKey } from '@/automations/records'
 import { threadChannelLabel } from '@/conversations/chat'
-import { type Holder, hiddenFieldsOf } from '@/core/access'
+import { type Holder, hiddenFieldsOf, mayHear, type NewsTopic } from '@/core/access'
 import { dotted, fullName } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
@@ -10,8 +10,9 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { lowStock } from '../finance/lowStock'
-import { soldLines } from '../finance/soldLines'
+import { type SoldLine, soldLines } from '../finance/soldLines'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
+import { nightNews } from '../products/competitorFacts'
 import { isOnOrder } from '../stock/rowViews'
 import {
   type Alert,
@@ -21,7 +22,6 @@ import {
   hasAlertChannel,
   isAlertOn,
   saveChats,
-  sendTelegram,
   writeToChat,
 } from './alerts'
 
@@ -55,10 +55,6 @@ export const alertListeners = [
       opens: { type: 'chat', thread_id: thread.id },
     })
   }),
-  on('competitors.changed', ({ store, card, changes, at, isReplay }) => {
-    const text = `Конкуренти «${card.name}»: ${changes.join('; ')}`
-    if (!isReplay) sendTelegram(store, { rights: ['products'], shop_id: card.shop_id, text }, at)
-  }),
   on('stock.emptied', (heard) => {
     if (isOnOrder(heard.store, heard.row)) return
     const text = `Товар закінчився: ${heard.row.name} (${heard.row.id})`
@@ -69,38 +65,63 @@ export const alertListeners = [
 const LOW_DAYS = 14
 const MOST_LISTED = 15
 
-function lowStockDigest(store: Store, at: string): Alert[] {
+function lowStockText(store: Store, at: string): string {
   const everywhere = { store, now: new Date(at), isShopShown: () => true }
   const low = lowStock(everywhere, { marketplace: 'all', window_days: 30, days_threshold: LOW_DAYS })
   const listed = low.slice(0, MOST_LISTED).map((row) => `${row.name} — ${row.quantity_in_stock} шт.`)
   if (low.length > MOST_LISTED) listed.push(`і ще ${low.length - MOST_LISTED}`)
-  return low.length > 0 ? [{ rights: ['stock'], text: `Що закінчується: ${listed.join('; ')}` }] : []
+  return low.length > 0 ? `Що закінчується: ${listed.join('; ')}` : ''
 }
 
+/** One message; who watches a product's competitors hears of them whatever he has switched off here. */
+function morningNews(store: Store, at: string): Alert[] {
+  const parts: (NewsTopic & { text: string })[] = nightNews(store, at).map(({ card, changes }) => ({
+    rights: ['products'],
+    shop_id: card.shop_id,
+    text: `Конкуренти «${card.name}»: ${changes.join('; ')}`,
+  }))
+  if (isAlertOn(store, 'notify_low_stock_digest')) parts.unshift({ rights: ['stock'], text: lowStockText(store, at) })
+  const text = (user: Holder) =>
+    parts.flatMap((part) => (part.text && mayHear(user, part) ? part.text : [])).join('\n\n')
+  return [{ rights: [], text }]
+}
+
+/** Yesterday's whole day as well: its summary came before its evening was over. */
 function dayReport(store: Store, at: string): Alert[] {
-  const today = kyivDay(at)
-  const lines = soldLines(store).filter(({ day }) => day === today)
+  if (!isAlertOn(store, 'notify_daily_report')) return []
   const rights = ['overview'] as const
+  const today = kyivDay(at)
+  const days = [today, addDays(today, -1)]
+  const lines = soldLines(store).filter(({ day }) => days.includes(day))
   if (lines.length === 0) return [{ rights, text: 'Підсумок дня: продажів сьогодні не було' }]
   return [...groupBy(lines, (line) => line.shop_id)].map(([shop_id, own]) => {
-    const sums = sumLines(own)
-    const { orders, revenue, profit } = sums
-    const isEarnedKnown = isProfitKnown(store, sums)
+    const [now, before] = days.map((day) => own.filter((line) => line.day === day))
     const text = (user: Holder) =>
       [
-        `Підсумок дня: замовлень ${orders}`,
-        seesSums(user) && `виручка ${shownSum(revenue)}`,
-        isEarnedKnown && !hiddenFieldsOf(user).has('profit') && `прибуток ${shownSum(profit)}`,
+        now?.length ? `Підсумок дня: ${salesText(store, now, user)}` : 'Підсумок дня: продажів сьогодні не було',
+        before?.length && `Учора за весь день: ${salesText(store, before, user)}`,
       ]
         .filter(Boolean)
-        .join(', ')
+        .join('\n')
     return { rights, shop_id, text }
   })
 }
 
+function salesText(store: Store, lines: readonly SoldLine[], user: Holder): string {
+  const sums = sumLines(lines)
+  const seesProfit = isProfitKnown(store, sums) && !hiddenFieldsOf(user).has('profit')
+  return [
+    `замовлень ${sums.orders}`,
+    seesSums(user) && `виручка ${shownSum(sums.revenue)}`,
+    seesProfit && `прибуток ${shownSum(sums.profit)}`,
+  ]
+    .filter(Boolean)
+    .join(', ')
+}
+
 const DAILY = [
-  { key: 'notify_low_stock_digest', hour: 9, compose: lowStockDigest },
-  { key: 'notify_daily_report', hour: 20, compose: dayReport },
+  { hour: 9, compose: morningNews },
+  { hour: 20, compose: dayReport },
 ] as const
 
 function lastStroke(hour: number, at: string) {
@@ -118,9 +139,9 @@ export const sendDailyAlerts: Due = ({ store, at }) => {
   }
   const due = DAILY.filter(({ hour }) => lastStroke(hour, at) > (settings.told_until ?? at))
   if (due.length > 0 || !settings.told_until) store.alertSettings.put({ ...settings, told_until: at })
-  for (const { key, hour, compose } of due) {
+  for (const { hour, compose } of due) {
     const stroke = lastStroke(hour, at)
-    if (isAlertOn(store, key)) for (const alert of compose(store, stroke)) alertSeller(store, alert, stroke)
+    for (const alert of compose(store, stroke)) alertSeller(store, alert, stroke)
   }
 }
 

@@ -68,6 +68,8 @@ beforeEach(() => {
   clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - Date.now())
   // The days add up to more than a session lasts.
   ask = askAs('owner')
+  // Its runs would stand among those that a test looks at.
+  changeShop({ sms_auto_ttn: false })
 })
 afterEach(() =>
   inStore((store) => {

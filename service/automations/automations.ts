@@ -6,7 +6,9 @@ import {
   type RuleConditions,
   type RuleEvent,
   STILL_EVENTS,
+  TO_BUYER,
   WORK_HOURS,
+  waitsForDay,
 } from '@/automations/rule'
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
@@ -45,15 +47,19 @@ export interface Automation {
   conditions?: RuleConditions
   /** Only while the order is as the occasion has left it. */
   isStill?: boolean
+  /** It promises to send the goods: who has to pay first is told how, or waits until he has paid. */
+  isPromise?: boolean
   /** What it tells the buyer is as true once he has the goods. */
   isLasting?: boolean
   delayMs?: number
   steps: { action: Action; hours: WorkHours | null }[]
 }
 
+export const isToBuyer = (type: Action['type']) => TO_BUYER.includes(type)
+
 /** The standard automations write to buyers by day only. */
 const standardSteps = (...actions: Action[]) =>
-  actions.map((action) => ({ action, hours: action.type === 'chat' || action.type === 'pay' ? WORK_HOURS : null }))
+  actions.map((action) => ({ action, hours: isToBuyer(action.type) ? WORK_HOURS : null }))
 
 const isAt =
   (...marketplaces: string[]) =>
@@ -62,7 +68,7 @@ const isAt =
 const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
 
 interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
-  /** Its first text promises to send the order; thanks in the seller's own words fit at any time. */
+  /** Of its first text; thanks in the seller's own words fit at any time. */
   isPromise?: boolean
   type: Action['type']
   initial: PresetSettings
@@ -134,7 +140,16 @@ function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFact
   const payment = percent ? ({ amount: 'percent', value: percent, method: 'iban' } as const) : {}
   const steps = standardSteps({ type, text, ...payment, ...ttn })
   const delayMs = RULE_DELAYS[delay].hours * HOUR
-  return { source: `preset:${id}`, ...known, isStill, isLasting, conditions: filters, delayMs, steps }
+  return {
+    source: `preset:${id}`,
+    ...known,
+    isStill,
+    isPromise: isStill,
+    isLasting,
+    conditions: filters,
+    delayMs,
+    steps,
+  }
 }
 
 const RECEIPT = standardSteps({ type: 'receipt' })
@@ -158,6 +173,12 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
       occasion: 'shipping',
       concerns: () => order.marketplace === 'prom' && isNew(),
       steps: standardSteps({ type: 'take' }),
+    },
+    sms_ttn: {
+      name: 'Номер ТТН у SMS',
+      occasion: 'shipping',
+      concerns: () => order.date_created >= (shop.details.sms_since ?? ''),
+      steps: standardSteps({ type: 'sms_ttn' }),
     },
     paid_ttn: {
       name: 'Чек оплаченого замовлення з ТТН',
@@ -189,6 +210,7 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
 function ofRule(rule: RuleFacts): Automation {
   const { id, name, event, conditions, delay, work_from, work_to } = rule
   const hours = rule.work_hours ? { from: work_from ?? WORK_HOURS.from, to: work_to ?? WORK_HOURS.to } : null
+  const hoursOf = ({ type }: Action) => hours ?? (isToBuyer(type) && waitsForDay(rule) ? WORK_HOURS : null)
   return {
     source: `rule:${id}`,
     name,
@@ -196,7 +218,7 @@ function ofRule(rule: RuleFacts): Automation {
     conditions,
     isStill: rule.still && delay !== 'now' && STILL_EVENTS.includes(event),
     delayMs: (delay === 'custom' ? (rule.delay_hours ?? 0) : RULE_DELAYS[delay].hours) * HOUR,
-    steps: rule.actions.map((action) => ({ action, hours })),
+    steps: rule.actions.map((action) => ({ action, hours: hoursOf(action) })),
   }
 }
 

@@ -1,15 +1,17 @@
+import type { RuleEvent } from '@/automations/rule'
 import { formatSum, normalizePhoneUa } from '@/core/format'
 import { gapIn } from '@/core/spelling'
 import { nextStatuses } from '@/core/vocab/orderPhases'
-import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
 import { orderPurpose } from '@/payments/paymentLink'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
-import { sendSms } from '../conversations/sms'
+import { sendSms, waybillText } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
-import { dueOf, owedBefore } from '../orders/orderMoney'
+import { owedBefore } from '../orders/orderMoney'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { creditPart, isPaidTo } from '../shops/bankFacts'
@@ -102,11 +104,15 @@ function writeFromOwnViber(acting: Acting): Outcome {
   return done('Написали покупцю у Viber')
 }
 
+/** After these a text with the waybill's number is there to tell it; later ones say something else about the parcel. */
+const TELLS_NUMBER: readonly RuleEvent[] = ['new', 'confirmed', 'paid', 'in_transit']
+
 export function sendText(acting: Acting): Outcome {
-  const { store, order, action, at } = acting
+  const { store, order, action, run, at } = acting
   if (action.channel === 'viber_own') return writeFromOwnViber(acting)
   const sent = store.sms.where('order', order.id)
-  if (order.ttn && action.text?.includes('{ТТН}') && sent.some(({ text }) => text.includes(order.ttn)))
+  const isNumberNews = TELLS_NUMBER.includes(run.event) && order.ttn && action.text?.includes('{ТТН}')
+  if (isNumberNews && sent.some(({ text }) => text.includes(order.ttn)))
     return skipped('SMS з цим номером ТТН уже надіслано')
   const hold = holdOf(acting, freeAt(sent, DAY))
   if (hold) return hold
@@ -117,7 +123,19 @@ export function sendText(acting: Acting): Outcome {
   return done(isViberFirst ? `Viber не дійшов — SMS на ${phone}` : `SMS на ${phone}`)
 }
 
+/** Each waybill's number, once, whatever else the buyer has been sent that day. */
+export function tellWaybill({ store, order, at }: Acting): Outcome {
+  const { id, ttn, phone, shop_id } = order
+  const shop = store.shop.get(shop_id)
+  if (!shop || !phone) return skipped('У покупця немає номера телефону')
+  if (store.sms.where('order', id).some((sms) => sms.ttn === ttn)) return skipped('SMS з цим номером ТТН уже надіслано')
+  const sent = sendSms(store, { shop_id, phone, text: waybillText(shop, order), order: id, ttn }, at)
+  return done(`SMS на ${sent.phone}`)
+}
+
 const INVOICE_HOURS = 72
+const PAY_FIRST =
+  '{імʼя}, дякуємо за замовлення #{номер}! Відправимо його, щойно надійде оплата — {до_оплати} грн за посиланням:\n{посилання}'
 
 function paymentAddress({ store, order, action, origin, at }: Acting, amount: number): string {
   const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')
@@ -156,6 +174,14 @@ export function askToPay(acting: Acting): Outcome {
   writeToBuyer(store, order, textToBuyer(acting, { посилання: paymentAddress(acting, amount) }), at)
   noteMessage(acting, 'chat', amount)
   return done(`Рахунок на ${formatSum(amount)} грн надіслано в чат`)
+}
+
+/** In place of a promise to send: whoever pays by transfer needs to know where to. A marketplace asks by itself. */
+export function askBeforeSending(acting: Acting): Outcome {
+  const unpaid = waiting('Повідомлення чекає на оплату')
+  if (paymentKind(acting.order.payment_option_name) !== 'invoice') return unpaid
+  const asked = askToPay({ ...acting, action: { type: 'pay', amount: 'rest', method: 'iban', text: PAY_FIRST } })
+  return asked.status === 'skipped' ? unpaid : asked
 }
 
 /** The very sum that was asked in advance has come. With cash on delivery the carrier collects only the rest. */

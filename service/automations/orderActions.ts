@@ -12,6 +12,7 @@ import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
+import { handOver } from './sellerActions'
 
 export function takeOrder({ store, order, at }: Acting): Outcome {
   if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
@@ -63,7 +64,8 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))
 }
 
-export function makeWaybill({ store, order, action, at }: Acting): Outcome {
+export function makeWaybill(acting: Acting): Outcome {
+  const { store, order, action, at } = acting
   const carrier = carrierOf(order)
   const isRzd = carrier === 'rozetka_delivery' && order.marketplace === 'rozetka'
   if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
@@ -92,5 +94,7 @@ export function makeWaybill({ store, order, action, at }: Acting): Outcome {
     editOrder(store, sent, { is_delivery_paid_by_seller: true }, at)
   if (!made.ttn) return done('Заявку на ТТН прийнято, номер готується')
   const refusal = 'push_error' in made && made.push_error
+  if (refusal)
+    handOver(acting, { title: `Вписати ТТН ${made.ttn} на {майданчик}: замовлення #{номер}`, right: 'ttn' }, refusal)
   return done(dotted(`Створено ТТН ${made.ttn}`, refusal && `не надіслано на маркетплейс: ${refusal}`))
 }

@@ -2,12 +2,11 @@ import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionReco
 import { formatSum, parseAmount } from '@/core/format'
 import { withName } from '@/core/greeting'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { reviewLink } from '../orders/buyerLinks'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../orders/orderMoney'
 import type { Action, RunFacts } from './runFacts'
 
 /** What an action is given. One that fails refuses, and all that it has written is taken back. */
@@ -15,7 +14,7 @@ export interface Acting {
   store: Store
   order: OrderFacts
   action: Action
-  run: Pick<RunFacts, 'rule' | 'reply'>
+  run: Pick<RunFacts, 'id' | 'source' | 'event' | 'rule' | 'reply'>
   origin: string
   at: string
 }
@@ -38,8 +37,9 @@ export function sumToAsk({ amount, value }: Action, order: OrderFacts): number {
   return Math.min(dueOf(order), Math.max(0, rounded(part - prepaidPart(order))))
 }
 
+type Filled = Omit<Acting, 'run'> & { run: Pick<RunFacts, 'reply'> }
 /** The action's text for this order. A waybill or a receipt that is not there yet stays in its braces. */
-export function filledText({ store, order, action, run, origin }: Acting, more: Record<string, string> = {}): string {
+export function filledText({ store, order, action, run, origin }: Filled, more: Record<string, string> = {}): string {
   const typed = action.type === 'alert' ? action.text : actionText(action as RuleActionRecord)
   const receipt = order.fiscal?.fiscal_code
   return fillVariables(withName(typed ?? '', 'імʼя', order.client_first_name), {

@@ -40,7 +40,7 @@ function previewOf({ store, user, body: rule, origin, at }: RouteCall<Automation
   const order = (isWriting && fitting.find((one) => canWriteToBuyer(store, one))) || fitting[0] || recent[0]
   if (!order) return { message: 'Замовлень ще немає — показую на прикладі.' }
   const why_not = failedCondition(rule.conditions, order)
-  const run = { rule: rule.name, reply: { id: 0, text: SAMPLE_REPLIES[rule.conditions.reply ?? 'cancel'] } }
+  const run = { reply: { id: 0, text: SAMPLE_REPLIES[rule.conditions.reply ?? 'cancel'] } }
   const toCome = { посилання: `${origin}/pay/…`, ТТН: order.ttn || '20450000000000' }
   return {
     order: { marketplace: order.marketplace, id: order.order_id, price: order.amount_total },

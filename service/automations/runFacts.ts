@@ -6,7 +6,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 
 /** What a rule can do, and what only the standard automations do. `alert` goes to Telegram and as a push. */
 export type Action = Omit<RuleActionRecord, 'type'> & {
-  type: RuleActionRecord['type'] | 'alert' | 'accept' | 'take' | 'complete' | 'receipt'
+  type: RuleActionRecord['type'] | 'alert' | 'accept' | 'take' | 'complete' | 'receipt' | 'sms_ttn'
 }
 export interface WorkHours {
   from: number

@@ -1,22 +1,25 @@
 import { isSameValue } from '@/core/merged'
 import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
+import { isAwaitingPayment } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
 import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
-import { type Automation, automationsFor } from './automations'
-import { askToPay, sendText, writeInChat } from './buyerActions'
+import { type Automation, automationsFor, isToBuyer } from './automations'
+import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
 import { failedCondition } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
 import { type Action, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
-import { alertEverywhere, handOver, pushToPhone, setTask, writeInTelegram } from './sellerActions'
+import { alertEverywhere, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
 
 const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
   chat: writeInChat,
   sms: sendText,
+  sms_ttn: tellWaybill,
   pay: askToPay,
   telegram: writeInTelegram,
   push: pushToPhone,
@@ -31,8 +34,6 @@ const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
 }
 
 const BEFORE_DELIVERY = ['new', 'confirmed', 'in_transit', 'arrived', 'reply']
-/** A payment on delivery comes with the parcel: «Замовлення зібрали» would reach the buyer who holds it already. */
-const TO_BUYER: readonly Action['type'][] = ['chat', 'sms', 'pay']
 const ENDINGS = ['canceled', 'refused', 'returned']
 const LONGEST_WAIT = 14 * DAY
 
@@ -61,7 +62,7 @@ const had = ({ steps }: RunFacts, type: Action['type'], status: Step['status']) 
 function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
   if (occasion !== 'shipping' && occasion !== run.event) return 'Автоматизації дали іншу подію'
   // The next parcel begins runs of its own.
-  const isOfParcel = BEFORE_DELIVERY.includes(run.event) || TO_BUYER.includes(action.type)
+  const isOfParcel = BEFORE_DELIVERY.includes(run.event) || isToBuyer(action.type)
   if (isOfParcel && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
   // The steps after a cancellation tell of it.
   if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
@@ -72,15 +73,19 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
 function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
   const phase = orderPhase(order)
   const parcel = order.parcel?.category
-  const isToBuyer = TO_BUYER.includes(action.type)
+  const isForBuyer = isToBuyer(action.type)
   const isEnding = ENDINGS.includes(run.event)
   if (phase === 'canceled' && !isEnding && !had(run, 'cancel', 'done')) return 'Замовлення скасовано'
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
-  if (!isLasting && (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isToBuyer))) {
+  // «Підтвердіть замовлення» would come after «Відправлено».
+  const isLate = run.event === 'new' && ['chat', 'sms'].includes(action.type) && order.ttn
+  if (isLate && !action.text?.includes('{ТТН}')) return 'Замовлення вже зібрано'
+  // A payment on delivery comes with the parcel: «Замовлення зібрали» would reach the buyer who holds it already.
+  if (!isLasting && (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isForBuyer))) {
     if ((phase === 'done' && !isSentAnew(order)) || parcel === 'delivered') return 'Покупець уже забрав посилку'
     if (isSentBack(parcel)) return 'Покупець відмовився від посилки'
   }
-  return isToBuyer && !isEnding && (isComingBack(order) || isSentBack(parcel)) ? 'Покупець повертає товар' : null
+  return isForBuyer && !isEnding && (isComingBack(order) || isSentBack(parcel)) ? 'Покупець повертає товар' : null
 }
 
 function whyUnfit({ isStill, conditions }: Automation, run: RunFacts, order: OrderFacts): string | null {
@@ -94,13 +99,16 @@ function whyUnfit({ isStill, conditions }: Automation, run: RunFacts, order: Ord
 }
 
 /** The mark "paid" was taken off again: the buyer hears of the payment once it has really come. */
-const isPaymentAwaited = ({ event }: RunFacts, { action }: Step, { payment_status, prepaid }: OrderFacts) =>
-  event === 'paid' && TO_BUYER.includes(action.type) && payment_status !== 'paid' && prepaid === 0
+const isPaymentAwaited = ({ occasion }: Automation, { action }: Step, { payment_status, prepaid }: OrderFacts) =>
+  occasion === 'paid' && isToBuyer(action.type) && payment_status !== 'paid' && prepaid === 0
 
 function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): Partial<Step> {
   if (status !== 'pending') return { status, note }
-  if (!until && step.awaits_news && step.due_at > later(run.created_at, LONGEST_WAIT))
-    return { status: 'skipped', note: `${note} — не дочекались за 14 днів` }
+  if (!until && step.awaits_news && step.due_at > later(run.created_at, LONGEST_WAIT)) {
+    const end = `${note} — не дочекались за 14 днів`
+    // The order is still there, and nobody else would think of it.
+    return step.action.type === 'ttn' ? refuse(409, end) : { status: 'skipped', note: end }
+  }
   return { note, awaits_news: !until, due_at: withinHours(until ?? later(step.due_at, DAY), step.hours) }
 }
 
@@ -128,8 +136,9 @@ function stepOf(run: RunFacts): DueStep {
     const wanted = { ...step, action }
     const stale = staleReason(automation, run, wanted, order)
     if (stale) return skipped(stale)
-    if (isPaymentAwaited(run, wanted, order)) return waiting('Повідомлення чекає на оплату')
-    return ACTIONS[action.type]({ store, order, action, run, origin, at })
+    if (isPaymentAwaited(automation, wanted, order)) return waiting('Повідомлення чекає на оплату')
+    const acting = { store, order, action, run, origin, at }
+    return automation.isPromise && isAwaitingPayment(order) ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
   return new DueStep(
     (store, origin) => {
@@ -140,7 +149,7 @@ function stepOf(run: RunFacts): DueStep {
     (store, reason) => {
       note(store, { status: 'failed', note: reason })
       const order = store.order.get(run.order)
-      if (order) handOver({ store, order, action: step.action, run, origin: '', at }, reason)
+      if (order) leaveFailed({ store, order, action: step.action, run, origin: '', at }, reason)
     },
   )
 }

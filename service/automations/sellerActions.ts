@@ -1,9 +1,11 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
+import { DAY, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
 import { type Alert, alertSeller, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
+import type { Action } from './runFacts'
 
 const NOT_THERE = { ТТН: 'ще немає', чек: 'ще немає' }
 
@@ -43,21 +45,41 @@ export function setTask(acting: Acting): Outcome {
 }
 
 const WAYBILL_BY_HAND = 'Створити ТТН вручну: замовлення #'
-const BY_HAND: Record<string, { title: string; right: Right }> = {
+interface ByHand {
+  title: string
+  right: Right
+}
+const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
   ttn: { title: `${WAYBILL_BY_HAND}{номер}`, right: 'ttn' },
   cancel: { title: 'Покупець просить скасувати замовлення #{номер}', right: 'order_cancel' },
 }
 
-/** A waybill or a cancellation that failed is left to the seller: one task, however often it is tried. */
-export function handOver(acting: Acting, reason: string) {
+/** Leaves it to the seller: one task, however often it is tried. */
+export function handOver(acting: Acting, { title, right }: ByHand, reason: string) {
   const { store, order, at } = acting
-  const byHand = BY_HAND[acting.action.type]
-  if (!byHand) return
-  const asTask: Acting = { ...acting, action: { type: 'task', title: byHand.title, priority: 'high' } }
+  const asTask: Acting = { ...acting, action: { type: 'task', title, priority: 'high' } }
   const text = textForSeller(asTask)
   if (store.task.where('order', order.id).some((task) => task.title === text && !task.completed_at)) return
   setTask(asTask)
-  alertSeller(store, { rights: ['orders', byHand.right], shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
+  alertSeller(store, { rights: ['orders', right], shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
+}
+
+/** A register or a provider that is out refuses every order: of each automation one failure a day is told. */
+function tellFailure({ store, order, run, at }: Acting, reason: string) {
+  const since = later(at, -DAY)
+  const isTold = store.automationRun
+    .where('shop_id', order.shop_id)
+    .filter(({ id, source }) => id !== run.id && source === run.source)
+    .some(({ steps }) => steps.some(({ status, due_at }) => status === 'failed' && due_at > since))
+  if (isTold) return
+  const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}. Усі збої — в «Автоматизації» → «Журнал».`
+  alertSeller(store, { rights: ['orders'], shop_id: order.shop_id, text }, at)
+}
+
+export function leaveFailed(acting: Acting, reason: string) {
+  const byHand = BY_HAND[acting.action.type]
+  if (byHand) handOver(acting, byHand, reason)
+  else tellFailure(acting, reason)
 }
 
 /** Left open, the task would send somebody to make a second waybill. */

@@ -60,6 +60,7 @@ const CHANGES = {
   ttn: field.object(WAYBILL_OPTIONS).optional(),
 }
 
+const FAILURE_DAYS = 30
 const timeOf = (run: RunFacts) => run.finished_at ?? run.run_at
 
 export default [
@@ -84,7 +85,12 @@ export default [
     (call) => {
       const runs = visibleRuns(call).sort((one, other) => timeOf(other).localeCompare(timeOf(one)) || other.id - one.id)
       const maySeeBuyers = hasRight(call.user, 'orders')
-      return { runs: runs.slice(0, call.query.limit).map((run) => runRecord(run, maySeeBuyers)) }
+      // An order makes about five: after a holiday the failures lie further back.
+      const since = timeBefore(call.now, FAILURE_DAYS)
+      const shown = runs.filter(
+        (run, place) => place < call.query.limit || (run.status === 'failed' && timeOf(run) >= since),
+      )
+      return { runs: shown.map((run) => runRecord(run, maySeeBuyers)) }
     },
   ),
   route('POST /api/automations/runs/:id/retry', { right: 'settings' }, ({ store, params, user, at }) => {

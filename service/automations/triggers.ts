@@ -5,6 +5,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Heard, type Listener, on } from '../core/events'
+import type { Store } from '../core/facts'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { automationsFor, type Occasion } from './automations'
@@ -17,7 +18,11 @@ type OrderNews = Heard<'order.arrived'>
 const OF_PARCEL: readonly Occasion[] = ['shipping', 'in_transit', 'arrived', 'delivered', 'refused', 'returned']
 
 /** Only writes the runs down: they are done before the next answer, each step in a transaction of its own. */
-function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion, reply?: RunFacts['reply']) {
+function beginRuns(
+  { store, order, at, isReplay }: OrderNews,
+  occasion: Occasion,
+  { reply, switchedOn }: { reply?: RunFacts['reply']; switchedOn?: string } = {},
+) {
   if (isReplay) return
   const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
   const ttn = (OF_PARCEL.includes(occasion) && order.ttn) || undefined
@@ -30,8 +35,9 @@ function beginRuns({ store, order, at, isReplay }: OrderNews, occasion: Occasion
   for (const automation of automationsFor(store, order)) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
     if (automation.occasion !== occasion || concerns?.(order) === false) continue
+    if (switchedOn && switchedOn !== source) continue
     // Once for an order, however often its status goes back and forth. This also ends rules that set off each other.
-    if (earlier.some((run) => run.source === source)) continue
+    if (earlier.some((run) => run.source === source && !(switchedOn && run.status === 'skipped'))) continue
     if (source.startsWith('rule:') && failedCondition({ ...conditions, no_ttn: false }, order)) continue
     if (reply && conditions.reply && conditions.reply !== replyKindOf(reply.text)) continue
     const due = later(at, delayMs)
@@ -91,8 +97,10 @@ const answered: Trigger = (occasion) =>
     const order = store.order.get(thread.order ?? 0)
     if (!order || !message.text || order.date_created < later(at, -REPLY_DAYS * DAY)) return
     const { isShipped, isCanceled } = orderFacts({ ...order, delivery_status: order.parcel })
-    if (isShipped || isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
-    beginRuns({ ...heard, order }, occasion, { id: message.id, text: message.text })
+    if (isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
+    // Of a parcel on its way only this matters: somebody has to turn it round.
+    if (isShipped && replyKindOf(message.text) !== 'cancel') return
+    beginRuns({ ...heard, order }, occasion, { reply: { id: message.id, text: message.text } })
   })
 
 /** A rule for an occasion without a trigger would wait for ever. */
@@ -119,6 +127,26 @@ const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
   ],
   canceled: [when('order.status', (heard) => turnsCanceled(heard) && orderStage(orderBefore(heard)) !== 'done')],
   reply: [answered],
+}
+
+/** An order that was forgotten for longer is no longer meant. */
+const AWAITED_DAYS = 14
+/** The routines that promise to take the orders that are there already, and which of them. */
+const OF_PRESENT = {
+  auto_accept: {
+    occasion: 'new',
+    isMeant: (order: OrderFacts, at: string) => order.date_created >= later(at, -AWAITED_DAYS * DAY),
+  },
+  paid_ttn: {
+    occasion: 'shipping',
+    isMeant: (order: OrderFacts) => order.ttn !== '' && !['done', 'canceled'].includes(orderStage(order)),
+  },
+} as const
+
+export function beginForPresent(store: Store, shopId: number, key: keyof typeof OF_PRESENT, at: string) {
+  const { occasion, isMeant } = OF_PRESENT[key]
+  for (const order of store.order.where('shop_id', shopId))
+    if (isMeant(order, at)) beginRuns({ store, order, at, isReplay: false }, occasion, { switchedOn: `routine:${key}` })
 }
 
 export const runListeners = [

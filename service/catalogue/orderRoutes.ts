@@ -4,10 +4,11 @@ import { orderNoLabel } from '@/core/format'
 import { isNamedByOther } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
+import { noteBuyer } from '../conversations/chatFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
-import { rounded, sumOf } from '../core/money'
+import { rounded, shownSum, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
@@ -41,6 +42,8 @@ const ORDER = {
   /** The goods are paid and handed over already. */
   instant: field.flag().default(false),
   pos: field.flag().default(false),
+  /** The conversation that it was agreed in. */
+  thread_id: field.id().optional(),
 }
 type Sent = Input<typeof ORDER>
 
@@ -91,10 +94,11 @@ export default [
     // Where none is named, the sale belongs to the one whose goods they are.
     const named = body.shop_id || sellingShopId(body.items, records) || call.shopId
     const shop = meantShop(call, named || listingShop(call, goods)?.id)
-    const lines = body.items.map(({ qty, price }, place) => {
-      const line = lineOf(call, goods[place] as Goods, shop.id)
-      return { ...line, quantity: qty, price: price ?? line.price }
-    })
+    const usual = body.items.map(({ qty }, place) => ({
+      ...lineOf(call, goods[place] as Goods, shop.id),
+      quantity: qty,
+    }))
+    const lines = usual.map((line, place) => ({ ...line, price: body.items[place]?.price ?? line.price }))
     const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
     // The sum to pay is rounded, never the discount: the counter has told the buyer that one.
     const amount_total = rounded(Math.max(0, sum - body.discount))
@@ -123,8 +127,11 @@ export default [
       lines,
     }
     const order = arriveOrder(store, known, at)
+    if (body.thread_id) noteBuyer(store, body.thread_id, order)
     if (payment_option === PAYMENT_OPTIONS.prepay) markPaid(store, order, true, at)
-    logAction(store, 'order', `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`, at, shop.id)
+    const less = sumOf(usual, ({ price, quantity }) => price * quantity) - amount_total
+    const done = `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`
+    logAction(store, 'order', less > 0 ? `${done}, знижка ${shownSum(less)}` : done, at, shop.id)
     return playedAnswer({ id: order.id }, customer, body.address)
   }),
 ]

@@ -83,7 +83,7 @@ export default [
     logAction(call.store, 'product', `Змінено товар «${call.body.name_uk}»`, call.at, before.record.shop_id)
     return { id }
   }),
-  route('DELETE /api/manual/products/:id', { right: 'catalog' }, (call) => {
+  route('DELETE /api/manual/products/:id', { right: 'catalog', also: 'stock_edit' }, (call) => {
     const product = askedProduct(call)
     deleteProduct(saverOf(call), product)
     logAction(call.store, 'product', `Видалено товар «${product.record.name_uk}»`, call.at, product.record.shop_id)

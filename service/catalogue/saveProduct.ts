@@ -246,9 +246,7 @@ export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnP
 }
 
 /** A row with a history stays in the stock. */
-export function deleteProduct(saver: Saver, { record, cards }: OwnProduct) {
-  const { store, at } = saver
-  for (const card of cards) needToLeave(saver, card)
+export function deleteProduct({ store, at }: Saver, { record, cards }: OwnProduct) {
   for (const card of cards) removeCard(store, card, at)
   store.sizedProduct.remove(record.id)
 }

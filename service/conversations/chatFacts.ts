@@ -112,6 +112,13 @@ export function threadOfOrder(store: Store, order: OrderFacts): ChatThreadFacts 
   return store.chatThread.find('order', order.id) ?? newestFirst(inShop)[0]
 }
 
+/** An order agreed in a conversation: these channels tell no phone, and by the typed one the two find each other. */
+export function noteBuyer(store: Store, threadId: number, { phone, shop_id }: OrderFacts) {
+  const thread = store.chatThread.get(threadId)
+  const customer_phone = normalizePhoneUa(phone)
+  if (customer_phone && thread?.shop_id === shop_id) store.chatThread.put({ ...thread, customer_phone })
+}
+
 const CONNECTED: Record<string, (shop: ShopFacts) => unknown> = {
   prom: ({ secrets }) => secrets.prom_api_token,
   rozetka: ({ secrets }) => secrets.rozetka_api_token ?? secrets.rozetka_password,

@@ -1,9 +1,12 @@
 import type { ChatMessageRecord, ChatThreadDetail, ChatThreadRecord } from '@/conversations/chat'
 import { INSTAGRAM_SITE } from '@/core/outside'
 import { CHANNELS } from '@/core/vocab/channels'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { DAY } from '../core/days'
 import type { Store } from '../core/facts'
+import { customerByPhone } from '../crm/customerFacts'
 import { promProduct } from '../orders/buyerLinks'
+import type { OrderFacts } from '../orders/orderFacts'
 import { articleNow } from '../stock/cardFacts'
 import { type ChatMessageFacts, type ChatThreadFacts, messagesOf, windowEnd } from './chatFacts'
 
@@ -13,8 +16,20 @@ const CHANNEL_PAGES: Record<string, string> = {
   instagram: `${INSTAGRAM_SITE}/direct/inbox/`,
 }
 
-export const orderOfThread = (store: Store, { order }: ChatThreadFacts) =>
-  order === null ? undefined : store.order.get(order)
+const isUnderway = (order: OrderFacts) => !['done', 'canceled'].includes(orderStage(order))
+
+/** The one that the conversation is about, else the buyer's latest with the same shop that is not over yet. */
+export function orderOfThread(
+  store: Store,
+  { order, customer_phone, shop_id }: ChatThreadFacts,
+): OrderFacts | undefined {
+  if (order !== null) return store.order.get(order)
+  const buyer = customer_phone ? customerByPhone(store, customer_phone) : undefined
+  return store.order
+    .where('customer_id', buyer?.id ?? 0)
+    .filter((one) => one.shop_id === shop_id && isUnderway(one))
+    .sort((one, other) => other.date_created.localeCompare(one.date_created))[0]
+}
 
 export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadRecord {
   const { id, marketplace, external_id, shop_id, product_sku, subject, updated_at, unread_count, tags } = thread

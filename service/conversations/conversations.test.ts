@@ -3,6 +3,7 @@ import type { ChatThreadRecord } from '@/conversations/chat'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from '@/orders/order'
 import type { ChatTemplateRecord } from '@/settings/chatTemplate'
+import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
 import { attachWaybill } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
@@ -114,23 +115,29 @@ test('the AI names the price of the page that the buyer writes from, and offers 
 
 test('a new waybill sends one SMS, and none once that is switched off, or on again for new orders', async () => {
   const order = await ordersToSend(ask).findOrder(({ shop_id, phone }) => shop_id === 1 && Boolean(phone))
-  const smsAfter = (ttn: string) =>
+  const smsAfter = async (ttn: string) => {
     records.change((open) => {
       const store = storeOf(open, 1)
       const known = store.order.get(order.id)
-      if (known) attachWaybill(store, known, { ttn, delivery_type: 'nova_poshta' }, new Date().toISOString())
-      return store.sms.where('order', order.id).map(({ text }) => text)
+      if (known) attachWaybill(store, known, { ttn, delivery_type: 'nova_poshta' }, clock.now().toISOString())
     })
+    await ask('GET /api/shops')
+    return records.change((open) =>
+      storeOf(open, 1)
+        .sms.where('order', order.id)
+        .map(({ text }) => text),
+    )
+  }
   const sent = [`Вітаємо, ${order.client_first_name}! Відправлено. ТТН: 20450000000001`]
-  expect(smsAfter('20450000000001')).toEqual(sent)
-  expect(smsAfter('20450000000001')).toEqual(sent)
+  expect(await smsAfter('20450000000001')).toEqual(sent)
+  expect(await smsAfter('20450000000001')).toEqual(sent)
   await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true, template: 'ТТН {ttn}, до сплати {сума}' })
   sent.push(sent[0]?.replace('0001', '0002') ?? '')
-  expect(smsAfter('20450000000002')).toEqual(sent)
+  expect(await smsAfter('20450000000002')).toEqual(sent)
   await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false })
-  expect(smsAfter('20450000000003')).toEqual(sent)
+  expect(await smsAfter('20450000000003')).toEqual(sent)
   expect((await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true })).body.seeded).toBeGreaterThan(0)
-  expect(smsAfter('20450000000004')).toEqual(sent)
+  expect(await smsAfter('20450000000004')).toEqual(sent)
 })
 
 test('the analytics agree with the journal', async () => {
@@ -189,4 +196,21 @@ test('with Instagram its messages and comments go, and nothing else', async () =
     expect(chatMessage.all().filter(({ thread }) => !chatThread.get(thread))).toEqual([])
     expect(igComment.all().filter(({ shop_id }) => shop_id === 1)).toEqual([])
   })
+})
+
+test('an order that is agreed in a conversation and the conversation find each other', async () => {
+  const thread = records.change((open) => {
+    const at = clock.now().toISOString()
+    return openThread(storeOf(open, 1), { shop_id: 1, marketplace: 'instagram', customer_name: 'Вовк' }, at)
+  })
+  const { sku } = (await ask('GET /api/master-stock?page_size=1')).body.items[0]
+  const customer = { first_name: 'Ірина', last_name: 'Вовк', phone: '+380501230099' }
+  const sale = { shop_id: 1, customer, items: [{ sku, qty: 1, price: 100 }], thread_id: thread.id }
+  const { id } = (await ask('POST /api/manual/orders', sale)).body
+  const orderOf = async () => (await ask(`GET /api/chats/${thread.id}`)).body.order_id
+  expect(await orderOf()).toBe((await ask(`GET /api/orders/${id}`)).body.order_id)
+  expect((await ask(`GET /api/chats/find-by-order/${id}`)).body.thread_id).toBe(thread.id)
+  // Over, it leaves room for the next one.
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+  expect(await orderOf()).toBeNull()
 })

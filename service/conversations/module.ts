@@ -11,7 +11,6 @@ import consentRoutes from './consentRoutes'
 import messengerRoutes from './messengerRoutes'
 import outside from './outside'
 import { serveSip } from './sipPeer'
-import { smsOnWaybill } from './sms'
 import telephonyRoutes from './telephonyRoutes'
 
 const forgetShop = on('shop.removed', ({ store, shop }) => {
@@ -26,7 +25,7 @@ const forgetShop = on('shop.removed', ({ store, shop }) => {
 export default {
   routes: [...chatRoutes, ...commentRoutes, ...callRoutes, ...consentRoutes, ...messengerRoutes, ...telephonyRoutes],
   seeds: [chatSeed, callSeed],
-  listeners: [smsOnWaybill, forgetShop],
+  listeners: [forgetShop],
   due: [playCalls],
   outside,
   attach: serveSip,

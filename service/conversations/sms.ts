@@ -2,11 +2,13 @@ import { COMMON_SMS_SENDER, SMS_PROVIDERS, STANDARD_TTN_SMS, smsProviderOf } fro
 import { normalizePhoneUa } from '@/core/format'
 import { withName } from '@/core/greeting'
 import { gapIn } from '@/core/spelling'
-import { isReplaying, on } from '../core/events'
+import { isReplaying } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { sendOut } from '../core/outbox'
 import { playsIn } from '../core/played'
-import { attempt, refuse } from '../core/refusal'
+import { refuse } from '../core/refusal'
+import type { OrderFacts } from '../orders/orderFacts'
+import type { ShopFacts } from '../shops/shopFacts'
 
 interface SmsFacts {
   id: number
@@ -49,11 +51,11 @@ export function sendSms(
   return store.sms.put({ id: store.sms.nextId(), shop_id, phone, text, order, ttn, via_viber, sent_at: at })
 }
 
-/** Tells the buyers of new orders each waybill, once. The waybill stands whatever the provider says. */
-export const smsOnWaybill = on('waybill.made', ({ store, order, at, isReplay }) => {
-  const shop = store.shop.get(order.shop_id)
-  if (isReplay || !shop?.sms_auto_ttn || order.date_created < (shop.details.sms_since ?? '')) return
-  if (store.sms.where('order', order.id).some(({ ttn }) => ttn === order.ttn)) return
+/** What tells a buyer his waybill's number. */
+export function waybillText(
+  shop: Pick<ShopFacts, 'sms_ttn_template'>,
+  order: Pick<OrderFacts, 'ttn' | 'client_first_name'>,
+): string {
   const filled = (template: string) =>
     withName(
       template.replaceAll('{ttn}', () => order.ttn),
@@ -62,6 +64,5 @@ export const smsOnWaybill = on('waybill.made', ({ store, order, at, isReplay }) 
     )
   const own = filled(shop.sms_ttn_template || STANDARD_TTN_SMS)
   // An old template may name what only other texts know.
-  const text = gapIn(own) ? filled(STANDARD_TTN_SMS) : own
-  attempt(() => sendSms(store, { shop_id: shop.id, phone: order.phone, text, order: order.id, ttn: order.ttn }, at))
-})
+  return gapIn(own) ? filled(STANDARD_TTN_SMS) : own
+}

@@ -8,6 +8,7 @@ import type { Common, Store } from './facts'
 import { type Input, type Shape, schemaOf } from './fields'
 import type { CodeKind, OpenedCode } from './publicCodes'
 import type { Device, Session } from './sessions'
+import type { Unread } from './unread'
 import type { Upload } from './uploads'
 
 // Nearly every file of routes needs both.
@@ -76,6 +77,8 @@ type NoFields = Record<never, never>
 
 export interface RouteOptions<A, Body extends Shape, Query extends Shape, Prepared> {
   right: A
+  /** What it takes besides. */
+  also?: Right
   /** Fields that are not named here never reach the route. */
   body?: Body
   /** A value that is empty counts as left out. */
@@ -116,14 +119,16 @@ type UnagreedParts<Read, Of> = Read extends Plain
               ? never
               : Name
         }[keyof Read]
-type Held<Read, Sent> = [Unagreed<Read, Sent>] extends [never]
-  ? unknown
+type Held<Read, Sent, Unread> = [Unagreed<Read, Sent>] extends [never]
+  ? [Exclude<Unagreed<Sent, Read>, Unread>] extends [never]
+    ? unknown
+    : { 'the client sends what is not read': Exclude<Unagreed<Sent, Read>, Unread> }
   : { 'the contract says otherwise of': Unagreed<Read, Sent> }
 /** Of a route that the contract has. */
 export type Agreed<Key, Body, Query> = Key extends keyof Contract
   ? {
-      body?: Held<Body, Field<Contract[Key], 'body', NoFields>>
-      query?: Held<Query, Field<Contract[Key], 'query', NoFields>>
+      body?: Held<Body, Field<Contract[Key], 'body', NoFields>, Field<Unread, Key, never>>
+      query?: Held<Query, Field<Contract[Key], 'query', NoFields>, Field<Unread, Key, never>>
     }
   : unknown
 type Nothing = ReturnType<() => void>
@@ -141,6 +146,7 @@ export interface Route {
   isPublic: boolean
   /** None: every member may. */
   rights: readonly Right[]
+  also: readonly Right[]
   body: z.ZodType | undefined
   query: z.ZodType | undefined
   maxMb: number
@@ -175,6 +181,7 @@ export function route<
     url,
     isPublic: right === 'public',
     rights: right === 'public' || right === 'member' ? [] : [right].flat(),
+    also: [options.also ?? []].flat(),
     body: options.body && schemaOf(options.body),
     query: options.query && schemaOf(options.query),
     maxMb: options.maxMb ?? 25,

@@ -123,11 +123,12 @@ const OPEN_TO_BLOCKED = /^\/api\/(auth|me|support)\//
 const isShutOut = (common: Common, { account, user, acting_operator }: Session, url: string) =>
   !acting_operator && (isBlocked(common, account) || isBlocked(common, user)) && !OPEN_TO_BLOCKED.test(url)
 
-function admitted({ isPublic, url, rights }: Route, caller: Caller<PublicCall>): Caller<PublicCall> {
+function admitted({ isPublic, url, rights, also }: Route, caller: Caller<PublicCall>): Caller<PublicCall> {
   if (isPublic) return caller
   const call = signedIn(caller)
   if (isShutOut(call.common, call.session, url)) refuse(403, 'Доступ тимчасово обмежено')
   call.need(...rights)
+  call.need(...also)
   return call
 }
 

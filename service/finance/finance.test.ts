@@ -269,6 +269,24 @@ test.each([
   expect((await member(`GET /api/finance/pnl?from=${from}&to=${to}`)).status).toBe(403)
 })
 
+/** Numbers that tell nothing of the seller's money. A new one that does belongs into `TELLING_FIELDS`. */
+const OPEN_NUMBERS = new Set(
+  `shop_id product_id orders_count orders qty quantity quantity_in_stock days_of_stock velocity_per_day
+  total_unique_skus on_both on_prom_only on_rozetka_only prom_price rozetka_price avg_price_diff_pct prom_qty rozetka_qty
+  taken finished pct prepaid_pct prepaid_finished`.split(/\s+/),
+)
+
+test('a new figure of the overview is hidden with the others', async () => {
+  const hidden_fields = ['revenue', 'profit', 'commission', 'cogs', 'ltv'] as const
+  addMember('without-figures', { sections: ['overview'], actions: [], hidden_fields: [...hidden_fields], bank: false })
+  const unknown = new Set<string>()
+  for (const feed of FEEDS) {
+    const { text } = await askAs('without-figures')(`GET /api/${feed}`)
+    for (const [, name = ''] of text.matchAll(/"(\w+)":-?\d/g)) if (!OPEN_NUMBERS.has(name)) unknown.add(name)
+  }
+  expect([...unknown]).toEqual([])
+})
+
 test('the tax of a ФОП counts all its cabinets, also for who may see only one of them', async () => {
   const incomeOf = async (ask: typeof owner) => (await ask('GET /api/finance/single-tax')).body.shops[0].income
   const income = await incomeOf(owner)

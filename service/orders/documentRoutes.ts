@@ -8,6 +8,7 @@ import { refuse, route } from '../core/route'
 import { agreedInvoice, b2bInvoiceOf } from '../payments/invoiceFacts'
 import { sellerOf, summedLines, vatNote } from '../production/documentFacts'
 import { shippingShop } from '../shops/shopFacts'
+import { agreedTotal } from '../waybills/collectedSum'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -20,7 +21,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   )
   const payer = b2bInvoiceOf(store, order)?.content?.payer
   const seller = sellerOf(shop)
-  const total = agreedInvoice(store, order, now.toISOString())?.amount ?? order.amount_total
+  const total = agreedInvoice(store, order, now.toISOString())?.amount ?? agreedTotal(store, order)
   return {
     id: order.id,
     doc_type: 'waybill' as const,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
-import { paidBefore } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
@@ -11,7 +11,6 @@ import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
-import { dueOf } from './orderMoney'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 

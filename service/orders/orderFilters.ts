@@ -11,6 +11,7 @@ import {
   isReceiptToReturn,
   type OrderSummaryRecord,
 } from '@/orders/order'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -19,7 +20,7 @@ import { shopOf } from '../shops/shopFacts'
 import { isRefused, isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
-import { dueOf, isCollectedShort } from './orderMoney'
+import { isCollectedShort } from './orderMoney'
 
 const FILTERS = [
   'status',

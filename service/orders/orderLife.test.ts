@@ -8,7 +8,7 @@ import { DEDUCTIONS } from '@/finance/kpi'
 import { isAwaitingPayment, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
 import { PARCEL_FACTS } from '@/orders/seenOrder'
 import { carrierChoice } from '@/waybills/carrierChoice'
-import { owedOnDelivery, paidBefore, prepaidPart, readCollectedSum } from '@/waybills/cashOnDelivery'
+import { dueOf, owedOnDelivery, paidBefore, prepaidPart, readCollectedSum } from '@/waybills/cashOnDelivery'
 import { meestRequest, startForm as startMeestForm } from '@/waybills/meest/form'
 import { startForm as startNpForm } from '@/waybills/npWaybill/form'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
@@ -32,7 +32,6 @@ import { startTestService } from '../testService'
 import { collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
-import { dueOf } from './orderMoney'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
 // step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.

@@ -1,12 +1,9 @@
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { paidBefore, prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 
 // What has come for an order, and what is still owed. Whoever asks for money, takes it or counts it asks here.
-
-/** What the order still needs. */
-export const dueOf = (order: OrderFacts) => Math.max(0, rounded(order.amount_total - paidBefore(order)))
 
 /** What is said to have come in advance, by the seller or by a receipt, and what no bank has told of yet. */
 const toldPart = (order: OrderFacts) => rounded(prepaidPart(order) - order.prepaid + (order.prepaid_told ?? 0))

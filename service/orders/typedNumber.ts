@@ -5,9 +5,10 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { attachWaybill, editOrder, type OrderFacts, trackParcel } from './orderFacts'
 
-function isForSame(one: OrderFacts, other: OrderFacts): boolean {
-  const [phone, another] = [one, other].map((order) => normalizePhoneUa(parcelRecipient(order).phone))
-  return phone === another && phone !== ''
+/** One buyer's orders may go in one parcel, until it has arrived. */
+function mayShare(owner: OrderFacts, order: OrderFacts): boolean {
+  const [phone, another] = [owner, order].map((one) => normalizePhoneUa(parcelRecipient(one).phone))
+  return phone === another && phone !== '' && ['created', 'in_transit'].includes(owner.parcel?.category ?? '')
 }
 
 interface TypedNumber {
@@ -20,8 +21,7 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   const { ttn, delivery_type } = typed
   if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
   const owner = store.order.where('ttn', ttn).find((one) => one.id !== order.id)
-  // One buyer's orders may go in one parcel; another's number was typed by mistake.
-  if (owner && !isForSame(owner, order)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
+  if (owner && !mayShare(owner, order)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
   const isProm = order.marketplace === 'prom'
   // What the buyer has chosen stays: the next parcel goes by it, should this number be taken away.
   const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''

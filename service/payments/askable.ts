@@ -1,9 +1,9 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../orders/orderMoney'
 import { collectedFor } from '../waybills/collectedSum'
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */

@@ -3,12 +3,12 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { type B2bInvoiceContent, b2bTotals, type InvoiceRecord, type InvoiceStatus } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import { type OrderFacts, totalOf } from '../orders/orderFacts'
-import { dueOf } from '../orders/orderMoney'
 import { sumToPay } from './askable'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }

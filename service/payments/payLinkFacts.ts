@@ -7,7 +7,7 @@ import {
   receiverOf,
   type Transfer,
 } from '@/payments/paymentLink'
-import { prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { DAY } from '../core/days'
 import { on } from '../core/events'
 import { accountOf, type Common, commonBeside, type Store } from '../core/facts'
@@ -16,7 +16,6 @@ import { publishCode, withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
-import { dueOf } from '../orders/orderMoney'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 

@@ -218,31 +218,47 @@ test.each([
   { what: 'an invoice that nobody knows', of: 'none', named: 'рахунком', match: null },
   { what: 'an invoice of «Виробництво»', of: 'production', named: 'рахунком', match: null },
   { what: "a dropper's order", of: 'dropper', named: 'замовлення', match: { status: 'dropper', fully_paid: false } },
-])("$what has the account's own number of an order, which its payment leaves alone", async ({ of, named, match }) => {
-  const id = await soldOnSite(`F-${of}`)
-  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
-  const number = String(local_no)
-  const items = [{ name: 'Стіл', qty: 1, unit: 'шт', price: 500 }]
-  const document = { doc_type: 'invoice', doc_date: '2026-12-01', number, vat_percent: 0, shop_id: 1, items }
-  if (of === 'production') expect((await owner('POST /api/production/documents', document)).status).toBe(200)
-  if (of === 'dropper')
-    records.change((open) => {
-      const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
-      const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
-      dropperOrder.put({ ...known, id: local_no, pay_amount: 500, owner_confirmed: false })
+  {
+    what: "a dropper's order, for which he pays too little",
+    of: 'dropper',
+    asked: 565,
+    named: 'замовлення',
+    match: { status: 'dropper', fully_paid: false, expected: 565 },
+  },
+])(
+  "$what has the account's own number of an order, which its payment leaves alone",
+  async ({ of, asked = 500, named, match }) => {
+    const id = await soldOnSite(`F-${of}-${asked}`)
+    const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+    const number = String(local_no)
+    const items = [{ name: 'Стіл', qty: 1, unit: 'шт', price: 500 }]
+    const document = { doc_type: 'invoice', doc_date: '2026-12-01', number, vat_percent: 0, shop_id: 1, items }
+    if (of === 'production') expect((await owner('POST /api/production/documents', document)).status).toBe(200)
+    if (of === 'dropper')
+      records.change((open) => {
+        const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
+        const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
+        dropperOrder.put({
+          ...known,
+          id: local_no,
+          pay_amount: asked,
+          owner_confirmed: false,
+          status: 'awaiting_payment',
+        })
+      })
+    const purpose = `Оплата за ${named} №${number}`
+    await transfer(500, purpose)
+    expect(await paymentOf(id)).not.toBe('paid')
+    // Nor is it told to have paid one that the seller has marked by hand.
+    await owner(`POST /api/orders/${id}/mark-paid`, {})
+    const told = records.change((open) => {
+      const store = storeOf(open, DEMO_ACCOUNTS.owner)
+      return matchOf(store, store.bankIncoming.find('comment', purpose) ?? expect.fail('it has not come'), () => true)
     })
-  const purpose = `Оплата за ${named} №${number}`
-  await transfer(500, purpose)
-  expect(await paymentOf(id)).not.toBe('paid')
-  // Nor is it told to have paid one that the seller has marked by hand.
-  await owner(`POST /api/orders/${id}/mark-paid`, {})
-  const told = records.change((open) => {
-    const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    return matchOf(store, store.bankIncoming.find('comment', purpose) ?? expect.fail('it has not come'), () => true)
-  })
-  if (match) expect(told).toMatchObject(match)
-  else expect(told).toBeNull()
-})
+    if (match) expect(told).toMatchObject(match)
+    else expect(told).toBeNull()
+  },
+)
 
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)
@@ -348,6 +364,20 @@ test('an order that has an invoice to a firm and a link for a card awaits its su
   expect(await summary()).toEqual([awaited + 500, paid])
   await pay(payment_url)
   expect(await summary()).toEqual([awaited, paid + 500])
+})
+
+test('what a firm owes is what its order still needs, also after the last day to pay', async () => {
+  const awaited = async () => (await owner('GET /api/invoices')).body.summary.unpaid_uah
+  clock.setAhead(clock.ahead() + Date.parse('2027-01-04T09:00:00Z') - clock.ms())
+  const before = await awaited()
+  const sale = { shop_id: 1, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 1, price: 1200 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(600), due_date: '2026-12-31' })
+  expect(await awaited()).toBe(before + 1200)
+  await credited(500, (await owner(`GET /api/orders/${id}`)).body)
+  expect(await awaited()).toBe(before + 700)
+  const invoice = (await invoices()).find(({ order_id }) => order_id === String(id))
+  expect(invoice).toMatchObject({ status: 'expired', amount: 1200, rest: 700 })
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {

@@ -1,6 +1,8 @@
 import { field } from '../core/fields'
 
 export const RIGHT = { right: 'production' } as const
+/** For what moves goods or raw material, and for what is gone for good. */
+export const STOCK_RIGHT = { ...RIGHT, also: 'stock_edit' } as const
 
 const MOST = 1_000_000_000
 export const quantityField = (least = 0) => field.number(least, MOST)

@@ -8,7 +8,7 @@ import { playedAnswer, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop, secretOf, shopOf } from '../shops/shopFacts'
 import { goodsToSell } from '../stock/goodsToSell'
-import { newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
+import { newestFirst, optionalId, optionalText, RIGHT, STOCK_RIGHT, someQuantityField } from './asked'
 import { type DocumentFacts, nextNumber, saveDocument } from './documentFacts'
 import { documentPdf } from './documentPdf'
 
@@ -74,7 +74,7 @@ export default [
   route('POST /api/production/documents', { ...RIGHT, body: DOCUMENT }, (call) => save(call)),
   route('GET /api/production/documents/:id', RIGHT, askedDocument),
   route('PATCH /api/production/documents/:id', { ...RIGHT, body: DOCUMENT }, (call) => save(call, askedDocument(call))),
-  route('DELETE /api/production/documents/:id', RIGHT, (call) => {
+  route('DELETE /api/production/documents/:id', STOCK_RIGHT, (call) => {
     call.store.salesDocument.remove(askedDocument(call).id)
   }),
   route('GET /api/production/documents/:id/pdf', RIGHT, (call) => {

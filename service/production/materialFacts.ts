@@ -1,4 +1,5 @@
 import type { InventoryCountRecord, MaterialRecord } from '@/production/records'
+import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
@@ -29,7 +30,7 @@ export function moveMaterial(store: Store, material: MaterialFacts, delta: numbe
   const held = Math.max(0, material.qty)
   const isPriced = unitCost !== undefined && delta > 0
   const avg_cost = isPriced ? (held * material.avg_cost + delta * unitCost) / (held + delta) : material.avg_cost
-  store.material.put({ ...material, qty: roundedQty(material.qty + delta), avg_cost })
+  return store.material.put({ ...material, qty: roundedQty(material.qty + delta), avg_cost })
 }
 
 interface Count {
@@ -45,6 +46,7 @@ export function postCount(store: Store, { note, lines }: Count, at: string) {
     difference += delta * material.avg_cost
     moveMaterial(store, material, delta)
   }
+  logAction(store, 'stock', `Інвентаризація сировини: позицій ${lines.length}`, at)
   const id = store.materialCount.nextId()
   return store.materialCount.put({
     id,

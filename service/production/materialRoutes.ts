@@ -1,11 +1,12 @@
 import { normKey } from '@/core/format'
 import { matches } from '@/core/search'
 import { isAwaited, type MaterialList, UNITS } from '@/production/records'
+import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
-import { byName, daysField, newestFirst, optionalText, quantityField, RIGHT } from './asked'
+import { byName, daysField, newestFirst, optionalText, quantityField, RIGHT, STOCK_RIGHT } from './asked'
 import { askedMaterial, materialRecord, moveMaterial, postCount, roundedQty } from './materialFacts'
 
 const MATERIAL = {
@@ -49,7 +50,8 @@ export default [
   route(
     'POST /api/production/materials',
     { ...RIGHT, body: { ...MATERIAL, qty: quantityField(), avg_cost: field.amount() } },
-    ({ store, body }) => {
+    ({ store, body, need }) => {
+      if (body.qty > 0) need('stock_edit')
       refuseTakenCode(store, body.code)
       return materialRecord(store.material.put({ ...body, id: store.material.nextId(), qty: roundedQty(body.qty) }))
     },
@@ -59,8 +61,8 @@ export default [
     refuseTakenCode(store, body.code, material.id)
     return materialRecord(store.material.put({ ...material, ...body }))
   }),
-  route('DELETE /api/production/materials/:id', RIGHT, ({ store, params }) => {
-    const { id } = askedMaterial(store, params.id)
+  route('DELETE /api/production/materials/:id', STOCK_RIGHT, ({ store, params, at }) => {
+    const { id, code } = askedMaterial(store, params.id)
     const isIn = ({ items }: { items: readonly { material_id: number | null }[] }) =>
       items.some((line) => line.material_id === id)
     const recipe = store.recipe.all().find(isIn)
@@ -68,17 +70,28 @@ export default [
     const purchase = store.rawPurchase.all().filter(isAwaited).find(isIn)
     if (purchase) refuse(409, `Сировина очікується в закупці #${purchase.id} — спершу прийміть або скасуйте її`)
     store.material.remove(id)
+    logAction(store, 'stock', `Сировину ${code} видалено`, at)
   }),
-  route('POST /api/production/materials/:id/adjust', { ...RIGHT, body: MOVEMENT }, ({ store, params, body }) => {
-    const material = askedMaterial(store, params.id)
-    const delta = body.set_qty === undefined ? body.delta : body.set_qty - material.qty
-    if (delta === undefined) refuse(400, 'Введи кількість')
-    moveMaterial(store, material, roundedQty(delta), body.source === 'purchase' ? body.unit_cost : undefined)
-  }),
+  route(
+    'POST /api/production/materials/:id/adjust',
+    { ...STOCK_RIGHT, body: MOVEMENT },
+    ({ store, params, body, at }) => {
+      const material = askedMaterial(store, params.id)
+      const delta = body.set_qty === undefined ? body.delta : body.set_qty - material.qty
+      if (delta === undefined) refuse(400, 'Введи кількість')
+      const { qty } = moveMaterial(
+        store,
+        material,
+        roundedQty(delta),
+        body.source === 'purchase' ? body.unit_cost : undefined,
+      )
+      logAction(store, 'stock', `Сировина ${material.code}: ${material.qty} → ${qty} ${material.unit}`, at)
+    },
+  ),
   route('GET /api/production/inventory/counts', RIGHT, ({ store }) => ({
     items: newestFirst(store.materialCount.all()),
   })),
-  route('POST /api/production/inventory/count', { ...RIGHT, body: COUNT }, ({ store, body, at }) =>
+  route('POST /api/production/inventory/count', { ...STOCK_RIGHT, body: COUNT }, ({ store, body, at }) =>
     postCount(store, body, at),
   ),
 ]

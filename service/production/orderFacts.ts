@@ -1,4 +1,5 @@
 import type { ConsumptionLineRecord, ProductionAssignee, ProductionOrderRecord } from '@/production/records'
+import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -128,6 +129,7 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
   // Where nobody has entered a price or a wage, the cost is unknown.
   receiveBatch(store, row.id, { qty: good_qty, unit_cost: unit_cost || null, expires_at, notes: note }, why)
 
+  logAction(store, 'stock', `${row.id}: вироблено ${good_qty} шт`, at)
   const costs = { material_cost, labor_cost, overhead_cost, total_cost, unit_cost }
   return store.productionOrder.put({
     ...order,

@@ -1,7 +1,7 @@
 import type { BoardStage } from '@/production/records'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
-import { newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
+import { newestFirst, optionalId, optionalText, RIGHT, STOCK_RIGHT, someQuantityField } from './asked'
 import { askedOrder, cancelOrder, completeOrder, orderRecord, plannedOrder, planOrder, workersOf } from './orderFacts'
 import { addStage, askedStage, removeStage, renameStage, stagesOf } from './stageFacts'
 
@@ -50,8 +50,10 @@ export default [
       })
     },
   ),
-  route('POST /api/production/orders/:id/complete', { ...RIGHT, body: COMPLETION }, ({ store, params, body, at }) =>
-    completeOrder(store, plannedOrder(store, params.id), body, at),
+  route(
+    'POST /api/production/orders/:id/complete',
+    { ...STOCK_RIGHT, body: COMPLETION },
+    ({ store, params, body, at }) => completeOrder(store, plannedOrder(store, params.id), body, at),
   ),
   route('POST /api/production/orders/:id/cancel', RIGHT, ({ store, params }) =>
     cancelOrder(store, plannedOrder(store, params.id)),

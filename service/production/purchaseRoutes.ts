@@ -1,7 +1,8 @@
 import { maySeeCosts } from '@/core/access'
+import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { route } from '../core/route'
-import { newestFirst, optionalId, optionalText, RIGHT, someQuantityField } from './asked'
+import { newestFirst, optionalId, optionalText, RIGHT, STOCK_RIGHT, someQuantityField } from './asked'
 import {
   askedPurchase,
   awaitedPurchase,
@@ -49,9 +50,14 @@ export default [
   route('POST /api/production/purchase-orders/:id/pay', RIGHT, ({ store, params, at }) => {
     payPurchase(store, askedPurchase(store, params.id), at)
   }),
-  route('POST /api/production/purchase-orders/:id/receive', { ...RIGHT, body: RECEIPT }, ({ store, params, body }) => {
-    receivePurchase(store, awaitedPurchase(store, params.id), body.lines)
-  }),
+  route(
+    'POST /api/production/purchase-orders/:id/receive',
+    { ...STOCK_RIGHT, body: RECEIPT },
+    ({ store, params, body, at }) => {
+      const { id } = receivePurchase(store, awaitedPurchase(store, params.id), body.lines)
+      logAction(store, 'stock', `Прийнято сировину: закупка #${id}`, at)
+    },
+  ),
   route('POST /api/production/purchase-orders/:id/cancel', RIGHT, ({ store, params }) => {
     cancelPurchase(store, awaitedPurchase(store, params.id))
   }),

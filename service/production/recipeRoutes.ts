@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
-import { daysField, optionalId, optionalText, quantityField, RIGHT, someQuantityField } from './asked'
+import { daysField, optionalId, optionalText, quantityField, RIGHT, STOCK_RIGHT, someQuantityField } from './asked'
 import { askedRecipe, mostProducible, piecesInStock, saveRecipe, unitCostOf } from './recipeFacts'
 
 const RECIPE = {
@@ -34,7 +34,7 @@ export default [
     items: recipesOf(store).map((recipe) => ({ ...recipe, unit_cost: unitCostOf(store, recipe) })),
   })),
   route('PUT /api/production/boms', { ...RIGHT, body: RECIPE }, ({ store, body }) => saveRecipe(store, body)),
-  route('DELETE /api/production/boms/:id', RIGHT, ({ store, params }) => {
+  route('DELETE /api/production/boms/:id', STOCK_RIGHT, ({ store, params }) => {
     const { id } = askedRecipe(store, params.id)
     if (store.productionOrder.where('bom_id', id).some(({ status }) => status === 'planned'))
       refuse(409, 'За цим рецептом є заплановані замовлення — спершу завершіть або скасуйте їх')

@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, shownSum, sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
-import { byName, newestFirst, optionalId, optionalText, RIGHT } from './asked'
+import { byName, newestFirst, optionalId, optionalText, RIGHT, STOCK_RIGHT } from './asked'
 import { accountWith, askedPurchase, askedSupplier, payPurchase, recordPayment } from './purchaseFacts'
 
 const SUPPLIER = {
@@ -47,7 +47,7 @@ export default [
     if (body.name !== name) refuseTakenName(store, body.name, id)
     return store.rawSupplier.put({ ...body, id })
   }),
-  route('DELETE /api/production/suppliers/:id', RIGHT, ({ store, params }) => {
+  route('DELETE /api/production/suppliers/:id', STOCK_RIGHT, ({ store, params }) => {
     const { id, name } = askedSupplier(store, params.id)
     const { purchases, debt, raw } = accountWith(store, id)
     const awaited = purchases.find(isAwaited)
@@ -72,7 +72,7 @@ export default [
       return payPurchase(store, purchase, at, amount)
     },
   ),
-  route('DELETE /api/production/payments/:id', RIGHT, ({ store, params }) => {
+  route('DELETE /api/production/payments/:id', STOCK_RIGHT, ({ store, params }) => {
     const payment = store.rawPayment.get(Number(params.id)) ?? refuse(404, 'Оплату не знайдено')
     store.rawPayment.remove(payment.id)
   }),

@@ -1,7 +1,6 @@
 import type { CompetitorExclusionRecord, ScanStatusRecord, SuggestedPriceRecord } from '@/products/competitor'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
-import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { hasWord } from '../core/played'
@@ -28,12 +27,6 @@ interface RivalryFacts {
 declare module '../core/facts' {
   interface Facts {
     rivalry: RivalryFacts
-  }
-}
-declare module '../core/events' {
-  interface Events {
-    /** What the nightly check has found, a sentence for each change. */
-    'competitors.changed': { card: ListingFacts; changes: string[] }
   }
 }
 
@@ -104,14 +97,29 @@ export const checkCompetitors: Due = ({ store, now, at }) => {
     const card = store.listing.get(id)
     if (!card) continue
     if (watched_since && watched_since < night && (nightly_at ?? '') < night) {
-      const hasAnswered = (last_scan?.checked_at ?? '') > night || scan(store, card, night)
+      if ((last_scan?.checked_at ?? '') <= night) scan(store, card, night)
       changeRivalry(store, card, { nightly_at: night, scan_ends_at })
-      const changes = hasAnswered ? changesOn(store, card, kyivDay(night)) : []
-      if (changes.length > 0) emit(store, 'competitors.changed', { card, changes }, night)
     }
     if (scan_ends_at && scan_ends_at <= at) scan(store, card, scan_ends_at)
   }
 }
+
+/** What the check of that morning's night has found for each watched product, a sentence for each change. */
+export const nightNews = (store: Store, at: string) =>
+  store.rivalry.all().flatMap(({ id, watched_since, nightly_at, scraped_at }) => {
+    const card = store.listing.get(id)
+    // Where the marketplace has not answered, there is nothing new to tell.
+    if (
+      !card ||
+      !watched_since ||
+      !nightly_at ||
+      kyivDay(nightly_at) !== kyivDay(at) ||
+      (scraped_at ?? '') < nightly_at
+    )
+      return []
+    const changes = changesOn(store, card, kyivDay(at))
+    return changes.length > 0 ? [{ card, changes }] : []
+  })
 
 const UNDERCUT_PCT = 1
 const MARGIN_FLOOR_PCT = 10

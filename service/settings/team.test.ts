@@ -78,3 +78,23 @@ test('deleting the only ФОП of a member opens no other', async () => {
   expect((await owner(`PATCH /api/team/${id}`, { permissions: CASHIER })).status).toBe(200)
   expect((await ask('GET /api/orders/list?marketplace=all&period=all')).body.items).toEqual([])
 })
+
+test('the log has what production moved, the discount of a sale, and where buyers pay to', async () => {
+  const { sku } = (await owner('GET /api/master-stock?page_size=1')).body.items[0]
+  const fields = { code: 'LOG', name: 'Нитка', unit: 'кг', reorder_point: 0, shelf_life_days: 0 }
+  const { body: material } = await owner('POST /api/production/materials', { ...fields, qty: 5, avg_cost: 10 })
+  const { body: order } = await owner('POST /api/production/orders', { finished_sku: sku, qty: 3 })
+  const consumption = [{ material_id: material.id, qty: 1 }]
+  await owner(`POST /api/production/orders/${order.id}/complete`, { consumption })
+  await owner(`POST /api/production/materials/${material.id}/adjust`, { source: 'adjust', delta: -1 })
+  await owner('POST /api/manual/orders', {
+    items: [{ sku, qty: 1, price: 100 }],
+    discount: 40,
+    instant: true,
+    pos: true,
+  })
+  await owner('PATCH /api/shops/1', { iban: '' })
+  const { text } = await owner('GET /api/action-log')
+  for (const line of [`${sku}: вироблено 3 шт`, 'Сировина LOG: 4 → 3 кг', 'знижка', '→ немає'])
+    expect(text).toContain(line)
+})

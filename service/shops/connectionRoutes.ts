@@ -8,6 +8,7 @@ import { randomCode } from '../core/secrets'
 import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { startFirstSync } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
+import { logPayee } from './payeeLog'
 import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
 
 declare module '../core/facts' {
@@ -151,7 +152,7 @@ const acquiring = [
       const token = typedToken || secretOf(shop, 'mono_acquire_token') || refuse(400, 'Вставте токен')
       checkSecret('mono_acquire_token', token)
       const saved = Boolean(typedToken && body.save)
-      if (saved) store.shop.put(withSecrets(shop, { mono_acquire_token: token }))
+      if (saved) logPayee(store, shop, store.shop.put(withSecrets(shop, { mono_acquire_token: token })), call.at)
       const isTest = /test/i.test(token)
       return playedAnswer(
         {
@@ -179,7 +180,8 @@ const acquiring = [
     },
     (call) => {
       const { store, body } = call
-      let shop = meantShop(call, body.shop_id)
+      const before = meantShop(call, body.shop_id)
+      let shop = before
       if (!['', 'monobank', 'liqpay', 'wayforpay'].includes(body.provider)) refuse(400, 'Оберіть провайдера')
       const liqpay_public = body.liqpay_public_key || shop.liqpay_public
       const wfp_account = body.wfp_account ?? shop.details.wfp_account
@@ -198,7 +200,8 @@ const acquiring = [
       if (body.provider === 'monobank' && !body.shop_id && !shop.secrets.mono_acquire_token)
         refuse(400, 'Вкажіть токен Monobank')
       const details = { ...shop.details, wfp_account }
-      store.shop.put({ ...shop, liqpay_public, details, acquire_provider: body.provider || null })
+      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider: body.provider || null })
+      logPayee(store, before, saved, call.at)
       return playedAnswer({ ok: true }, body)
     },
   ),

@@ -13,6 +13,7 @@ import type { Collection } from '../core/store'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { startFirstSync } from './firstSync'
 import { checkSecret } from './keyChecks'
+import { logPayee } from './payeeLog'
 import {
   askedShop,
   hasOwnRequisites,
@@ -130,6 +131,7 @@ export default [
       ? typed
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
     store.shop.put(shop)
+    logPayee(store, before, shop, call.at)
     startFirstSync(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
   }),

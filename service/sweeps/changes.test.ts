@@ -24,6 +24,7 @@ const differs = ({ before, after }: Change, ...names: string[]) =>
   names.some((name) => JSON.stringify((before as Fields)?.[name]) !== JSON.stringify((after as Fields)?.[name]))
 const isOne = (change: Change, ...kinds: string[]) => kinds.includes(change.kind)
 const isChanged = (change: Change, kind: string) => change.kind === kind && change.before && change.after
+const isGone = (change: Change, ...kinds: string[]) => isOne(change, ...kinds) && change.before && !change.after
 const isCanceled = (order?: object) => isCanceledStatus((order as Fields)?.status ?? '')
 
 /** What may only be changed with each right. */
@@ -36,6 +37,12 @@ const GUARDED: Partial<Record<MemberAction, (change: Change) => unknown>> = {
     (!one.after || differs(one, 'customer_return') || isCanceled(one.before) !== isCanceled(one.after)),
   ttn: (one) => isChanged(one, 'order') && differs(one, 'ttn'),
   receipts: (one) => isChanged(one, 'order') && differs(one, 'fiscal'),
+  // What orders take and bring back follows from them.
+  stock_edit: (one) =>
+    (isOne(one, 'ledger') &&
+      /manual_(top|edit)|incoming|scan|reconcile|production/.test((one.after as Fields)?.source)) ||
+    (isOne(one, 'material') && differs(one, 'qty')) ||
+    isGone(one, 'stock', 'listing', 'sizedProduct', 'material', 'recipe', 'rawSupplier', 'rawPayment'),
   // The text with a parcel's number goes out by itself.
   chat_reply: (one) => isOne(one, 'chatMessage') || (isOne(one, 'sms') && !(one.after as Fields)?.ttn),
   settings: (one) =>

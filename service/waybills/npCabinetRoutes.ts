@@ -124,6 +124,10 @@ const labelOfWaybill = (store: Store, made: NpWaybillFacts): ParcelLabel => ({
 /** A number that was typed in may be of any carrier, and one of another's would fail the whole print. */
 const isByNovaPoshta = (order: OrderFacts) =>
   carrierOf(order) === 'nova_poshta' && CARRIERS.nova_poshta.numbers.test(order.ttn)
+/** Made the evening before, perhaps by itself: nobody has printed its label, and the carrier has not seen it. */
+const isOnShelf = ({ ttn_printed, parcel, stock_deducted }: OrderFacts) =>
+  !ttn_printed && parcel?.category === 'created' && stock_deducted
+
 function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
   const shop = shippingShop(store, order)
   const isReady = shop && isSenderReady(shop.details.np_sender)
@@ -178,7 +182,7 @@ const cabinet = [
             isByNovaPoshta(order) &&
             // All of them are chosen for printing.
             !isCanceledStatus(order.status) &&
-            kyivDay(order.ttn_created_at) >= since &&
+            (kyivDay(order.ttn_created_at) >= since || isOnShelf(order)) &&
             isShopShown(order.shop_id),
         )
         .sort((a, b) => ((a.ttn_created_at ?? '') < (b.ttn_created_at ?? '') ? 1 : -1))

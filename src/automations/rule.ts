@@ -56,6 +56,10 @@ export const TTN_EVENTS: readonly RuleEvent[] = ['confirmed', 'paid']
 export const PAY_EVENTS: readonly RuleEvent[] = ['new', 'confirmed']
 export const MOST_ACTIONS = 5
 export const WORK_HOURS = { from: 9, to: 20 }
+/** Of a message to the buyer that has no hours of its own: at night only an answer to what he has just done himself. */
+export const waitsForDay = ({ event, delay }: Pick<AutomationRuleRecord, 'event' | 'delay'>) =>
+  delay !== 'now' || !['new', 'paid', 'reply'].includes(event)
+export const TO_BUYER: readonly string[] = ['chat', 'sms', 'sms_ttn', 'pay']
 
 export const SMS_CHANNELS = { sms: 'SMS', viber_sms: 'Viber, не дійшло — SMS', viber_own: 'Viber з мого номера' }
 export const PAYMENT_CONDITIONS = { cod: 'Накладений платіж', prepay: 'Передоплата' }

@@ -100,6 +100,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       payment_option: PAYMENT_OPTIONS[payment.choice],
       prepaid,
       np_place: delivery.place ?? undefined,
+      thread_id: prefill?.thread_id,
     }
     const unpriced = unpricedText(lines)
     if (unpriced && !confirm(unpriced)) return

@@ -53,4 +53,4 @@ export const publishToTelegram = ({ id, shop_id }: ManualProductRecord, caption:
 
 /** The goods are written off, and a shop's first own order opens its own channel of sales. */
 export const refreshAfterOrder = () =>
-  refreshKeys('/api/orders', '/api/customers', '/api/shops', PRODUCTS, '/api/master-stock')
+  refreshKeys('/api/orders', '/api/customers', '/api/chats', '/api/shops', PRODUCTS, '/api/master-stock')

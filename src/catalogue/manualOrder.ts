@@ -6,6 +6,8 @@ import { type ManualProductRecord, productName } from './manualProduct'
 
 /** What a chat or a call already knows of the order. */
 export interface ManualOrderPrefill {
+  /** The conversation that the order is agreed in. */
+  thread_id?: number
   /** Whose buyer it is. */
   shop_id?: number
   name?: string | null
@@ -48,6 +50,7 @@ export type ManualOrderItem =
   | { product_id: number; qty: number; variation_sku?: string; price: number }
 
 export interface ManualOrderRequest {
+  thread_id?: number
   /** 0: the first shop that the person may use. */
   shop_id: number
   customer: { first_name: string; last_name: string; phone: string }

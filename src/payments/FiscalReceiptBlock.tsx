@@ -79,7 +79,7 @@ function Issued({ order, sale, work, isVchasno }: IssuedProps) {
   )
 }
 
-const STILL_VALID = 'Продаж не відбувся, а для податкової чек ще діє.'
+const STILL_VALID = 'Продажу вже немає, а для податкової чек ще діє.'
 
 const ReturnButton = ({ order, work }: StateProps) => (
   <Button

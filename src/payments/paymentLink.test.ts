@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buildNbuQrLink, NBU_QR_BASE } from './nbuQr'
-import { linkAmount, sumToAsk, typedReceiver } from './paymentLink'
+import { linkAmount, typedReceiver } from './paymentLink'
 
 const linesOf = (link: string) => Buffer.from(link.slice(NBU_QR_BASE.length), 'base64url').toString().split('\n')
 
@@ -35,13 +35,4 @@ test.each([
   [`${IBAN}7`, `${IBAN}7`],
 ])('the account pasted as "%s" is %s', (iban, account) => {
   expect(typedReceiver({ name: '', code: '', iban }).receiver_iban).toBe(account)
-})
-
-test.each([
-  [{ amount_total: 1520.456 }, 1520.46],
-  [{ amount_total: 1000, prepaid: 300.1 }, 699.9],
-  [{ amount_total: 1000, prepaid: 1000 }, 0],
-  [{ amount_total: 1000, payment_status: 'paid' as const }, 0],
-])('a buyer of %j is asked for %d', (order, sum) => {
-  expect(sumToAsk(order)).toBe(sum)
 })

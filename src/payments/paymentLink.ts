@@ -1,9 +1,7 @@
-import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import type { Fact } from '@/core/seen'
 import type { ShopRecord } from '@/core/shop'
 import { isValidIban, plainIban } from '@/core/taxCodes'
-import type { OrderDetail } from '@/orders/order'
-import { paidBefore } from '@/waybills/cashOnDelivery'
 import { buildNbuQrLink } from './nbuQr'
 
 export interface Receiver {
@@ -55,11 +53,6 @@ export const USUAL_PURPOSE = 'Оплата за товар'
 export const SAMPLE_RECEIVER = 'ФОП Петренко Оксана Іванівна'
 /** `number`: the one that the buyer knows, from its channel. */
 export const orderPurpose = (number: number | string) => `Оплата замовлення №${number}`
-
-/** What a buyer is asked for: what has come must not be paid twice. */
-export const sumToAsk = (
-  order: Partial<Pick<OrderDetail, 'amount_total' | 'prepaid' | 'fiscal_prepay' | 'payment_status'>>,
-): number => Math.max(0, toHundredths((order.amount_total ?? 0) - paidBefore(order)))
 
 export const digitsOf = (text: string | null | undefined) => (text ?? '').replace(/\D/g, '')
 

@@ -1,7 +1,7 @@
 import { Boxes } from 'lucide-react'
 import { useState } from 'react'
 import { dotted, parseAmount } from '@/core/format'
-import { canSeeCosts } from '@/core/rights'
+import { canDo, canSeeCosts } from '@/core/rights'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
@@ -97,7 +97,7 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
       }
       cancelLabel="Закрити"
       busyLabel="…"
-      actions={material && <DeleteButton disabled={isBusy} onClick={() => remove(material)} />}
+      actions={material && canDo('stock_edit') && <DeleteButton disabled={isBusy} onClick={() => remove(material)} />}
       {...{ isBusy, isDirty, error, onClose }}
       onSubmit={save}
     >
@@ -112,7 +112,7 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
         <SelectField label="Одиниця" options={UNIT_OPTIONS} {...bind('unit')} />
       </FieldRow>
       <TextField label="Назва" placeholder="Тканина бавовна" {...bind('name')} />
-      {!material && (
+      {!material && canDo('stock_edit') && (
         <FieldRow>
           <AmountField label="Початковий залишок" placeholder="0" {...bind('qty')} />
           <AmountField label={`Собівартість / ${draft.unit}, ₴`} placeholder="0" {...bind('avg_cost')} />
@@ -123,7 +123,7 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
         <AmountField label="Термін придатн., днів" placeholder="0" inputMode="numeric" {...bind('shelf_life_days')} />
       </div>
       <TextField label="Нотатка" placeholder="Постачальник, колір…" {...bind('note')} />
-      {material && (
+      {material && canDo('stock_edit') && (
         <MovementPanel
           unit={material.unit}
           isBusy={isBusy}

@@ -1,4 +1,4 @@
-import { formatUah, parseAmount } from '@/core/format'
+import { formatUah, parseAmount, toHundredths } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 
@@ -22,7 +22,10 @@ export const paidBefore = (order: PaidOrder): number =>
   order.payment_status === 'paid' ? (order.amount_total ?? 0) : prepaidPart(order)
 export const isPaidInFull = (order: PaidOrder): boolean =>
   order.payment_status === 'paid' || (paidBefore(order) > 0 && paidBefore(order) >= (order.amount_total ?? 0))
-/** What the buyer still owes, in whole hryvnias. */
+/** What the order still needs. */
+export const dueOf = (order: PaidOrder): number =>
+  Math.max(0, toHundredths((order.amount_total ?? 0) - paidBefore(order)))
+/** The same as a carrier collects it: in whole hryvnias. */
 export const owedOnDelivery = (order: PaidOrder): number =>
   Math.max(0, Math.round(order.amount_total ?? 0) - Math.round(paidBefore(order)))
 export const restText = (order: PaidOrder): string =>

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { ApiError } from '@/core/api/failures'
-import { collectedNote, owedOnDelivery, readCollectedSum } from './cashOnDelivery'
+import { collectedNote, dueOf, owedOnDelivery, readCollectedSum } from './cashOnDelivery'
 import { sendingProblem } from './form/sendingProblem'
 import { readSides, volumetricWeight } from './form/sizes'
 
@@ -42,6 +42,15 @@ test.each([
 ])('%s, %s, 1200 with %s paid: a parcel that collects %s', (marketplace, payment_option_name, prepaid, sum, note) => {
   const order = { marketplace, payment_option_name, prepaid, amount_total: 1200 }
   expect(collectedNote(order, sum)?.replace(/\s/g, ' ') ?? null).toBe(note)
+})
+
+test.each([
+  [{ amount_total: 1520.456 }, 1520.46],
+  [{ amount_total: 1000, prepaid: 300.1 }, 699.9],
+  [{ amount_total: 1000, prepaid: 1000 }, 0],
+  [{ amount_total: 1000, payment_status: 'paid' as const }, 0],
+])('a buyer of %j is asked for %d', (order, sum) => {
+  expect(dueOf(order)).toBe(sum)
 })
 
 describe('the size of a parcel', () => {

@@ -50,7 +50,7 @@ test('a waybill that is asked for right after the user’s own prepayment goes',
   await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
 })
 
-test('«Оплачено» goes while a carrier still works on the order’s waybill', async ({ secondPage }) => {
+test('«Оплачено» waits for the waybill that a carrier still works on, and goes then', async ({ secondPage }) => {
   const page = await secondPage(PHONE)
   const me = await startPhone(page)
   const order = await findOrder(page, me, 'marketplace=prom', (row) => isWaiting(row) && row.payment_status !== 'paid')
@@ -60,9 +60,10 @@ test('«Оплачено» goes while a carrier still works on the order’s way
   await button(card, 'Виписати ТТН').click()
   await asked
   await card.getByRole('button', { name: /^Оплачено/ }).click()
-  await expect.poll(async () => (await readOrder(page, me, order.id)).payment_status).toBe('paid')
+  expect((await readOrder(page, me, order.id)).payment_status).not.toBe('paid')
   release()
   await expect(card.getByText('ТТН створено')).toBeVisible()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).payment_status).toBe('paid')
 })
 
 /** What Rozetka lets the seller change in an order that he has taken on. */

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
 import { canDo } from '@/core/rights'
+import { orderChannelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
@@ -61,7 +62,8 @@ function RunRow({ run }: { run: AutomationRunRecord }) {
       <div>
         <b>{run.rule}</b>
         <p>
-          {RULE_MARKETPLACE_LABELS[run.marketplace] ?? run.marketplace} #{run.order_id} · {eventLabel(run.event)}
+          {RULE_MARKETPLACE_LABELS[run.marketplace] ?? orderChannelLabel(run.marketplace)} #{run.order_id} ·{' '}
+          {eventLabel(run.event)}
         </p>
         {run.detail && <p>{run.detail.replace(/^✓ /gm, '').replace(/^✗ /gm, 'Помилка: ')}</p>}
       </div>

@@ -4,7 +4,7 @@ import { REPLY_KINDS, type ReplyKind, RULE_EVENTS, type RuleEvent } from '../rul
 import { type StepProps, withEvent } from './edits'
 
 const REPLY_NOTE =
-  'Покупець написав у чат замовлення (Prom, Розетка, Telegram) — ШІ читає розмову й визначає, чого він хоче. Лише замовлення за останні 14 днів, ще не відправлені. Сумнівне — вважаю питанням, а не скасуванням.'
+  'Покупець написав у чат замовлення (Prom, Розетка, Telegram) — ШІ читає розмову й визначає, чого він хоче. Лише замовлення за останні 14 днів, ще не відправлені. Сумнівне — вважаю питанням, а не скасуванням. Просить скасувати вже відправлене — поставлю вам задачу.'
 const REPLIES = keysOf(REPLY_KINDS).map((key) => [key, REPLY_KINDS[key].chip] as const)
 
 export const EventStep = ({ rule, onChange }: StepProps) => (

@@ -3,7 +3,7 @@ import { keysOf } from '@/core/collections'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { NumberInput } from '../parts/pieces'
-import { eventLabel, RULE_DELAYS, STILL_EVENTS, WORK_HOURS } from '../rule'
+import { eventLabel, RULE_DELAYS, STILL_EVENTS, TO_BUYER, WORK_HOURS, waitsForDay } from '../rule'
 import type { StepProps } from './edits'
 
 const DELAYS = [
@@ -86,6 +86,9 @@ export function TimingStep({ rule, onChange }: StepProps) {
         />
         <span className="kx-hint">за Києвом — поза цим часом дія чекає</span>
       </div>
+      {!work_hours && waitsForDay(rule) && rule.actions.some(({ type }) => TO_BUYER.includes(type)) && (
+        <p className="kx-hint">Покупцям уночі не пишемо: повідомлення піде з 9:00 до 20:00.</p>
+      )}
     </>
   )
 }

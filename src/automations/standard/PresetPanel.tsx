@@ -47,13 +47,25 @@ export const usePresetForm = (presetKey: PresetKey, preset: PresetSettings | und
     send: (_, changes) => savePreset(presetKey, changes),
   })
 
+/** Who reads what it writes. */
+const READER: Record<PresetKey, 'buyer' | 'seller' | 'nobody'> = {
+  buyer_ttn: 'buyer',
+  arrived_3d: 'buyer',
+  prepay_qr: 'buyer',
+  thanks: 'buyer',
+  refused_alert: 'seller',
+  returned_alert: 'seller',
+  canceled_alert: 'seller',
+  auto_ttn: 'nobody',
+}
+
 interface PanelProps {
   presetKey: PresetKey
   settings: ReturnType<typeof usePresetForm>
 }
 export function PresetPanel({ presetKey, settings }: PanelProps) {
   const { form: shown, isTyped, change, giveUp, save, isBusy } = settings
-  const Fields = presetKey === 'auto_ttn' ? WaybillFields : MessageFields
+  const Fields = READER[presetKey] === 'nobody' ? WaybillFields : MessageFields
   return (
     <div className="auto-stack">
       <AccountFieldset>
@@ -104,7 +116,7 @@ const SHARES = [
 const DELAYS = keysOf(RULE_DELAYS).map((key) => [key, RULE_DELAYS[key].label] as const)
 
 function MessageFields({ presetKey, shown, onChange }: FieldsProps) {
-  const isAlert = presetKey.endsWith('_alert')
+  const isAlert = READER[presetKey] === 'seller'
   return (
     <div className="auto-columns">
       <div className="auto-stack">

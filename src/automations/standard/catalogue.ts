@@ -41,7 +41,13 @@ export interface ShopItem extends Item<'shop', RoutineKey> {
 }
 export type StandardItem = PresetItem | NotifyItem | ShopItem
 
-export const STANDARD_AUTOMATIONS: { group: string; hint: string; items: StandardItem[] }[] = [
+interface Group {
+  group: string
+  hint: string
+  items: readonly StandardItem[]
+}
+
+const GROUPS = [
   {
     group: 'Покупцю',
     hint: 'Kordyx сам пише покупцю в чат замовлення на Prom чи Розетці. Безкоштовно, не частіше 1 разу на добу і лише з 9:00 до 20:00.',
@@ -236,4 +242,14 @@ export const STANDARD_AUTOMATIONS: { group: string; hint: string; items: Standar
       },
     ],
   },
-]
+] as const satisfies readonly Group[]
+
+type Shown = (typeof GROUPS)[number]['items'][number]
+type WithSwitch = Shown['key'] | Extract<Shown, { sub: unknown }>['sub']['key']
+/** Which receipts Prom issues itself is chosen beside its payments. */
+type Elsewhere = 'prom_pay_receipt'
+/** The compiler names here what has no switch, and what nobody could turn on. */
+type Complete<_WithoutSwitch extends never> = readonly Group[]
+
+export const STANDARD_AUTOMATIONS: Complete<Exclude<PresetKey | NotifyKey | RoutineKey, WithSwitch | Elsewhere>> =
+  GROUPS

@@ -5,7 +5,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
-import { canSeeCosts, canUseShop } from '@/core/rights'
+import { canDo, canSeeCosts, canUseShop } from '@/core/rights'
 import { startingShop, useShops } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { tapFeedback } from '@/core/sound'
@@ -140,7 +140,7 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
       actions={
         isStored(product) && (
           <div className="own-editor-actions">
-            {!mustKeepPieces(held) && <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />}
+            {canDo('stock_edit') && <DeleteButton disabled={isSaving} onClick={() => handleDelete(product)} />}
             {onPublish && (
               <Button icon={Send} size="lg" disabled={isSaving} onClick={() => publish(product)}>
                 {pickLang('Опублікувати', 'Publish')}

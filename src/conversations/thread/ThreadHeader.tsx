@@ -89,7 +89,12 @@ function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
         </button>
       )}
       {isOpen && (
-        <LazyPart part={newOrderDialog} prefill={{ shop_id, name, phone }} onClose={close} onCreated={close} />
+        <LazyPart
+          part={newOrderDialog}
+          prefill={{ thread_id: thread.id, shop_id, name, phone }}
+          onClose={close}
+          onCreated={close}
+        />
       )}
     </>
   )
@@ -113,7 +118,7 @@ const goTo = (hash: string) => () => openAddress(hash)
 
 /** What the conversation is about, and the way there. */
 function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick<Props, 'thread'>) {
-  if (order_id && (marketplace === 'prom' || marketplace === 'rozetka'))
+  if (order_id)
     return !canSeePage('orders') ? (
       <span>Замовлення #{order_id}</span>
     ) : (

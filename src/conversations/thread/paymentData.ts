@@ -3,9 +3,9 @@ import { numberFormat } from '@/core/numbers'
 import type { ShopRecord } from '@/core/shop'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { orderAddress } from '@/orders/orderData'
-import { orderPurpose, receiverOf, sumToAsk } from '@/payments/paymentLink'
+import { orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
-import { isPaidInFull } from '@/waybills/cashOnDelivery'
+import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { ShownThread } from '../chat'
 import { NO_REQUISITES } from '../replies'
 import { isOrderNamed } from '../threadOrder'
@@ -34,7 +34,7 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
   const isPaid = order !== null && isPaidInFull(order)
   if (isPaid && !window.confirm(PAID_QUESTION)) return null
   // The page of a paid or cancelled order takes no money: whatever is still to come gets a link of its own.
-  const sum = order && !isPaid && !isCanceledStatus(order.status) ? sumToAsk(order) : 0
+  const sum = order && !isPaid && !isCanceledStatus(order.status) ? dueOf(order) : 0
   const isForOrder = sum > 0
   const url = await createPaymentLink({
     ...receiverOf(shop),
@@ -42,7 +42,7 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
     purpose: isForOrder ? orderPurpose(String(thread.order_id)) : 'Оплата за товар',
     shop_id: shop.id,
     order_id: isForOrder ? String(thread.order_id) : null,
-    order_marketplace: isForOrder ? thread.marketplace : null,
+    order_marketplace: isForOrder && order ? order.marketplace : null,
   })
   const sumText = isForOrder ? `${numberFormat(2).format(sum)} грн ` : ''
   return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`

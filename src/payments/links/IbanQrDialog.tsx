@@ -8,8 +8,8 @@ import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { QrCode } from '@/ui_kit/QrCode'
-import { isPaidInFull } from '@/waybills/cashOnDelivery'
-import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf, sumToAsk } from '../paymentLink'
+import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
+import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf } from '../paymentLink'
 import { createPaymentLink } from '../paymentLinkData'
 import './links.css'
 
@@ -26,7 +26,7 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     <Dialog
       icon={Landmark}
       title="QR по IBAN"
-      subtitle={`Замовлення №${order.order_id} · ${formatUah(sumToAsk(order), { digits: 'whole' })}`}
+      subtitle={`Замовлення №${order.order_id} · ${formatUah(dueOf(order), { digits: 'whole' })}`}
       maxWidth={380}
       zIndex={1500}
       onClose={onClose}
@@ -43,7 +43,7 @@ const Refused = ({ problem }: { problem: unknown }) => (
 )
 
 function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
-  const sum = sumToAsk(order)
+  const sum = dueOf(order)
   const transfer = {
     ...receiverOf(shop),
     amount: sum ? String(sum) : '',

@@ -128,7 +128,12 @@ function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadS
     setMade(true)
     haptic(true)
   }
-  const prefill = { shop_id: thread.shop_id, name: thread.customer_name, phone: thread.customer_phone }
+  const prefill = {
+    thread_id: thread.id,
+    shop_id: thread.shop_id,
+    name: thread.customer_name,
+    phone: thread.customer_phone,
+  }
   return (
     <>
       {!thread.order_id && (

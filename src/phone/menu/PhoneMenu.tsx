@@ -34,6 +34,7 @@ export function PhoneMenu({ onClose }: { onClose: () => void }) {
   const { perm, user, tab, setTab, sheets, counters } = usePhone()
   const [pushPermission] = usePushPermission()
   const actedFor = actedForEmail()
+  const maySell = perm.can('catalog') || perm.can('pos')
 
   const leaving = (action: () => void) => () => {
     haptic()
@@ -52,13 +53,13 @@ export function PhoneMenu({ onClose }: { onClose: () => void }) {
 
   return (
     <BottomSheet isBare label="Меню" className="ph-menu" onClose={onClose}>
-      {(perm.can('tasks') || perm.can('products') || perm.can('customers')) && <SectionLabel>Робота</SectionLabel>}
+      {(perm.can('tasks') || maySell || perm.can('customers')) && <SectionLabel>Робота</SectionLabel>}
       {perm.can('tasks') && (
         <Entry icon={ListChecks} label="Задачі" isCurrent={tab === 'tasks'} onPress={leaving(() => setTab('tasks'))}>
           <Badge count={counters.tasks?.open} tone={counters.tasks?.overdue ? 'red' : 'accent'} />
         </Entry>
       )}
-      {perm.can('products') && <Entry icon={Tag} label="Каталог і продаж у точці" onPress={opening('catalogue')} />}
+      {maySell && <Entry icon={Tag} label="Каталог і продаж у точці" onPress={opening('catalogue')} />}
       {perm.can('customers') && <Entry icon={Users} label="Покупці" onPress={opening('customers')} />}
 
       {(perm.canSeeBank || perm.act('finance')) && <SectionLabel>Гроші</SectionLabel>}

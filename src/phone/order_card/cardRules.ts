@@ -5,10 +5,10 @@ import { type CarrierKey, carrierOf, carrierOfType, isHinted, isNamed } from '@/
 import { firstPhone } from '@/crm/foundBuyer'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
-import { isReceiverComplete, receiverOf, sumToAsk } from '@/payments/paymentLink'
+import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isByEpicentr, isNewAtRozetka } from '@/waybills/carrierChoice'
-import { isPaidInFull } from '@/waybills/cashOnDelivery'
+import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -116,7 +116,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, shop, may } = state
   /** What asks for money goes once it has come: the buyer would pay twice. */
   const isOwed = !(paymentOf(order).isPaid || isPaidInFull(order))
-  const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && sumToAsk(order) > 0
+  const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && dueOf(order) > 0
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],

@@ -95,7 +95,10 @@ function BuyersReturn({ known }: { known: CustomerReturnRecord }) {
   const isWaiting = state === 'waiting'
   return (
     <div className="ph-card ph-stack">
-      <Fact label={<b>Покупець повертає товар</b>} tone={isWaiting ? 'amber' : 'green'}>
+      <Fact
+        label={<b>{isWaiting ? 'Покупець повертає товар' : 'Покупець повернув товар'}</b>}
+        tone={isWaiting ? 'amber' : 'green'}
+      >
         {isWaiting ? 'чекаємо посилку' : dotted('на складі', received_at && formatShortDateTime(received_at))}
       </Fact>
       <Fact label="Накладна">{dotted(ttn, np_status)}</Fact>

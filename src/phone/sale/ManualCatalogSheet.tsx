@@ -6,6 +6,7 @@ import { useShops } from '@/core/shop'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, OrderPlaceholderIcon, StateNote, Waiting } from '../controls'
 import { Presence } from '../Presence'
+import { currentPermissions } from '../permissions'
 import { Caption, Picture, tap } from '../screen_kit/pieces'
 import { ManualOrderSheet } from './ManualOrderSheet'
 import { NewManualProductSheet } from './NewManualProductSheet'
@@ -24,7 +25,9 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
           <Zap size={15} /> Швидкий продаж
         </GlassButton>
         <GlassButton onClick={tap(() => setOpened('delivery'))}>З доставкою</GlassButton>
-        <GlassButton onClick={tap(() => setOpened('product'))}>+ Новий товар</GlassButton>
+        {currentPermissions.can('catalog') && (
+          <GlassButton onClick={tap(() => setOpened('product'))}>+ Новий товар</GlassButton>
+        )}
       </div>
       <div className="ph-stack">
         {!data && <Waiting error={error} onRetry={mutate} />}

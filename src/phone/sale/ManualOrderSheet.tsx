@@ -41,7 +41,7 @@ interface Props {
   onCreated: () => void
   /** A sale over the counter: only the goods are asked for. */
   instant?: boolean
-  prefill?: Pick<ManualOrderPrefill, 'shop_id' | 'name' | 'phone'> | null
+  prefill?: Pick<ManualOrderPrefill, 'thread_id' | 'shop_id' | 'name' | 'phone'> | null
 }
 
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
@@ -83,7 +83,15 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     // An address alone names no carrier: automations and rules would take it for another delivery.
     const np_place = city &&
       branch && { city_ref: city.ref, city_name: city.name, warehouse_ref: branch.ref, warehouse_name: branch.name }
-    const order = { shop_id, customer, address, np_place: np_place ?? undefined, items: orderItems(lines), instant }
+    const order = {
+      shop_id,
+      customer,
+      address,
+      np_place: np_place ?? undefined,
+      items: orderItems(lines),
+      instant,
+      thread_id: prefill?.thread_id,
+    }
     const unpriced = unpricedText(lines)
     if (unpriced && !confirm(unpriced)) return
     if (!(await makeOrder(order))) return

@@ -1,7 +1,7 @@
 import { Boxes, ClipboardCheck, Plus, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { dotted } from '@/core/format'
-import { canSeeCosts } from '@/core/rights'
+import { canDo, canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Pill } from '@/ui_kit/Pill'
@@ -34,9 +34,11 @@ export function RawMaterialsTab() {
       </Tiles>
       <Toolbar className="prod-bar">
         <SearchBox placeholder="Пошук за назвою чи кодом" value={search} onChange={setSearch} />
-        <Button icon={ClipboardCheck} aria-label="Інвентаризація" onClick={() => setOpened('count')}>
-          <span className="prod-wide-only">Інвентаризація</span>
-        </Button>
+        {canDo('stock_edit') && (
+          <Button icon={ClipboardCheck} aria-label="Інвентаризація" onClick={() => setOpened('count')}>
+            <span className="prod-wide-only">Інвентаризація</span>
+          </Button>
+        )}
         <Button icon={Plus} kind="primary" onClick={() => setOpened('new')}>
           Сировина
         </Button>

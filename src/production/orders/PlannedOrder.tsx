@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { useChoices } from '@/core/api/useChoices'
 import type { Write } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { keyed } from '@/stock/keyedRows'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
@@ -38,6 +39,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
   const { materials, problem } = useMaterialChoices()
   const { write, isBusy, isRunning, error, setError } = writing
   const hasRecipe = order.bom_id !== null
+  const mayComplete = canDo('stock_edit')
 
   const placing = useChoices({ notice: 'Замовлення не переміщено' })
   const assigneeKey = `production-assignee:${order.id}`
@@ -98,43 +100,47 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
             }}
           />
         </FieldRow>
-        {!hasRecipe && problem}
-        {hasRecipe ? (
-          <Note tone="positive" isNews={false}>
-            Сировина спишеться за рецептом, готове <b>(+{order.qty} шт)</b> зарахується на склад автоматично.
-          </Note>
-        ) : (
-          <LineEditor
-            label="Що списати (без рецепта — вкажи вручну)"
-            lines={draft.lines}
-            blank={BLANK_LINE}
-            addLabel="Додати"
-            onChange={(lines) => change({ lines })}
-          >
-            {(line, changeLine) => (
-              <>
-                <MaterialChoice
-                  materials={materials}
-                  value={line.material}
-                  onChange={(material) => changeLine({ material })}
-                />
-                <LineQuantity
-                  unit={materialOf(materials, line.material)?.unit}
-                  value={line.qty}
-                  onChange={(qty) => changeLine({ qty })}
-                />
-              </>
+        {mayComplete && (
+          <>
+            {!hasRecipe && problem}
+            {hasRecipe ? (
+              <Note tone="positive" isNews={false}>
+                Сировина спишеться за рецептом, готове <b>(+{order.qty} шт)</b> зарахується на склад автоматично.
+              </Note>
+            ) : (
+              <LineEditor
+                label="Що списати (без рецепта — вкажи вручну)"
+                lines={draft.lines}
+                blank={BLANK_LINE}
+                addLabel="Додати"
+                onChange={(lines) => change({ lines })}
+              >
+                {(line, changeLine) => (
+                  <>
+                    <MaterialChoice
+                      materials={materials}
+                      value={line.material}
+                      onChange={(material) => changeLine({ material })}
+                    />
+                    <LineQuantity
+                      unit={materialOf(materials, line.material)?.unit}
+                      value={line.qty}
+                      onChange={(qty) => changeLine({ qty })}
+                    />
+                  </>
+                )}
+              </LineEditor>
             )}
-          </LineEditor>
+            <FieldRow>
+              <AmountField label="Праця, ₴" placeholder={fieldText(order.labor_cost)} {...bind('labor')} />
+              <AmountField label="Накладні, ₴" placeholder={fieldText(order.overhead_cost)} {...bind('overhead')} />
+              <AmountField label="Брак, шт" placeholder="0" inputMode="numeric" {...bind('scrap')} />
+            </FieldRow>
+            <p className="prod-quiet">
+              Праця/накладні — з рецепта. Брак не зараховується на склад і піднімає собівартість годних.
+            </p>
+          </>
         )}
-        <FieldRow>
-          <AmountField label="Праця, ₴" placeholder={fieldText(order.labor_cost)} {...bind('labor')} />
-          <AmountField label="Накладні, ₴" placeholder={fieldText(order.overhead_cost)} {...bind('overhead')} />
-          <AmountField label="Брак, шт" placeholder="0" inputMode="numeric" {...bind('scrap')} />
-        </FieldRow>
-        <p className="prod-quiet">
-          Праця/накладні — з рецепта. Брак не зараховується на склад і піднімає собівартість годних.
-        </p>
         <OrderRemarks order={order} />
         <ErrorNote error={error} />
       </div>
@@ -144,9 +150,11 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
             Скасувати замовлення
           </Button>
         </div>
-        <Button icon={Check} size="lg" kind="primary" disabled={isBusy} onClick={complete}>
-          {isRunning('complete') ? '…' : 'Завершити виробництво'}
-        </Button>
+        {mayComplete && (
+          <Button icon={Check} size="lg" kind="primary" disabled={isBusy} onClick={complete}>
+            {isRunning('complete') ? '…' : 'Завершити виробництво'}
+          </Button>
+        )}
       </DialogFooter>
     </>
   )

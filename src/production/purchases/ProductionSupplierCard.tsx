@@ -2,7 +2,7 @@ import { Pencil, Trash2, Truck } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { type Write, writeGuard } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
-import { canSeeCosts } from '@/core/rights'
+import { canDo, canSeeCosts } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
@@ -153,16 +153,18 @@ const Payments = ({ supplier, writing: { write, isRunning } }: Props) => (
             {po_id !== null && ` · #${po_id}`}
           </span>
         </span>
-        <IconButton
-          icon={Trash2}
-          isDanger
-          title={`Видалити оплату ${formatUahSign(amount)}`}
-          disabled={isRunning(id)}
-          onClick={() =>
-            confirm(`Видалити оплату?\n${formatUahSign(amount)} · ${isoToDmy(paid_at)}`) &&
-            write(() => deletePayment(id), { key: id })
-          }
-        />
+        {canDo('stock_edit') && (
+          <IconButton
+            icon={Trash2}
+            isDanger
+            title={`Видалити оплату ${formatUahSign(amount)}`}
+            disabled={isRunning(id)}
+            onClick={() =>
+              confirm(`Видалити оплату?\n${formatUahSign(amount)} · ${isoToDmy(paid_at)}`) &&
+              write(() => deletePayment(id), { key: id })
+            }
+          />
+        )}
       </li>
     ))}
   </Rows>

@@ -1,4 +1,5 @@
 import { Truck } from 'lucide-react'
+import { canDo } from '@/core/rights'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, TextField } from '@/ui_kit/Field'
@@ -52,7 +53,7 @@ export function ProductionSupplierEditor({ supplier, onDeleted, onClose }: Props
       maxWidth={480}
       cancelLabel="Закрити"
       busyLabel="…"
-      actions={supplier && <DeleteButton disabled={isBusy} onClick={() => remove(supplier)} />}
+      actions={supplier && canDo('stock_edit') && <DeleteButton disabled={isBusy} onClick={() => remove(supplier)} />}
       {...{ isBusy, isDirty, error, onClose }}
       onSubmit={save}
     >

@@ -1,7 +1,7 @@
 import { CircleCheck, ShoppingCart } from 'lucide-react'
 import { useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
-import { canSeeCosts } from '@/core/rights'
+import { canDo, canSeeCosts } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -18,7 +18,7 @@ import { isPartTyped, type TypedQuantities } from './arrived'
 
 /** The lines of which more may come: each has a field for what has arrived. */
 const openLines = (purchase: PurchaseOrderRecord) =>
-  isAwaited(purchase) ? purchase.items.filter((line) => line.qty_remaining > 0) : []
+  isAwaited(purchase) && canDo('stock_edit') ? purchase.items.filter((line) => line.qty_remaining > 0) : []
 
 export function PurchaseOrderDialog({ purchaseId, onClose }: { purchaseId: number; onClose: () => void }) {
   const read = usePurchase(purchaseId)
@@ -118,12 +118,16 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
               Скасувати
             </Button>
           </div>
-          <Button size="lg" disabled={isBusy} onClick={() => receive(typedLines)}>
-            Прийняти вказане
-          </Button>
-          <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="…" onClick={() => receive()}>
-            Прийняти все
-          </Button>
+          {open.length > 0 && (
+            <>
+              <Button size="lg" disabled={isBusy} onClick={() => receive(typedLines)}>
+                Прийняти вказане
+              </Button>
+              <Button size="lg" kind="primary" isBusy={isBusy} busyLabel="…" onClick={() => receive()}>
+                Прийняти все
+              </Button>
+            </>
+          )}
         </DialogFooter>
       )}
     </>

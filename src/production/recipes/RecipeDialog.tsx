@@ -1,5 +1,6 @@
 import { Plus, ScrollText } from 'lucide-react'
 import { useState } from 'react'
+import { canDo } from '@/core/rights'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -66,7 +67,7 @@ export function RecipeDialog({ bom, onClose }: { bom?: BomRecord; onClose: () =>
       cancelLabel="Закрити"
       submitLabel="Зберегти рецепт"
       busyLabel="…"
-      actions={bom && <DeleteButton disabled={isBusy} onClick={() => remove(bom)} />}
+      actions={bom && canDo('stock_edit') && <DeleteButton disabled={isBusy} onClick={() => remove(bom)} />}
       {...{ isBusy, isDirty, error, onClose }}
       onSubmit={save}
     >

@@ -2,6 +2,7 @@ import { Download, FileText, Pencil, Printer, Send } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
 import { ONLY_ONCE } from '@/core/api/useWrite'
+import { canDo } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -88,7 +89,7 @@ export function ProductionDocumentDialog({ documentId, onClose }: { documentId: 
             </div>
             <DialogFooter>
               <div className="kx-dialog-aside">
-                <DeleteButton disabled={isBusy} onClick={remove} />
+                {canDo('stock_edit') && <DeleteButton disabled={isBusy} onClick={remove} />}
               </div>
               <Button icon={Pencil} size="lg" onClick={() => setEditing(true)}>
                 Редагувати

@@ -58,7 +58,12 @@ export function MemberRightsEditor({ value, onChange, shops }: Props) {
             </CheckLine>
           ))}
         </div>
-        {value.actions.length === 0 && <p className="settings-quiet">Без галочок — лише перегляд вибраних розділів.</p>}
+        {value.actions.length === 0 && (
+          <p className="settings-quiet">
+            Без галочок — щоденна робота у вибраних розділах: продає в касі, виставляє рахунки, веде задачі. Статусів,
+            залишків і цін не змінює, товарів не видаляє.
+          </p>
+        )}
       </ChoiceGroup>
       <ChoiceGroup caption="Приховати з фінансів">
         <div className="settings-wrap">

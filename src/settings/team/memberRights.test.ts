@@ -38,7 +38,7 @@ test.each<[MemberPermissions, number, string]>([
   [
     { sections: [], actions: [], bank: false },
     2,
-    'лише перегляд · фінанси видні · рахунки приховано · 0 розділів · усі ФОПи',
+    'без додаткових прав · фінанси видні · рахунки приховано · 0 розділів · усі ФОПи',
   ],
   [
     { sections: [], actions: ['ttn', 'receipts'], hidden_fields: ['cogs'], role: 'cashier', shops: [2, 9] },

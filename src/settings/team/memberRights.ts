@@ -57,7 +57,7 @@ export function settledRights(whole: MemberPermissionsForm, { shops: _, ...chang
 function actionsText(permissions: MemberPermissions | undefined): string {
   if (permissions?.legacy_actions) return 'може все, крім налаштувань'
   const count = permissions?.actions?.length
-  return count ? `може: ${count} з ${Object.keys(MEMBER_ACTIONS).length}` : 'лише перегляд'
+  return count ? `може: ${count} з ${Object.keys(MEMBER_ACTIONS).length}` : 'без додаткових прав'
 }
 
 export const roleLabel = (role: unknown) => ROLE_PRESETS.find(({ key }) => key === role)?.label

@@ -1,7 +1,7 @@
-import { parseAmount, toHundredths } from '@/core/format'
+import { parseAmount } from '@/core/format'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
-import { isPaidInFull, paidBefore, readCollectedSum } from '../cashOnDelivery'
+import { dueOf, isPaidInFull, readCollectedSum } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { MeestWaybillRequest } from '../waybillsContract'
 
@@ -30,7 +30,7 @@ export function startForm(order: OrderDetail): MeestForm {
   const { recipient_first_name, recipient_last_name, client_first_name, client_last_name } = order
   const isNamed = Boolean(recipient_first_name || recipient_last_name)
   const name = isNamed ? [recipient_last_name, recipient_first_name] : [client_last_name, client_first_name]
-  const owed = toHundredths((order.amount_total ?? 0) - paidBefore(order))
+  const owed = dueOf(order)
   return {
     name: name.filter(Boolean).join(' '),
     phone: parcelRecipient(order).phone ?? '',

@@ -4,7 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { dotted, formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { shortFop } from '@/core/shopNames'
-import { parseServerDate } from '@/core/time'
+import { formatMessageTime } from '@/core/time'
 import { channelColor, orderChannelLabel } from '@/core/vocab/channels'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
@@ -17,11 +17,6 @@ interface RowProps {
   onToggle: (number: string) => void
 }
 
-const clock = new Intl.DateTimeFormat('uk-UA', { hour: '2-digit', minute: '2-digit' })
-const timeOf = (text: string) => {
-  const date = parseServerDate(text)
-  return date ? clock.format(date) : ''
-}
 const Channel = ({ of }: { of: string }) => (
   <span className="today-channel" style={{ '--channel': channelColor(of) } as CSSProperties}>
     {orderChannelLabel(of)}
@@ -38,7 +33,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
       <Thumb url={product_image} size={52} />
       <div className="today-text">
         <p>
-          <Channel of={marketplace} /> {dotted(order_id && `#${order_id}`, timeOf(date))}
+          <Channel of={marketplace} /> {dotted(order_id && `#${order_id}`, formatMessageTime(date))}
         </p>
         <b title={name}>{name}</b>
         <p>
