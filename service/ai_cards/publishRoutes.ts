@@ -9,7 +9,8 @@ import { hasWord } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
 import { cardPrice } from '../stock/cardFacts'
-import { differingCards, rowNow, setCardQty, setStock } from '../stock/stockFacts'
+import { isCountedApart } from '../stock/places'
+import { rowNow, setCardQty, setStock } from '../stock/stockFacts'
 import { hasSameTraits } from '../stock/traits'
 import { askedDrafts, type DraftFacts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
@@ -44,7 +45,7 @@ function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: Dr
     const moves = store.ledger
       .where('sku', card.sku)
       .filter(({ created_at, source }) => created_at > quantityAt && source !== 'initial_import')
-    const isApart = differingCards(store, card.sku).length > 0
+    const isApart = isCountedApart(store, card.sku)
     // Where the stock was counted or filled up since, that holds. Its moves don't tell which of several cards has sold.
     if (moves.some(({ holder }) => isApart || !holder)) return { sentQuantity: quantity }
     const left = Math.max(0, quantity + sumOf(moves, ({ delta }) => delta))

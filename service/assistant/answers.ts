@@ -1,9 +1,8 @@
 import type { AssistantAction, AssistantAnswer } from '@/assistant/advice'
 import { hasRight, PAGE_SECTIONS } from '@/core/access'
-import type { FeatureEntry } from '@/core/shell'
 import type { RouteCall } from '../core/route'
 import type { AssistantTalkFacts } from './assistantFacts'
-import { bestFeature, featureText } from './featureSearch'
+import { bestFeature, type Feature, featureText } from './featureSearch'
 import { checkUpAnswer, restockAnswer, type ShopAnswer, salesAnswer, topProductsAnswer } from './shopAnswers'
 
 export interface Outcome extends Pick<AssistantTalkFacts, 'status'> {
@@ -21,12 +20,12 @@ const ASKS_HOW = /^(а )?(як|де|куди|чи можна)\s(?!(справи|
 /** The first whose words are in the question answers. */
 const TOOLS: [tool: string, words: RegExp, answer: ShopAnswer][] = [
   ['account_issues', /перевір.*(акаунт|магазин)|зламан/, checkUpAnswer],
-  ['restock_candidates', /докуп|закупити|що закінчу/, restockAnswer],
+  ['restock_candidates', /докуп|закупити|що закінчу|(що|чого) .*(замовити|не вистача|купити)/, restockAnswer],
   ['top_products', /найприбутков|найкраще прода|найпопулярн|топ.товар/, topProductsAnswer],
   ['sales_kpi', /виручк|прибут[оку]+(?![а-яі])|продажі|зароб|оборот(?!н)|скільки замовлень/, salesAnswer],
 ]
 
-function wayTo({ go }: FeatureEntry): AssistantAction[] {
+function wayTo({ go }: Feature): AssistantAction[] {
   if (!go || 'url' in go) return []
   if ('page' in go) return [{ label: 'Перейти', go: `page:${go.page}` }]
   const section = go.detail && Reflect.get(go.detail, 'section')
@@ -34,7 +33,7 @@ function wayTo({ go }: FeatureEntry): AssistantAction[] {
   return go.event === 'kordyx:open-support' ? [TO_SUPPORT] : []
 }
 
-function isOpenTo({ user }: RouteCall, { go }: FeatureEntry) {
+function isOpenTo({ user }: RouteCall, { go }: Feature) {
   if (!go || !('page' in go) || go.page === 'settings') return true
   if (go.page === 'finance') return hasRight(user, 'finance')
   const section = PAGE_SECTIONS[go.page]

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { FEATURE_ENTRIES } from '@/assistant/featureTable'
 import { bestFeature } from './featureSearch'
+import { SAID_AS } from './saidAs'
 
 /** What sellers ask, and the beginning of the title that answers it. */
 const QUESTIONS: [question: string, title: string | undefined][] = [
@@ -48,9 +50,31 @@ const QUESTIONS: [question: string, title: string | undefined][] = [
   ['як добавити менеджера', 'Додати співробітника'],
   ['Як додати фото до товару?', 'Фото товару'],
   ['Як видалити ТТН?', 'Вписати номер ТТН'],
+  ['Як перенести товари з іншої CRM?', 'Перейти з іншої CRM'],
+  ['Як завантажити товари з файлу?', 'Імпорт своїх товарів'],
+  ['Вивантажити товари в Excel', 'Імпорт закупок і експорт складу'],
+  ['Експорт усіх замовлень', 'Експорт замовлень'],
+  ['Як вивантажити всі мої дані?', 'Вивантажити всі'],
+  ['Хочу видалити акаунт', 'Видалити акаунт'],
+  ['Як заплатити постачальнику борг?', 'Прибуткова накладна'],
+  ['Як списати зіпсований товар?', 'Списати товар'],
+  ['Як повернути товар постачальнику?', 'Списати товар'],
+  ['Як провести інвентаризацію?', 'Інвентаризація'],
+  ['Як оформити самовивіз?', 'Самовивіз'],
+  ['Як зробити прайс для оптовиків?', 'Дропшипінг: посилання'],
+  ['Як зробити подарунковий набір?', 'Комплекти'],
+  ['Товар прийшов частинами', 'Товар «в дорозі»'],
+  ['Покупець не забрав посилку', 'Повернення на склад'],
+  ['Як внести витрати?', 'Фінанси: витрати'],
+  ['Як закрити зміну?', undefined],
   ['Як розділити замовлення?', undefined],
   ['Скільки коштує квиток до Львова?', undefined],
 ]
+test('what sellers say leads to features that are there', () => {
+  const titles = SAID_AS.flatMap(([, answer]) => (typeof answer === 'string' ? answer : []))
+  expect(titles.filter((title) => !FEATURE_ENTRIES.some((entry) => entry.title.startsWith(title)))).toEqual([])
+})
+
 test.each(QUESTIONS)('%s', (question, title = 'nothing') => {
   expect(bestFeature(question)?.title ?? 'nothing').toMatch(new RegExp(`^${title}`))
 })

@@ -1,5 +1,8 @@
 import { FEATURE_ENTRIES } from '@/assistant/featureTable'
 import type { FeatureEntry } from '@/core/shell'
+import { SAID_AS } from './saidAs'
+
+export type Feature = Omit<FeatureEntry, 'cat' | 'addedAt'>
 
 /** Words that begin alike mean the same, whatever their forms: «скасувати» and «скасування», «чек» and «чеки». */
 const stemOf = (word: string) => word.replace(/(?<=.{3})(?:[аеєиіїйоуьюя]+(?:т[иеь])?|[аеіоя][вмх])$/, '').slice(0, 5)
@@ -31,9 +34,10 @@ const SAME = [
   'надіслати надсилати відправити',
   'замовлення заказ',
   'імпорт завантажити',
-  'експорт вивантажити вигрузка',
+  'експорт вивантажити вигрузка скачати',
+  'crm срм',
   'чат листування переписка',
-  'вказати внести',
+  'вказати внести ввести вписати',
   'prom пром',
   'rozetka розетка',
   'kasta каста',
@@ -124,8 +128,16 @@ function scoreOf(one: Indexed, asked: readonly Asked[]): number {
   return (sumOf(asked, (term) => nearness(one, term)) + Math.max(...inName) / 2) * known ** 3
 }
 
+const PHRASES = SAID_AS.flatMap(([phrases, answer]) => {
+  const entry = typeof answer === 'string' ? FEATURE_ENTRIES.find(({ title }) => title.startsWith(answer)) : answer
+  return phrases.split(', ').map((phrase) => ({ terms: termsOf(phrase), entry }))
+}).sort((one, other) => other.terms.size - one.terms.size)
+
 /** The entry that is most about a question, if any is. */
-export function bestFeature(question: string, isOpen: (entry: FeatureEntry) => boolean = () => true) {
+export function bestFeature(question: string, isOpen: (entry: Feature) => boolean = () => true): Feature | undefined {
+  const words = termsOf(question)
+  const said = PHRASES.find(({ terms }) => [...terms].every((term) => words.has(term)))
+  if (said) return said.entry && isOpen(said.entry) ? said.entry : undefined
   const asked = askedIn(question)
   if (asked.length === 0) return
   const isByItself = IS_BY_ITSELF.test(question)
@@ -139,5 +151,5 @@ export function bestFeature(question: string, isOpen: (entry: FeatureEntry) => b
   return best && best.score > 0 ? best.entry : undefined
 }
 
-export const featureText = ({ title, desc, where }: FeatureEntry) =>
+export const featureText = ({ title, desc, where }: Feature) =>
   [title, desc, where && `Де: ${where}`].filter(Boolean).join('\n')

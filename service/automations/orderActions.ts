@@ -60,7 +60,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
-  const refusal = refusalOfReceipt(order, new Date(at))
+  const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))
 }
 

@@ -68,9 +68,16 @@ export function circumstancesOf(store: Store): Circumstances {
   return known
 }
 
-function collectionsOf(open: Open, account: number) {
+/** Made once for each transaction: asking for the common records beside a store happens for every row of a list. */
+const made = new WeakMap<Open, Map<number, object>>()
+
+function collectionsOf(open: Open, account: number): object {
+  const ofOpen = made.get(open) ?? new Map<number, object>()
+  made.set(open, ofOpen)
+  const known = ofOpen.get(account)
+  if (known) return known
   const opened = new Map<string, unknown>()
-  return new Proxy(
+  const collections = new Proxy(
     {},
     {
       get(_target, kind) {
@@ -80,4 +87,6 @@ function collectionsOf(open: Open, account: number) {
       },
     },
   )
+  ofOpen.set(account, collections)
+  return collections
 }

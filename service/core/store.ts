@@ -20,6 +20,8 @@ export interface Collection<T extends Doc> {
   where<Field extends ScalarField<T>>(field: Field, value: T[Field]): readonly Readonly<T>[]
   /** One of those, for a field whose values are unique. */
   find<Field extends ScalarField<T>>(field: Field, value: T[Field]): Readonly<T> | undefined
+  /** One whose id differs from this text only by case or by blanks around it. */
+  alike(id: string): Readonly<T> | undefined
   put(doc: T): Readonly<T>
   remove(id: T['id']): void
   /** When this record was last written, as an ISO time; "" when there is none. */
@@ -36,6 +38,11 @@ export interface Open {
 }
 
 const LAST_IDS = '#last'
+
+/** No field of a record: its id as people may write it, in any case and with blanks around it. */
+const ALIKE = '#alike'
+const likeId = (id: unknown) => String(id).trim().toLowerCase()
+const valueIn = (doc: Doc, field: string): unknown => (field === ALIKE ? likeId(doc.id) : Reflect.get(doc, field))
 
 /** Records by the value of a field. A field's look-up is made when it is first asked for, and kept up from then on. */
 class LookUps {
@@ -59,15 +66,15 @@ class LookUps {
     const old = this.#docs.get(id)
     for (const [field, byValue] of this.#byField) {
       // A record whose value stays keeps its place: a list must not be reordered by a change of something else.
-      const value = old && Reflect.get(old, field)
-      if (old && !(doc && value === Reflect.get(doc, field))) byValue.get(value)?.delete(id)
+      const value = old && valueIn(old, field)
+      if (old && !(doc && value === valueIn(doc, field))) byValue.get(value)?.delete(id)
       if (doc) enter(byValue, field, doc)
     }
   }
 }
 type ByValue = Map<unknown, Map<Doc['id'], Doc>>
 function enter(byValue: ByValue, field: string, doc: Doc) {
-  const value: unknown = Reflect.get(doc, field)
+  const value = valueIn(doc, field)
   byValue.set(value, (byValue.get(value) ?? new Map<Doc['id'], Doc>()).set(doc.id, doc))
 }
 
@@ -237,6 +244,7 @@ export class Records {
         all: () => draft.all() as readonly T[],
         where: (field, value) => draft.where(field, value) as T[],
         find: (field, value) => draft.where(field, value)[0] as T | undefined,
+        alike: (id) => draft.where(ALIKE, likeId(id))[0] as T | undefined,
         put: (doc) => {
           draft.set(doc.id, freeze(doc))
           return doc

@@ -7,13 +7,13 @@ import { kitBehind, visibleRows } from '../stock/stockFacts'
 import { isShown } from './reportScope'
 import { type SupplyCall, scarcestSupply } from './supply'
 
-/** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card belong to the whole. */
+/** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card are sold at the counter alone. */
 function offeredRows(call: SupplyCall, marketplace: string) {
   const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
   return visibleRows(call.store).flatMap((row) => {
     const all = cardsOf(call.store, row.id)
     const cards = all.filter(isHere)
-    const isOffered = cards.length > 0 || (all.length === 0 && marketplace === 'all')
+    const isOffered = cards.length > 0 || (all.length === 0 && (marketplace === 'all' || marketplace === 'manual'))
     return isOffered && row.qty !== null ? [{ row, cards, qty: Math.max(0, row.qty) }] : []
   })
 }

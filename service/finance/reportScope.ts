@@ -3,6 +3,7 @@ import { addDays, DAY, kyivDay } from '../core/days'
 import { accountOf, commonBeside } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
+import { runningFirstSyncs } from '../shops/firstSync'
 import { type SoldLine, soldLines } from './soldLines'
 
 export type ReportCall = Pick<RouteCall<unknown>, 'store' | 'user' | 'now' | 'isShopShown'>
@@ -45,9 +46,10 @@ export function countedRange(call: Pick<ReportCall, 'store'>, { from, to }: DayR
   return { from: first > to ? addDays(to, 1) : first, to }
 }
 
-/** What these days are compared with; nothing, unless reports count all of it. */
+/** What these days are compared with; nothing, unless reports count all of it, and all of it has come. */
 export function comparedRange(call: Pick<ReportCall, 'store'>, range: DayRange): DayRange | undefined {
   const before = rangeBefore(range)
+  if (runningFirstSyncs(call.store).some(({ entity }) => entity === 'orders')) return undefined
   return dayCount(range) > 0 && before.from >= analyticsSince(call) ? before : undefined
 }
 

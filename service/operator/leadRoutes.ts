@@ -1,5 +1,5 @@
 import { isConverted, type LeadLists, type SignupLeadRecord } from '@/operator/panelRecords'
-import { timeBefore } from '../core/days'
+import { addDays, kyivDay, kyivHour, timeBefore } from '../core/days'
 import type { Common } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -10,9 +10,11 @@ import { sourceOf, visitsOf } from './userFigures'
 const NEWCOMER_DAYS = 30
 
 const lastDigits = (phone: string | null) => phone?.replace(/\D/g, '').slice(-9) ?? ''
-function accountByPhone(common: Common, phone: string) {
+/** Whoever had an account before he wrote is a customer that waits for his call. */
+function accountSince(common: Common, { phone, created_at }: { phone: string; created_at: string }) {
   const digits = lastDigits(phone)
-  return digits.length < 9 ? undefined : common.account.all().find((one) => lastDigits(one.phone) === digits)
+  if (digits.length < 9) return undefined
+  return common.account.all().find((one) => lastDigits(one.phone) === digits && one.created_at > created_at)
 }
 
 const personOf = (account: Account) => ({
@@ -22,6 +24,15 @@ const personOf = (account: Account) => ({
   source: sourceOf(account),
   account_id: account.id,
 })
+
+const [MORNING, EVENING] = [9, 18]
+/** A request out of the settings names its day in words: by the evening of today, or tomorrow morning. */
+function wantedCall(topic: string, created_at: string): string {
+  const day = kyivDay(created_at)
+  const evening = kyivHour(day, EVENING)
+  if (topic.endsWith('сьогодні') && created_at < evening) return evening
+  return /(сьогодні|завтра)$/.test(topic) ? kyivHour(addDays(day, 1), MORNING) : created_at
+}
 
 function callbacksOf({ common, storeOf }: RouteCall): SignupLeadRecord[] {
   const booked = common.account.all().flatMap((account) =>
@@ -39,7 +50,7 @@ function callbacksOf({ common, storeOf }: RouteCall): SignupLeadRecord[] {
     account_id: user_id,
     message: topic,
     source: 'налаштування',
-    call_at: request.created_at,
+    call_at: wantedCall(topic, request.created_at),
   }))
   return [...booked, ...asked]
 }
@@ -94,7 +105,7 @@ export default [
     const stuck = newestFirst(ownersOf(common).flatMap((owner) => stuckLeadOf(call, owner)))
     const contact = newestFirst(common.contactLead.all()).map((lead) => ({
       ...lead,
-      user_id: accountByPhone(common, lead.phone)?.id,
+      user_id: accountSince(common, lead)?.id,
     }))
     const leads = newestFirst(common.signupLead.all())
     return {

@@ -77,6 +77,23 @@ test.each([
   expect([(await owner('GET /api/tasks')).status, (await manager('GET /api/tasks')).status]).toEqual([ownerStatus, 403])
 })
 
+test('who is to be called, and when: a customer of long standing too, and tomorrow only tomorrow', async () => {
+  for (const day of ['зараз', 'сьогодні', 'завтра'])
+    await owner('POST /api/auth/callback-request', { topic: `Зателефонувати мені · ${day}`, name: day, phone: '0671' })
+  const visitor = { email: '', message: 'Передзвоніть' }
+  await owner('POST /api/contact', { ...visitor, name: 'Олена', phone: '067 123 45 67' })
+  const { callback, contact } = (await operator('GET /api/admin/signup-leads')).body
+  const waits = (name: string) => {
+    const { call_at, created_at } = callback.find((lead: { name: string }) => lead.name === name)
+    return (Date.parse(call_at) - Date.parse(created_at)) / 3_600_000
+  }
+  expect(waits('зараз')).toBe(0)
+  expect(waits('сьогодні')).toBeGreaterThan(0)
+  expect(waits('завтра')).toBeGreaterThanOrEqual(9)
+  // The owner's account has this phone, and is older.
+  expect(contact.find((lead: { name: string }) => lead.name === 'Олена').user_id).toBeUndefined()
+})
+
 test('an operator is not blocked, deleted or acted for', async () => {
   for (const address of [
     'POST /api/admin/users/6/block',

@@ -24,7 +24,7 @@ import type { OrderFacts } from './orderFacts'
 import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
 import { shownNumber } from './orderNumbers'
-import { orderDetail, orderRow } from './orderViews'
+import { customStatusName, orderDetail, orderRow } from './orderViews'
 
 declare module '../core/facts' {
   interface Facts {
@@ -104,8 +104,14 @@ export default [
     { right: 'orders', query: { minutes: field.whole(1, 1_440).default(60) } },
     ({ store, query, now, isShopShown, user }) => {
       const since = later(now, -query.minutes * 60_000)
+      // What the first load of a marketplace brings has waited there before.
+      const loadedAt = ({ shop_id, marketplace }: OrderFacts) =>
+        store.firstSync.get(`${shop_id} ${marketplace}`)?.started_at ?? ''
       const isNews = (order: OrderFacts) =>
-        orderStage(order) === 'new' && order.entered_by !== user.id && isShopShown(order.shop_id)
+        orderStage(order) === 'new' &&
+        order.entered_by !== user.id &&
+        isShopShown(order.shop_id) &&
+        order.date_created >= loadedAt(order)
       return {
         orders: orderIndex(store)
           .newestFirst.filter((order) => order.date_created >= since && isNews(order))
@@ -162,7 +168,7 @@ export default [
           '№': shownNumber(store, order),
           Майданчик: orderChannelLabel(order.marketplace),
           ФОП: store.shop.get(order.shop_id)?.name ?? '',
-          Статус: orderStatusLabel(orderRow(store, order, user)).label,
+          Статус: orderStatusLabel({ ...order, status_label_uk: customStatusName(store, order.status) }).label,
           Покупець: buyerName(order),
           Телефон: order.phone,
           Товари: order.lines.map((line) => `${line.name} × ${line.quantity}`).join('; '),

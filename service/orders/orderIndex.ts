@@ -68,10 +68,10 @@ export const seenOrdersOf = (store: Store, user: RouteCall['user'], customer: nu
  * may be another's key, or occur at two channels: who knows the `marketplace` gets the order from there.
  */
 export function findOrder(store: Store, key: string, marketplace?: string | null): OrderFacts | undefined {
-  const { newestFirst, byNumber } = orderIndex(store)
-  const found = store.order.get(Number(key)) ?? byNumber.get(key)
+  // The index is made anew after each write: whoever goes through many orders by their keys needs none.
+  const found = store.order.get(Number(key)) ?? orderIndex(store).byNumber.get(key)
   if (!marketplace || found?.marketplace === marketplace) return found
-  return newestFirst.find((one) => one.order_id === key && one.marketplace === marketplace) ?? found
+  return orderIndex(store).newestFirst.find((one) => one.order_id === key && one.marketplace === marketplace) ?? found
 }
 
 /** The order that an address names, for this person. What belongs to a shop closed to them does not exist for them. */

@@ -32,7 +32,8 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
 const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
 
-const customStatusName = (store: Store, status: string | number) => store.customStatus.get(String(status))?.name ?? null
+export const customStatusName = (store: Store, status: string | number) =>
+  store.customStatus.get(String(status))?.name ?? null
 
 /** An order as a row of the list, as this person may see it. */
 export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user']): OrderRecord {

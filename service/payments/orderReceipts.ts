@@ -5,7 +5,7 @@ import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
-import { shippingShop } from '../shops/shopFacts'
+import { disconnectedText, shippingShop } from '../shops/shopFacts'
 import { atAgreedSum } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
@@ -98,7 +98,9 @@ export function issuePrepaymentReceipt(
 }
 
 /** Why Rozetka keeps no receipt of this order: it takes those of young ones alone. */
-export const refusalOfReceipt = ({ marketplace, date_created }: OrderFacts, now: Date) =>
-  marketplace === 'rozetka' &&
-  date_created <= timeBefore(now, 14) &&
-  'замовлення старше 14 днів, Розетка не приймає до нього файлів'
+export function refusalOfReceipt(store: Store, { marketplace, shop_id, date_created }: OrderFacts, now: Date) {
+  if (marketplace !== 'rozetka') return null
+  const isOld = date_created <= timeBefore(now, 14)
+  const text = isOld ? 'замовлення старше 14 днів, Розетка не приймає до нього файлів' : null
+  return disconnectedText(store.shop.get(shop_id), marketplace) ?? text
+}

@@ -2,7 +2,7 @@ import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { file } from '../core/answers'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
-import { refuse, route } from '../core/route'
+import { type RouteCall, refuse, route } from '../core/route'
 import { addReceipt, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { shopOf } from '../shops/shopFacts'
@@ -31,22 +31,22 @@ function formOf({ pay_type, cashless }: Input<typeof PAYMENT>): number | undefin
   return cashless === false ? 0 : (pay_type ?? undefined)
 }
 
-function attached(order: OrderFacts, now: Date) {
+function attached({ store, now }: RouteCall<unknown, unknown>, order: OrderFacts) {
   if (order.marketplace !== 'rozetka') return {}
-  const rozetka_error = refusalOfReceipt(order, now)
+  const rozetka_error = refusalOfReceipt(store, order, now)
   return rozetka_error ? { rozetka_attached: false, rozetka_error } : { rozetka_attached: true }
 }
-const saleAnswer = (order: OrderFacts, now: Date) => {
+const saleAnswer = (call: RouteCall<unknown, unknown>, order: OrderFacts) => {
   const { fiscal_code, tax_url } = order.fiscal ?? {}
-  return { ok: true, fiscal_code, tax_url, dps_url: tax_url, ...attached(order, now) }
+  return { ok: true, fiscal_code, tax_url, dps_url: tax_url, ...attached(call, order) }
 }
 
 export default [
   route('POST /api/orders/:id/fiscal-receipt', { right: 'receipts', body: PAYMENT }, (call) =>
-    saleAnswer(issueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at), call.now),
+    saleAnswer(call, issueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at)),
   ),
   route('POST /api/orders/:id/fiscal-receipt/reissue', { right: 'receipts', body: PAYMENT }, (call) =>
-    saleAnswer(reissueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at), call.now),
+    saleAnswer(call, reissueSaleReceipt(call.store, askedOrder(call), formOf(call.body), call.at)),
   ),
   route('POST /api/orders/:id/fiscal-receipt/return', { right: 'receipts' }, (call) => {
     return { ok: true, return_fiscal_code: issueReturnReceipt(call.store, askedOrder(call), call.at) }

@@ -33,6 +33,11 @@ function sightOf({ store, user, isShopShown }: Call) {
 }
 const isFresh = ({ generated_at }: { generated_at: string }, now: Date) => generated_at > timeBefore(now, 1)
 
+const PRICE_WAYS: Record<string, number | undefined> = { raise_price: 1, lower_price: -1, clearance: -1 }
+/** A price that competitors suggest stands under the advice only where it says the same. */
+const pointsAlike = (action: string, { recommended_diff_pct }: Figures) =>
+  Math.sign(recommended_diff_pct) === PRICE_WAYS[action]
+
 function insightsOn(products: readonly Figures[], days: number): Insight[] {
   const urgency = ['high', 'medium', 'low']
   const judged = products
@@ -86,8 +91,9 @@ export default [
           declining_count: countOf('declining'),
         },
         items: products.slice(0, limit).map((goods) => {
-          const { hint, tone, reasoning } = verdictOn(goods, window_days)
-          return { ...goods, ai_hint: hint, ai_hint_action: tone, ai_hint_explanation: reasoning }
+          const { action, hint, tone, reasoning } = verdictOn(goods, window_days)
+          const recommended_price = pointsAlike(action, goods) ? goods.recommended_price : null
+          return { ...goods, recommended_price, ai_hint: hint, ai_hint_action: tone, ai_hint_explanation: reasoning }
         }),
         total_items: products.length,
       }

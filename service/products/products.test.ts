@@ -85,6 +85,18 @@ test('closed figures reach a member neither as numbers nor through advice made f
   for (const one of theirs) expect(one.recommended_price).toBe(ownersAdvice.get(one.product_id))
 })
 
+test('a suggested price says the same as the advice above it', async () => {
+  const priced = (await products()).filter((one) => one.recommended_price !== null)
+  const waysOf = (hint: string) => {
+    const changes = priced.flatMap((one) => (one.ai_hint.startsWith(hint) ? Math.sign(one.recommended_diff_pct) : []))
+    return [...new Set(changes)]
+  }
+  for (const hint of ['Без змін', 'Докупіть']) expect(waysOf(hint)).toEqual([])
+  expect(waysOf('Знизьте ціну')).toEqual([-1])
+  expect(waysOf('Можна підняти ціну')).toEqual([1])
+  expect(waysOf('Розпродайте')).not.toContain(1)
+})
+
 test('goods that are marked as brought to order lose the kept advice to restock them', async () => {
   const advised = async (): Promise<AiInsightRecord[]> =>
     (await owner('GET /api/products/ai_insights?marketplace=prom&window_days=30')).body.insights

@@ -1,4 +1,4 @@
-import { CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey, hasMarketplace } from '@/core/vocab/channels'
 import { type Due, progressOf } from '../core/due'
 import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
@@ -9,6 +9,7 @@ import type { Random } from '../demo/people'
 import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import { addCard } from '../stock/cardLinks'
+import { askForStockMode, keepOwnStock } from '../stock/stockMode'
 import { type ShopFacts, shopRecord } from './shopFacts'
 import { endFirstSync } from './syncFacts'
 
@@ -34,6 +35,8 @@ const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 
 /** Starts a first load for each marketplace that this change has connected. One that was here before brings nothing anew. */
 export function startFirstSync(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
+  if (hasMarketplace(shopRecord(shop))) askForStockMode(store, now.toISOString())
+  else if (!before && store.shop.all().length === 1) keepOwnStock(store, now.toISOString())
   const had = before && shopRecord(before)
   const has = shopRecord(shop)
   for (const marketplace of CONNECTED_KEYS) {

@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
-import { CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { fulfillingShopId } from '@/orders/order'
 import type { NpSenderSettings } from '@/waybills/npSender'
 import type { Store } from '../core/facts'
@@ -163,6 +163,12 @@ export function isSynced(shop: ShopFacts | undefined, marketplace: string): bool
   const key = CONNECTED_KEYS.find((one) => one === marketplace)
   return Boolean(shop && key && FLAGS[`has_${key}`](shop))
 }
+
+/** Why a marketplace or a site hears of no change now: its shop has disconnected it, or is gone. */
+export const disconnectedText = (shop: ShopFacts | undefined, marketplace: string): string | null =>
+  CONNECTED_KEYS.some((key) => key === marketplace) && !isSynced(shop, marketplace)
+    ? `${channelLabel(marketplace).replace(/а$/, 'у')} не підключено`
+    : null
 
 /** Who issues this shop's payment pages: the chosen provider, else the one that is there. */
 export function acquirerOf({ acquire_provider, secrets }: ShopFacts) {

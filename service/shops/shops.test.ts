@@ -3,7 +3,7 @@ import type { MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
-import { startTestService } from '../testService'
+import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
 
 const { askAs, askAsStranger, records } = startTestService()
@@ -36,6 +36,29 @@ test('a refused key changes nothing of the shop', async () => {
   expect((await shopNo(2)).name).toBe('ФОП Гнатюк А. М.')
   const foreign = await owner('PATCH /api/shops/2', { prom_api_token: WORKING_KEYS.epicentr_api_token })
   expect(foreign.body.detail).toContain('ключ Епіцентру')
+})
+
+test('a disconnected marketplace takes no price, text or waybill, and tells nothing of its orders', async () => {
+  const { takeOrder } = ordersToSend(owner)
+  const { id } = await takeOrder(({ marketplace, shop_id }) => marketplace === 'prom' && shop_id === 1)
+  const card = records.change((open) =>
+    storeOf(open, DEMO_ACCOUNTS.owner)
+      .listing.where('marketplace', 'prom')
+      .find(({ shop_id }) => shop_id === 1),
+  )
+  const priceOf = (price: number) => ({ sku: card?.sku, price, cards: [card] })
+  const error = 'Prom не підключено'
+  await owner('PATCH /api/shops/1', { prom_api_token: '', prom_password: '' })
+  expect((await owner('POST /api/stock/price-all', priceOf(77))).body.results).toMatchObject([{ ok: false, error }])
+  const text = await owner('POST /api/products/content', { ...card, language: 'uk', name: 'Нова назва' })
+  const order = await owner(`POST /api/orders/${id}/resync`)
+  for (const answer of [text, order]) expect(answer).toMatchObject({ status: 409, body: { detail: error } })
+  const waybill = (await owner(`POST /api/orders/${id}/np-auto`, {})).body
+  expect(waybill).toMatchObject({ pushed_to_marketplace: false, push_error: error })
+
+  await owner('PATCH /api/shops/1', { prom_api_token: WORKING_KEYS.prom_api_token })
+  expect((await owner('POST /api/stock/price-all', priceOf(77))).body.results).toMatchObject([{ ok: true }])
+  expect((await owner(`POST /api/orders/${id}/resync`)).status).toBe(200)
 })
 
 test('a shop is closed to other accounts, and its settings to members without the right', async () => {

@@ -8,7 +8,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
-import { isSynced } from '../shops/shopFacts'
+import { disconnectedText, isSynced } from '../shops/shopFacts'
 
 /** One card of goods at a channel. An own product is a card of the channel `manual`. */
 export interface ListingFacts extends CardKey {
@@ -237,6 +237,8 @@ export function changeCardPrice(store: Store, card: ListingFacts, change: PriceC
   if (!(changed.price > 0)) return 'Ціна має бути більшою за 0'
   if (changed.discount && discounted(changed.price, changed.discount) <= 0) return 'Знижка не може зʼїсти всю ціну'
   if (isRefusing(store, card)) return `${cardLabel(card)}: майданчик не прийняв ціну`
+  const text = disconnectedText(store.shop.get(card.shop_id), card.marketplace)
+  if (text) return text
   // A crossed-out price that is no longer the higher one would be a lie.
   store.listing.put((changed.old_price ?? 0) > changed.price ? changed : { ...changed, old_price: null })
   return null

@@ -78,6 +78,7 @@ function totalsOf(rows: readonly MasterStockRecord[], seesCosts: boolean): Stock
     units: sumOf(held, ({ qty }) => qty ?? 0),
     value_retail: sumOf(held, at('prom')),
     value_rozetka: sumOf(held, at('rozetka')),
+    value_own: sumOf(held, at('manual')),
     dead_value_retail: sumOf(dead, at('prom')),
     ...(seesCosts && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),
   }
@@ -180,6 +181,7 @@ export default [
         Категорія: call.store.stock.get(row.sku)?.category,
         Кількість: row.qty,
         ...(maySeeCosts(call.user) && { Собівартість: row.cost_price, 'Вартість запасу': row.stock_value }),
+        Ціна: cardAt(row, 'manual')?.price,
         'Ціна Prom': cardAt(row, 'prom')?.price,
         'Ціна Розетка': cardAt(row, 'rozetka')?.price,
         'Вистачить, днів': row.days_of_stock,

@@ -76,8 +76,7 @@ test.each(
         story.push(isShared ? 'shared' : 'apart')
       } else if (what === 'slip') {
         // Nobody takes what isn't there.
-        if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2 || cardsOf(store, sku).some(({ owed }) => owed)))
-          continue
+        if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2)) continue
         const way = pick([1, -1])
         for (const delta of [way, way, -way, -way])
           inStore((store, at) => moveStock(store, sku, delta, { at, source: 'manual_topup' }))

@@ -90,7 +90,7 @@ const upTo = (held: number, qty: number) => Math.min(qty, Math.max(0, held))
 export const sharesBought = (store: Store, row: StockFacts, qty: number): Shares =>
   sharesOf(placesOf(store, row), ({ held }) => (qty > 0 ? qty : -upTo(held, -qty)))
 
-/** What is sold leaves its source. All else leaves the shelf, and every place that would tell of more than is left. */
+/** What is sold leaves its source. All else leaves every place that would tell of more than is left. */
 export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Movement): Shares {
   const places = placesOf(store, row)
   const from = sourceOf(store, row, why, places)
@@ -98,8 +98,8 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
   const isThere = why.isHandedOver || (isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store))
   const taken = isThere ? upTo(from?.held ?? row.qty ?? 0, qty) : qty
   if (from) return sharesOf(places, ({ id }) => (id === from.id ? -taken : 0))
-  const [left, shelf] = [fullest(places) - taken, shelfIn(places)]
-  return sharesOf(places, ({ id, held }) => (id === shelf?.id ? -upTo(held, taken) : Math.min(0, left - held)))
+  const left = fullest(places) - taken
+  return sharesOf(places, ({ held }) => Math.min(0, left - held))
 }
 
 /** What a place has lost by these movements. */
@@ -129,7 +129,7 @@ export function sharesReturned(
   // Orders of the first sync, and of older versions, don't tell what they have had; and nobody had what is found.
   const isUntold = noted.length === 0 || !(why.order || why.ref)
   const untold = isUntold ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
-  const [from, shelf, most] = [sourceOf(store, row, why, places), shelfIn(places), fullest(places)]
-  const isMeant = ({ id, held }: Place) => (from ? id === from.id : id === shelf?.id || held === most)
+  const [from, most] = [sourceOf(store, row, why, places), fullest(places)]
+  const isMeant = ({ id, held }: Place) => (from ? id === from.id : held === most)
   return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (isMeant(place) ? untold : 0))
 }

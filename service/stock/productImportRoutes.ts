@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { placeSizes, saveModels, wholeModels } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
@@ -8,10 +9,11 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { byArticleNow, cardsOf, type ListingFacts, renewCard, toldOwnCard } from './cardFacts'
+import { isSynced } from '../shops/shopFacts'
+import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
-import { shelfOf } from './places'
+import { isCountedApart, shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
 import {
   differingCards,
@@ -43,15 +45,22 @@ function chosenColumns(text: string): Columns<ProductField> {
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
 
-/** Whose quantity the file tells: all cards', or where they differ that of the own product, if there is one. */
-const countedBy = (call: Importer, row: StockFacts): StockFacts | ListingFacts | undefined =>
-  differingCards(call.store, row.id).length > 0 ? toldOwnCard(call, row.id) : row
+/** Whose quantity the file tells: the own product's beside marketplaces that count apart, else all cards' unless they differ. */
+function countedBy(call: Importer, { id }: StockFacts): StockFacts | ListingFacts | undefined {
+  const own = isCountedApart(call.store, id) ? toldOwnCard(call, id) : undefined
+  return own ?? (differingCards(call.store, id).length > 0 ? undefined : rowOf(call.store, id))
+}
 
-function getsNewQty(call: Importer, { sku, qty }: FileProduct): boolean {
-  const row = rowOf(call.store, sku)
-  if (!row || !tellsQty(row, qty) || kitBehind(call.store, row.id)) return false
+/** Where goods that are known get another quantity. */
+function changesQty(call: Importer, product: FileProduct): 'everywhere' | 'here' | undefined {
+  const { store } = call
+  const row = rowOf(store, product.sku)
+  if (!row || !tellsQty(row, product.qty) || kitBehind(store, row.id)) return undefined
+  // Beside the marketplaces a new product begins with it.
+  if (!shelfOf(store, row) && makesProduct(call, product)) return undefined
   const counted = countedBy(call, row)
-  return counted !== undefined && Math.max(0, qty) !== counted.qty
+  if (!counted || Math.max(0, product.qty) === counted.qty) return undefined
+  return 'marketplace' in counted || cardsOf(store, row.id).every(isOwnCard) ? 'here' : 'everywhere'
 }
 
 /** A file that names no price, as a list of counts, makes no product of goods that are sold somewhere already. */
@@ -122,6 +131,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number) {
 }
 
 function previewOf(call: Importer, products: readonly FileProduct[]) {
+  const changes = products.flatMap((product) => changesQty(call, product) ?? [])
   const goods = wholeModels(products)
   const created = goods.filter((product) => makesProduct(call, product)).length
   const inStock = goods.filter(({ qty }) => (qty ?? 0) > 0)
@@ -135,7 +145,8 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
       units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
       with_cost: goods.filter(({ cost }) => cost !== null).length,
       with_image: goods.filter(({ pictures }) => pictures.length > 0).length,
-      new_qty: products.filter((product) => getsNewQty(call, product)).length,
+      new_qty: changes.length,
+      pushed_qty: changes.filter((place) => place === 'everywhere').length,
     },
     sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
       sku,
@@ -175,6 +186,7 @@ export default [
           fields: FIELD_KEYS.map((key) => ({ key, label: PRODUCT_FIELDS[key] })),
           header,
           mapping: columns as ColumnMapping,
+          has_marketplaces: store.shop.all().some((shop) => MARKET_KEYS.some((key) => isSynced(shop, key))),
           stats: { ...counts, ...stats, no_name: known.length - products.length },
           sample,
         } satisfies ProductImportPreview

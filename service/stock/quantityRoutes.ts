@@ -1,4 +1,3 @@
-import { channelLabel } from '@/core/vocab/channels'
 import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
@@ -9,8 +8,8 @@ import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, 
 import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
-import { isStockShared } from './places'
-import { differingCards, moveStock, refuseKitQty, setCardQty, setStock } from './stockFacts'
+import { isStockShared, shelfOf } from './places'
+import { correctStock, differingCards, moveStock, refuseKitQty, setCardQty } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
@@ -26,17 +25,18 @@ export default [
       const now = articleNow(store, row.id)
       // Else the same pieces would stand in both rows.
       if (now !== row.id) refuse(409, `${shownSku(row.id)} тепер рахується як ${shownSku(now)}: змініть кількість там`)
-      const cards = (force ? [] : differingCards(store, row.id)).map(
+      const isOfShelf = row.qty !== null && shelfOf(store, row)?.held === row.qty
+      const cards = (force || isOfShelf ? [] : differingCards(store, row.id)).map(
         (card): ConflictCard => ({
           ...cardKeyOf(card),
-          label: channelLabel(card.marketplace),
+          label: cardLabel(card),
           shop_name: shopNameOf(store, card),
           qty: card.qty,
         }),
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
       logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
-      return movedAnswer(store, setStock(store, row.id, qty, { at, source: 'manual_edit' }))
+      return movedAnswer(store, correctStock(store, row, qty, { at, source: 'manual_edit' }, force))
     },
   ),
   route(

@@ -956,12 +956,12 @@ test('without a shared stock one card changes alone, and a number for all has to
   const product = (await ask('GET /api/manual/products')).body.items.find((one: { id: number }) => one.id === id)
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 3 })
   expect([await own(), await cardQtys(sku)]).toEqual([3, [...before, 3]])
-  // The row shows what the fullest of them has, and what is typed over it goes to all.
+  // The row shows what the fullest of them has. Where that is the own product, a typed number is its own.
   await ask(`PATCH /api/manual/products/${id}`, { ...product, qty: 900 })
   await ask('POST /api/master-stock/delta', { sku, delta: -1 })
   expect([await own(), (await rowOf(sku)).qty]).toEqual([899, 899])
-  const { cards } = (await ask('POST /api/master-stock/set', { sku, qty: 500 })).body.detail
-  expect(cards).toContainEqual(expect.objectContaining({ product_id: id, qty: 899 }))
+  await ask('POST /api/master-stock/set', { sku, qty: 700 })
+  expect([await own(), await cardQtys(sku)]).toEqual([700, [...before, 700]])
   await ask('POST /api/stock/card-qty', { ...card, qty: 400 })
   await ask(`DELETE /api/manual/products/${id}`)
   const imported = await sendFile('/api/manual/import-file', `Артикул,Назва,Кількість\n${sku},Чохол,4`, 'goods.csv')
@@ -995,6 +995,36 @@ test('without a shared stock, what was delivered of goods that no marketplace co
   for (const order of orders) inStore((store) => deleteOrder(store, order, now()))
   expect((await rowOf(card.sku)).qty).toBe(5)
   expect(await cardQtys(card.sku)).toEqual([null])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('the preview of a file of goods tells which quantities it will change, and where', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const goods = {
+    'FILE-MARKET': { prom: 37, rozetka: 37 },
+    'FILE-PRICED': { prom: 37, rozetka: 37 },
+    'FILE-BESIDE': { prom: 37, manual: 5 },
+    'FILE-DIFFER': { prom: 37, rozetka: 9 },
+  }
+  for (const [sku, cards] of Object.entries(goods))
+    for (const [marketplace, qty] of Object.entries(cards))
+      inStore((store) => addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty }, now()))
+  const lines = Object.keys(goods).map((sku) => `${sku},${sku},4,${sku === 'FILE-PRICED' ? 90 : ''}`)
+  const send = async (dry_run: string) => {
+    const file = ['Артикул,Назва,Кількість,Ціна', ...lines].join('\n')
+    return (await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run })).json()
+  }
+  expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 2, pushed_qty: 1 } })
+  await send('0')
+  const counts = Object.keys(goods).map((sku) =>
+    inStore((store) => Object.fromEntries(cardsOf(store, sku).map(({ marketplace, qty }) => [marketplace, qty]))),
+  )
+  expect(counts).toEqual([
+    { prom: 4, rozetka: 4 },
+    { prom: 37, rozetka: 37, manual: 4 },
+    { prom: 37, manual: 4 },
+    { prom: 37, rozetka: 9 },
+  ])
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

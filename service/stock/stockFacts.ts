@@ -148,7 +148,7 @@ export interface Moved extends Pushes {
 export function rowOf(store: Store, sku: string): StockFacts | undefined {
   const key = normKey(sku)
   if (!key) return undefined
-  return store.stock.get(sku) ?? store.stock.all().find((row) => normKey(row.id) === key)
+  return store.stock.get(sku) ?? store.stock.alike(key)
 }
 
 /** The row of goods that something kept names by their article: they may count under another by now. */
@@ -282,6 +282,18 @@ export function setStock(store: Store, sku: string, qty: number, why: Movement):
   return row && settle(store, row, { qty }, why)
 }
 
+/**
+ * Somebody counts so many: the places that tell the row's number now tell this one, and none tells of more. `isForAll`:
+ * so does every marketplace.
+ */
+export function correctStock(store: Store, row: StockFacts, qty: number, why: Movement, isForAll = false): Moved {
+  if (row.qty === null) return settle(store, row, { qty }, why)
+  const places = placesOf(store, row)
+  const most = fullest(places)
+  const isMeant = ({ held, cards }: Place) => held === most || held > qty || (isForAll && !cards.every(isOwnCard))
+  return settle(store, row, { qty, places: places.filter(isMeant).map((place) => ({ ...place, held: qty })) }, why)
+}
+
 /** Pieces come to the shelf alone, or are owed by it: those of another article. */
 export function moveShelf(store: Store, row: StockFacts, qty: number, why: Movement): Moved {
   const shelf = shelfOf(store, row)
@@ -301,9 +313,9 @@ export function setCardQty(store: Store, card: ListingFacts, qty: number, why: M
     store.listing.put({ ...one, ...holding(qty) })
   return followCards(store, card.sku, why)
 }
-/** The cards of a row where each counts by itself and they differ: one number for all is a choice. */
+/** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
 export function differingCards(store: Store, sku: string): ListingFacts[] {
-  const cards = isStockShared(store) ? [] : cardsOf(store, sku)
+  const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */

@@ -133,7 +133,7 @@ function fullWaybill(call: RouteCall<FullForm>) {
     description,
   }
   const number = makeNpWaybill(store, order, shop, wanted, now)
-  const refusal = refusalOfNumber(order)
+  const refusal = refusalOfNumber(store, order)
   const warning = refusal ? `ТТН ${number} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
   return carrierAnswer(order, { ttn: number, warning }, description, body.recipient_name)
 }

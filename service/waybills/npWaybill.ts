@@ -9,7 +9,7 @@ import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
-import type { ShopFacts } from '../shops/shopFacts'
+import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
@@ -47,7 +47,9 @@ declare module '../core/facts' {
 export const newNpNumber = () => `2045${randomDigits(10)}`
 
 /** Why the channel does not take the number now; nothing when it does. */
-export function refusalOfNumber(order: OrderFacts): string | null {
+export function refusalOfNumber(store: Store, order: OrderFacts): string | null {
+  const text = disconnectedText(store.shop.get(order.shop_id), order.marketplace)
+  if (text) return text
   const isUnconfirmed = ['epicentr', 'kasta'].includes(order.marketplace) && orderPhase(order) === 'new'
   if (isUnconfirmed) return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
   return hasWord('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
@@ -183,7 +185,7 @@ export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickC
   const taken = isRozetka && orderPhase(order) === 'new' ? changeStatus(store, order, 26, now.toISOString()) : order
   // Whoever heard of the new status may have made the waybill already.
   const number = taken.ttn || makeNpWaybill(store, taken, shop, wanted, now)
-  const push_error = refusalOfNumber(order)
+  const push_error = refusalOfNumber(store, order)
   return {
     ttn: number,
     city: city.name,

@@ -7,6 +7,8 @@ export interface Toast {
   title?: string
   text?: string
   ms?: number
+  /** A way back, for as long as it stands there. */
+  action?: { label: string; run: () => unknown }
   /** In the middle, where no card of a call comes to stand. */
   isCentered?: boolean
 }

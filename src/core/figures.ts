@@ -1,3 +1,5 @@
+import { decimalComma } from './format'
+
 const fixedFormats = new Map<number, Intl.NumberFormat>()
 
 /** With exactly so many digits after the comma: "12,5". */
@@ -20,8 +22,8 @@ export const formatAdaptiveDecimal = (value: number): string => formatFixed(valu
 export const formatPercent = (value: number | null | undefined): string =>
   typeof value === 'number' ? `${formatFixed(value)}%` : '—'
 
-/** What a figure has changed by: "+5", "-3", "0". */
-export const signed = (change: number): string => (change > 0 ? `+${change}` : String(change))
+/** What a figure has changed by: "+5", "-3,5", "0". */
+export const signed = (change: number): string => `${change > 0 ? '+' : ''}${decimalComma(change)}`
 
 /** For the axis of a chart: "999", "9,9 тис", "12 тис", "2,5 млн". */
 export function formatCompact(value: number | null | undefined): string {

@@ -11,7 +11,9 @@ export const shopInRow = (name: string) => shortFop(name).replace(/^ФОП\s+/i,
 export function shortShop(shopName: string) {
   const name = shopInRow(shopName)
   if (name.length <= 10) return name
-  return /^\S{6,} /.test(name)
-    ? name.replace(/^(\S{5})\S{2,} /, '$1… ').replace(/ [·« ]*(\S)\S*/g, ' $1')
+  const [surname = '', ...others] = name.split(/[\s·«]+/)
+  const initials = others.map((word) => (/^\d/.test(word) ? ` ${word[0]}` : `${word[0]}.`)).join('')
+  return surname.length > 5 && initials
+    ? `${surname.length > 6 ? `${surname.slice(0, 5)}.` : surname} ${initials}`
     : name.replace(/^(.{6}).*( \d)$|^(.{9}).*/, '$1$3…$2')
 }

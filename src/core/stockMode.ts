@@ -7,10 +7,14 @@ export function useStockMode() {
     revalidateOnFocus: false,
     revalidateIfStale: false, // the session check has just read it
   })
+  const enabled = Boolean(me?.stock_sync_enabled)
+  const chosen = Boolean(me?.stock_mode_chosen)
   return {
     me,
-    enabled: Boolean(me?.stock_sync_enabled),
-    chosen: Boolean(me?.stock_mode_chosen),
+    enabled,
+    chosen,
+    /** There is no marketplace yet, and so nothing to choose. */
+    isGiven: enabled && !chosen,
     canChange: Boolean(me && !me.is_sub),
     mutate,
   }

@@ -1,6 +1,7 @@
 import { ListChecks } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -51,6 +52,17 @@ export default function TasksScreen() {
   useNow(60_000)
 
   const { ticked, toggle } = useTicks((id, isDone) => alerting('Помилка', completeTask(id, isDone)))
+  /** Nobody is asked there whether a press was meant: its whole name stands beside the way back. */
+  function toggleInMonth(task: TaskRecord) {
+    toggle(task)
+    const completed_at = new Date().toISOString()
+    if (!task.completed_at)
+      showToast({
+        ok: true,
+        title: `Виконано: ${task.title}`,
+        action: { label: 'Повернути', run: () => toggle({ ...task, completed_at }) },
+      })
+  }
   function remove(task: TaskRecord) {
     if (confirm(`Видалити задачу «${task.title}»?`))
       void write(() => alerting('Помилка', deleteTask(task.id)), { key: task.id })
@@ -80,7 +92,7 @@ export default function TasksScreen() {
           )}
           <TaskMonthCalendar
             tasks={(tasks.data?.items ?? []).map(ticked)}
-            onToggle={toggle}
+            onToggle={toggleInMonth}
             onPickDate={(day) => quickAdd.current?.prefill(day)}
           />
         </>

@@ -15,9 +15,9 @@ interface Props {
 
 /** Tells how stock is kept, and lets an owner change it. */
 export function SharedStockBar({ padX = 0, onChanged }: Props) {
-  const { me, enabled, canChange } = useStockMode()
+  const { me, enabled, isGiven, canChange } = useStockMode()
   const [isOpen, setOpen] = useState(false)
-  if (!me) return null
+  if (!me || isGiven) return null
   return (
     <div className="shared-stock" data-on={enabled || undefined} style={{ marginInline: padX }}>
       <i />

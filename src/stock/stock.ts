@@ -118,6 +118,8 @@ export interface StockTotals {
   value_cost?: number
   value_retail: number
   value_rozetka: number
+  /** By the prices of own products. */
+  value_own?: number
   units: number
   dead_value_cost?: number
   dead_value_retail?: number
@@ -334,12 +336,15 @@ export interface ProductImportPreview {
   fields: { key: string; label: string }[]
   header: string[]
   mapping: ColumnMapping
+  /** Whether any is connected. */
+  has_marketplaces?: boolean
   stats: Record<
     'rows' | 'items' | 'new' | 'existing' | 'with_qty' | 'units' | 'with_cost' | 'with_image' | 'merged' | 'no_sku',
     number
   > & {
-    /** Goods in stock that get another quantity, at the marketplaces too. */
+    /** Goods in stock that get another quantity, and how many of them at the marketplaces too. */
     new_qty?: number
+    pushed_qty?: number
     /** Sizes and colours that share an article in the file. */
     sizes?: number
     /** Articles without a name that the stock doesn't know. */

@@ -11,6 +11,7 @@ import { canSeeCosts } from '@/core/rights'
 import {
   type CardKey,
   type ConflictCard,
+  cardKeyOf,
   type MarketplaceCardRecord,
   type MasterStockRecord,
   priceRowKey,
@@ -146,6 +147,9 @@ export const saveOnOrder = (sku: string, on_order: boolean) =>
     `${LIST}?`,
     '/api/products/decision',
   )
+
+export const setPriceOfCards = (sku: string, price: number, cards: CardKey[]) =>
+  changingStock(sendJson('POST', '/api/stock/price-all', { sku, price, cards: cards.map(cardKeyOf) }))
 
 export const pullCardsIntoStock = () => changingStock(sendJson('POST', '/api/master-stock/migrate-initial'))
 

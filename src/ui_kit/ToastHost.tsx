@@ -4,12 +4,10 @@ import { afterSeen } from '@/core/afterSeen'
 import { onEvent, type Toast } from '@/core/events'
 import './ToastHost.css'
 
-interface Notice {
+interface Notice extends Pick<Toast, 'ok' | 'action' | 'isCentered'> {
   id: number
-  ok: boolean
   title: string
   text: string
-  isCentered?: boolean
 }
 const USUAL_MS = 6000
 
@@ -28,6 +26,7 @@ export default function ToastHost() {
         ok,
         title: toast?.title || (ok ? 'Готово' : 'Помилка'),
         text: toast?.text || '',
+        action: toast?.action,
         isCentered: toast?.isCentered,
       }
       setNotices((shown) => [...shown, notice])
@@ -41,7 +40,7 @@ export default function ToastHost() {
   if (notices.length === 0) return null
   return createPortal(
     <div className="toast-host kx-float-toast">
-      {notices.map(({ id, ok, title, text, isCentered }) => (
+      {notices.map(({ id, ok, title, text, action, isCentered }) => (
         // biome-ignore lint/a11y/useKeyWithClickEvents: it goes by itself as well
         // biome-ignore lint/a11y/noStaticElementInteractions: the same
         <div
@@ -54,6 +53,11 @@ export default function ToastHost() {
         >
           <b>{title}</b>
           {text && <p>{text}</p>}
+          {action && (
+            <button type="button" className="kx-op-link" onClick={action.run}>
+              {action.label}
+            </button>
+          )}
         </div>
       ))}
     </div>,

@@ -21,7 +21,8 @@ export function StepView() {
           hint={`Початок роботи ${progress.done}/${progress.total}`}
         />
       )}
-      <AlertsBlock />
+      {/* Orders from before the first visit reproach a newcomer with nothing. */}
+      {step !== 'wow' && <AlertsBlock />}
       {offersTour && (
         <Choice
           icon="tour"

@@ -10,6 +10,8 @@ export interface PanelState {
   openedOnRequest: boolean
   /** Nobody asked for it: it makes room for whatever the seller turns to. */
   openedByItself: boolean
+  /** The newcomer has gone to see what the welcome told of: the next step waits for the next visit. */
+  isLookingAround: boolean
   introFilm: boolean
   replyThreadId: number
   tourIndex: number
@@ -28,6 +30,7 @@ export function usePanelState() {
     mode: 'step',
     openedOnRequest: false,
     openedByItself: false,
+    isLookingAround: false,
     introFilm: false,
     replyThreadId: 0,
     tourIndex: 0,

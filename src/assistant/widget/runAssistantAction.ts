@@ -50,7 +50,10 @@ const openPage: Action = (context, [name]) => {
   const page = pageOf(name)
   if (!page) return
   context.shell.setPage(page)
-  if (context.step === 'wow') void changeOnboarding({ seen: 'wow' })
+  if (context.step === 'wow') {
+    context.update({ isLookingAround: true })
+    void changeOnboarding({ seen: 'wow' })
+  }
   stepAside(context)
 }
 

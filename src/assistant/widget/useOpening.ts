@@ -38,6 +38,7 @@ export function useOpening(assistant: Assistant) {
 
   const shownKeys = useRef(new Set<string>())
   const meet = useEffectEvent((key: string) => {
+    if (panel.isLookingAround) return
     const wasSeen = readSession(`gb_seen_${key}`) === '1'
     writeSession(`gb_seen_${key}`, '1')
     if (shownKeys.current.has(key)) return

@@ -60,6 +60,9 @@ export type MarketKey = {
 export type ConnectedKey = Exclude<ChannelKey, 'manual'>
 
 export const CONNECTED_KEYS = CHANNEL_KEYS.filter((key): key is ConnectedKey => key !== 'manual')
+/** Else only the seller himself sells there: at his counter, by his catalogue. */
+export const hasMarketplace = (shop: Readonly<Record<`has_${ConnectedKey}`, boolean>>) =>
+  CONNECTED_KEYS.some((key) => shop[`has_${key}`])
 
 export const ROUTE_MARKETPLACES: readonly (ChannelKey | 'all')[] = [...CHANNEL_KEYS, 'all']
 

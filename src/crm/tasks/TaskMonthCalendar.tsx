@@ -23,6 +23,7 @@ export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
   const isMobile = useIsMobile()
   const today = localToday()
   const [month, setMonth] = useState(today.slice(0, 7))
+  const [unfolded, setUnfolded] = useState('')
   const byDay = tasksByDay(tasks)
 
   const step = (by: number, label: string, Icon: typeof ChevronLeft) => (
@@ -49,7 +50,8 @@ export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
         {monthGrid(month).map((day, index) => {
           const own = byDay.get(day) ?? []
           const isOutside = !day.startsWith(month)
-          const others = own.length - SHOWN_A_DAY
+          const shown = day === unfolded ? own.length : SHOWN_A_DAY
+          const others = own.length - shown
           return (
             <div
               key={day}
@@ -68,7 +70,7 @@ export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
               </button>
               <div className="task-day-tasks">
                 {own
-                  .slice(0, SHOWN_A_DAY)
+                  .slice(0, shown)
                   .map((task) =>
                     isMobile ? (
                       <i key={task.id} {...looksOf(task)} />
@@ -76,7 +78,14 @@ export function TaskMonthCalendar({ tasks, onToggle, onPickDate }: Props) {
                       <TaskChip key={task.id} task={task} onToggle={onToggle} />
                     ),
                   )}
-                {others > 0 && <small>{isMobile ? `+${others}` : `+${others} ще`}</small>}
+                {others > 0 &&
+                  (isMobile ? (
+                    <small>+{others}</small>
+                  ) : (
+                    <button type="button" className="task-more" onClick={() => setUnfolded(day)}>
+                      +{others} ще
+                    </button>
+                  ))}
               </div>
             </div>
           )

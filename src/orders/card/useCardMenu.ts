@@ -104,7 +104,8 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
     ],
     [
       mayWrite &&
-        order.marketplace === 'prom' && {
+        order.marketplace === 'prom' &&
+        !order.customer_return && {
           label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
           icon: Star,
           onClick: handleReview,

@@ -9,13 +9,17 @@ import { goodsName } from '../screen_kit/GoodsSearch'
 import { SmallButton, tap } from '../screen_kit/pieces'
 import { BatchesSheet } from './BatchesSheet'
 import { ListingPriceEditor } from './ListingPriceEditor'
+import { OwnPriceEditor } from './OwnPriceEditor'
 import './goods.css'
 
 export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onClose: () => void }) {
   const [areBatchesOpen, setBatchesOpen] = useState(false)
   const [isSaved, setSaved] = useState(false)
   const name = goodsName(p)
-  const listings = (p.variations ?? []).filter(({ marketplace }) => isMarketplace(marketplace))
+  const cards = p.variations ?? []
+  const own = cards.filter(({ marketplace }) => marketplace === 'manual')
+  const listings = cards.filter(({ marketplace }) => isMarketplace(marketplace))
+  const hearing = { sku: p.sku, onSaving: () => setSaved(false), onSaved: () => setSaved(true) }
   const batchesButton = (
     <SmallButton data-no-drag onClick={tap(() => setBatchesOpen(true))}>
       Партії
@@ -24,22 +28,19 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
   return (
     <BottomSheet
       title={name}
-      subtitle={`${articleText(p.sku)} · ціна/знижка по лістингах`}
+      subtitle={`${articleText(p.sku)} · ${listings.length > 0 ? 'ціна/знижка по лістингах' : 'ціна'}`}
       actions={batchesButton}
       onClose={onClose}
     >
       <div className="pw-stack">
-        {listings.length === 0 && <StateNote>Нема активних лістингів на маркетплейсах</StateNote>}
+        {own.map((card) => (
+          <OwnPriceEditor key={priceRowKey(card)} card={card} {...hearing} />
+        ))}
+        {listings.length + own.length === 0 && <StateNote>Нема активних лістингів на маркетплейсах</StateNote>}
         {listings
           .filter(({ marketplace }) => marketplace === 'prom' || marketplace === 'rozetka')
           .map((listing) => (
-            <ListingPriceEditor
-              key={priceRowKey(listing)}
-              sku={p.sku}
-              listing={listing}
-              onSaving={() => setSaved(false)}
-              onSaved={() => setSaved(true)}
-            />
+            <ListingPriceEditor key={priceRowKey(listing)} listing={listing} {...hearing} />
           ))}
         <FlashLine flash={isSaved ? { text: 'Збережено ✓', isOk: true } : null} />
       </div>

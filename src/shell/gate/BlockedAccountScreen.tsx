@@ -9,6 +9,7 @@ import { ADMIN_BLOCK_DEFAULT_NOTE } from '@/core/session'
 import { themeClass } from '@/core/theme'
 import { Button } from '@/ui_kit/Button'
 import { injectDesignCss } from '@/ui_kit/designCss'
+import { endActing } from './endActing'
 import './BlockedAccountScreen.css'
 
 const SupportChat = loadable(() => import('@/assistant/SupportChat'))
@@ -39,7 +40,7 @@ export default function BlockedAccountScreen({ onClose }: { onClose?: () => void
             Написати в підтримку
             {unread > 0 && <span className="blocked-unread">{countBadge(unread)}</span>}
           </Button>
-          <Button size="lg" onClick={logout}>
+          <Button size="lg" onClick={onClose ? endActing : logout}>
             Вийти
           </Button>
         </div>

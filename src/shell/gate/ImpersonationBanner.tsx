@@ -1,16 +1,8 @@
 import { X } from 'lucide-react'
 import { useEffect, useReducer, useState } from 'react'
-import { restoreOperatorSession } from '@/core/api/browserSession'
-import { leavePage } from '@/core/leavePage'
 import { readText } from '@/core/storage'
-import { mayReload } from '@/core/unsaved'
+import { endActing } from './endActing'
 import './ImpersonationBanner.css'
-
-function endActing() {
-  if (!mayReload()) return
-  restoreOperatorSession()
-  leavePage(() => location.assign('/?screen=admin'))
-}
 
 /** Reminds the operator that everything here is done in somebody else's name, and leads back. */
 export default function ImpersonationBanner() {

@@ -1,5 +1,5 @@
 import { ChevronDown, Ellipsis, PanelLeft, Search } from 'lucide-react'
-import { memo, useLayoutEffect, useState } from 'react'
+import { memo, useLayoutEffect, useRef, useState } from 'react'
 import { sendEvent } from '@/core/events'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
@@ -30,6 +30,10 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
   useLayoutEffect(() => {
     if (isCollapsed) return holdBodyClass('kx-side-collapsed')
   }, [isCollapsed])
+
+  const entries = useRef<HTMLDivElement>(null)
+  // After a reload the marked one may lie out of sight.
+  useLayoutEffect(() => entries.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' }), [])
 
   const toggle = () => {
     writeText('kx_side_collapsed', isCollapsed ? '0' : '1')
@@ -84,7 +88,7 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
         <ShopSwitcher />
       )}
       {menu.overview.map(row)}
-      <div className="kx-side-scroll">
+      <div ref={entries} className="kx-side-scroll">
         {menu.groups.map(group)}
         <div className="kx-side-group">
           <MoreTitle isOpen={menu.more.isOpen} isCollapsed={isCollapsed} onToggle={menu.more.toggle} />

@@ -35,7 +35,7 @@ import PageArea from './PageArea'
 import Progress from './Progress'
 import { mayOpen } from './route'
 import StockModeGate from './StockModeGate'
-import { hasChannel, seedChannelsFromShops } from './seedChannels'
+import { seedChannelsFromShops } from './seedChannels'
 import { Settled, useSettling } from './settled'
 import { useRoute } from './useRoute'
 import './shell.css'
@@ -106,7 +106,7 @@ export default function MainShell() {
           <AppHeader shell={shell} />
           {isSettled && <LazyPart part={Troubles} />}
           <LaterPage shell={shell} isHistoryStep={isHistoryStep} onShown={onBody} />
-          <ShopsWatch onOwnSalesOnly={setMarketplace} />
+          <ShopsWatch />
           <StockModeGate />
           <EventDialogs shell={shell} />
           <PaletteHost shell={shell} />
@@ -176,13 +176,8 @@ function useSettingsParameter() {
   }, [])
 }
 
-function ShopsWatch({ onOwnSalesOnly }: { onOwnSalesOnly: (shown: 'all') => void }) {
+function ShopsWatch() {
   const { shops } = useShops()
-  const hasOwnSalesOnly = shops !== undefined && shops.length > 0 && !shops.some(hasChannel)
-  useEffect(() => {
-    // The list of a marketplace would be empty for good.
-    if (hasOwnSalesOnly) onOwnSalesOnly('all')
-  }, [hasOwnSalesOnly, onOwnSalesOnly])
   useEffect(() => {
     if (!shops) return
     if (shops.length > 0) seedChannelsFromShops(shops)

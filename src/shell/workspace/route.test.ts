@@ -81,6 +81,17 @@ test('channels of the shops are switched on once', () => {
   expect(channels()).toEqual(['prom', 'magento'])
 })
 
+test('who sells without a marketplace has his own sales alone, until a shop is connected', () => {
+  const shop = (has: Partial<ShopRecord>) => has as ShopRecord
+  seedChannelsFromShops([shop({ has_manual: true })])
+  expect(getChannels()).toEqual(['manual'])
+  seedChannelsFromShops([shop({ has_manual: true, has_prom: true })])
+  expect(getChannels()).toEqual(['manual', 'prom'])
+  setChannels(['manual'])
+  seedChannelsFromShops([shop({ has_manual: true, has_prom: true })])
+  expect(getChannels()).toEqual(['manual'])
+})
+
 test('two accounts in one browser have the channels of their own shops', () => {
   const enter = (id: number, has: Partial<ShopRecord>) => {
     stored.kordyx_user = JSON.stringify({ id })

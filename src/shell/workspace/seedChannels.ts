@@ -2,12 +2,16 @@ import { keptKey, userScopedKey } from '@/core/api/browserSession'
 import { getChannels, setChannels } from '@/core/chosenChannels'
 import type { ShopRecord } from '@/core/shop'
 import { readJson, readText, writeText } from '@/core/storage'
-import { type ChannelKey, CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey, hasMarketplace } from '@/core/vocab/channels'
 
-/** Prom and Rozetka are there from the start, and Epicentr where a shop had it by then. */
-const ADDED_LATER = CONNECTED_KEYS.filter((key) => key !== 'prom' && key !== 'rozetka' && key !== 'epicentr')
-
-export const hasChannel = (shop: ShopRecord) => CONNECTED_KEYS.some((key) => shop[`has_${key}`])
+/** There from the start, unless the seller has begun without any: then each waits for a shop that has it. */
+const AT_START: readonly ConnectedKey[] = ['prom', 'rozetka', 'epicentr']
+const AWAITED = '0'
+const addedKey = (channel: ConnectedKey) => `${channel}_autoadded` as const
+function isAwaited(channel: ConnectedKey) {
+  const added = readText(keptKey(addedKey(channel)))
+  return AT_START.includes(channel) ? added === AWAITED : !added
+}
 
 /** A channel that some shop has is switched on once; who then switches it off keeps it off. */
 export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
@@ -15,12 +19,17 @@ export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   const kept = keptKey('kordyx_channels')
   const isFirst = readText(kept) === null
   if (!isFirst && !Array.isArray(readJson(kept))) return
-  const channels: ChannelKey[] = isFirst ? ['prom', 'rozetka'] : getChannels()
+  if (!shops.some(hasMarketplace)) {
+    if (getChannels().includes('manual')) return
+    for (const channel of AT_START) writeText(userScopedKey(addedKey(channel)), AWAITED)
+    return setChannels(['manual'])
+  }
+  const channels = getChannels()
   const known = channels.length
   if (isFirst && has('epicentr')) channels.push('epicentr')
-  for (const channel of ADDED_LATER) {
-    if (!has(channel) || readText(keptKey(`${channel}_autoadded`))) continue
-    writeText(userScopedKey(`${channel}_autoadded`), '1')
+  for (const channel of CONNECTED_KEYS) {
+    if (!has(channel) || !isAwaited(channel)) continue
+    writeText(userScopedKey(addedKey(channel)), '1')
     if (!channels.includes(channel)) channels.push(channel)
   }
   if (isFirst || channels.length > known) setChannels(channels)

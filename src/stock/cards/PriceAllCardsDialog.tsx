@@ -18,8 +18,8 @@ import {
   type PriceAllResult,
   priceRowKey,
 } from '../stock'
+import { setPriceOfCards } from '../stockData'
 import { onlyAmount } from '../typed'
-import { setPriceOfCards } from './cardData'
 
 /** One price for the buyer on several cards of an article. */
 export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {

@@ -28,9 +28,6 @@ export const resolveSkuConflict = (card: CardKey, keep: 'here' | 'there') =>
 export const setCardQty = (card: CardKey, qty: number) =>
   sendJson('POST', '/api/stock/card-qty', { ...cardKeyOf(card), qty })
 
-export const setPriceOfCards = (sku: string, price: number, cards: CardKey[]) =>
-  changingStock(sendJson('POST', '/api/stock/price-all', { sku, price, cards: cards.map(cardKeyOf) }))
-
 export const kastaPrices = ({ price, original_price, promo_new_price }: MarketplaceCardRecord) => ({
   new_price: price,
   old_price: original_price,

@@ -18,7 +18,11 @@ interface Props {
 }
 
 /** Which column holds what, and what would come of it. */
-export function ProductFilePreview({ preview: { fields, header, stats, sample }, asked, onChange }: Props) {
+export function ProductFilePreview({
+  preview: { fields, header, stats, sample, has_marketplaces },
+  asked,
+  onChange,
+}: Props) {
   const mode = useStockMode()
   const columns = header.flatMap((title, place) => (title ? [[String(place), title] as const] : []))
   function handleColumn(key: string, column: string) {
@@ -53,11 +57,11 @@ export function ProductFilePreview({ preview: { fields, header, stats, sample },
       </Note>
       {Boolean(stats.new_qty) && (
         <Note tone="warning">
-          Залишок на Складі й на майданчиках стане таким, як у файлі: змінених товарів — {stats.new_qty}. Перевірте, чи
-          файл свіжий.
+          Залишок стане таким, як у файлі: змінених товарів — {stats.new_qty}
+          {stats.pushed_qty ? `, з них і на майданчиках — ${stats.pushed_qty}` : ''}. Перевірте, чи файл свіжий.
         </Note>
       )}
-      {mode.me && !mode.enabled && stats.new > 0 && (
+      {mode.me && !mode.enabled && !has_marketplaces && stats.new > 0 && (
         <Note tone="warning">
           Спільний склад вимкнено: після підключення маркетплейсу Склад показуватиме кількість з його карток, а не з
           файлу. Щоб головним був файл, спершу увімкніть «Спільний склад».

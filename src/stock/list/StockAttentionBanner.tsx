@@ -31,7 +31,7 @@ interface Props {
 export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
   const hints = useSetupHints()
   const noSku = useNoSkuProducts()
-  const { enabled: isShared } = useStockMode()
+  const { enabled: isShared, isGiven } = useStockMode()
   const [hiddenHints, setHiddenHints] = useState(() => Object.keys(activeHintDismissals()))
   const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
   const [isListOpen, setListOpen] = useState(false)
@@ -65,7 +65,7 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
       action: { label: 'Показати', run: onShowUnknown },
     })
   // With a quantity for each card, a change here reaches that card alone.
-  if (hasNote && isShared)
+  if (hasNote && isShared && !isGiven)
     items.push({
       key: 'note',
       severity: 'info',

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
+import { useStockMode } from '@/core/stockMode'
 import { readText, writeText } from '@/core/storage'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -35,21 +36,26 @@ export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools
   )
 }
 
-export const FirstRunBanner = ({ mayPull, onImport }: { mayPull: boolean; onImport: () => void }) => (
-  <Note className="stock-banner">
-    <p>
-      {mayPull ? (
-        <>
-          Склад порожній. Є товари на Prom/Розетці — <b>«Підтягнути товари в склад»</b>.
-        </>
-      ) : (
-        'Товарів з кількістю на маркетплейсах ще немає — зʼявляться після синхронізації товарів.'
-      )}{' '}
-      Є вигрузка з вашої CRM чи обліку (Excel/CSV) —{' '}
-      <button type="button" className="kx-op-link" onClick={onImport}>
-        «Імпорт з файлу»
-      </button>
-      .
-    </p>
-  </Note>
-)
+export function FirstRunBanner({ mayPull, onImport }: { mayPull: boolean; onImport: () => void }) {
+  const { isGiven: hasOwnSalesOnly } = useStockMode()
+  return (
+    <Note className="stock-banner">
+      <p>
+        {hasOwnSalesOnly ? (
+          'Склад порожній.'
+        ) : mayPull ? (
+          <>
+            Склад порожній. Є товари на Prom/Розетці — <b>«Підтягнути товари в склад»</b>.
+          </>
+        ) : (
+          'Товарів з кількістю на маркетплейсах ще немає — зʼявляться після синхронізації товарів.'
+        )}{' '}
+        Є вигрузка з вашої CRM чи обліку (Excel/CSV) —{' '}
+        <button type="button" className="kx-op-link" onClick={onImport}>
+          «Імпорт з файлу»
+        </button>
+        .
+      </p>
+    </Note>
+  )
+}

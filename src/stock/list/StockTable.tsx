@@ -3,6 +3,7 @@ import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { useStockMode } from '@/core/stockMode'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -139,6 +140,7 @@ function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
 }
 
 function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & { hasGoods: boolean }) {
+  const { isGiven: hasOwnSalesOnly } = useStockMode()
   const { search, filter } = view.query
   const isSearched = Boolean(search) || filter !== 'all'
   if (isSearched || hasGoods)
@@ -150,6 +152,10 @@ function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & {
       >
         {isSearched && <Button onClick={() => view.change({ search: '', filter: 'all' })}>Скинути фільтр</Button>}
       </EmptyState>
+    )
+  if (hasOwnSalesOnly)
+    return (
+      <EmptyState icon={PackageOpen} title="Склад порожній — «Імпорт з файлу» угорі або новий товар у «Каталозі»" />
     )
   const text = mayPull
     ? 'Склад порожній — «Підтягнути товари в склад» з Prom/Розетки або «Імпорт з файлу» угорі'

@@ -3,6 +3,7 @@ import { useCurrency } from '@/core/currency'
 import { formatFixed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { useStockMode } from '@/core/stockMode'
 import { Toned } from '../pieces'
 import type { StockFilterKey, StockListResponse } from '../stock'
 
@@ -16,6 +17,7 @@ interface Props {
 /** What is not known yet, or hidden from this person, is a dash and never 0. */
 export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const { fmt, unit, currency, rate } = useCurrency()
+  const { isGiven: hasOwnPricesOnly } = useStockMode()
   const counts = list?.counts ?? {}
   const totals = list?.totals
   const seesCosts = list !== undefined && canSeeCosts()
@@ -39,12 +41,20 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
           {!isMobile && currency === 'USD' && rate > 0 && ` · курс НБУ ${formatFixed(rate, 2)}`}
         </span>
         <span className="stock-tile-prices">
-          <span>
-            Prom <b>{atPrices(totals?.value_retail)}</b>
-          </span>
-          <span>
-            Rozetka <b>{atPrices(totals?.value_rozetka)}</b>
-          </span>
+          {hasOwnPricesOnly ? (
+            <span>
+              за цінами продажу <b>{atPrices(totals?.value_own)}</b>
+            </span>
+          ) : (
+            <>
+              <span>
+                Prom <b>{atPrices(totals?.value_retail)}</b>
+              </span>
+              <span>
+                Rozetka <b>{atPrices(totals?.value_rozetka)}</b>
+              </span>
+            </>
+          )}
         </span>
       </Tile>
       <Tile
@@ -79,9 +89,11 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
             <span>
               заморожено <b>{frozen}</b> (собів.)
             </span>
-            <span>
-              ціни з Prom <b>{formatUah(totals?.dead_value_retail, { unit: 'грн' })}</b>
-            </span>
+            {!hasOwnPricesOnly && (
+              <span>
+                ціни з Prom <b>{formatUah(totals?.dead_value_retail, { unit: 'грн' })}</b>
+              </span>
+            )}
           </>
         )}
       </Tile>

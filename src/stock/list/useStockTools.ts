@@ -1,6 +1,7 @@
 import { errorText, type Otherwise } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
+import { useStockMode } from '@/core/stockMode'
 import { useFileChooser } from '@/ui_kit/FileButton'
 import type { StockListResponse } from '../stock'
 import { pullCardsIntoStock, sendCostsFile } from '../stockData'
@@ -31,7 +32,9 @@ async function uploadCostsFile(file: File): Promise<string> {
 export function useStockTools(list: StockListResponse | undefined, tell: (outcome: Outcome) => void) {
   const { write, isRunning } = useWrite()
   const mayEdit = canDo('stock_edit')
-  const isShared = list?.stock_sync_enabled !== false
+  const { isGiven } = useStockMode()
+  // With marketplaces: who has none has nobody to share with.
+  const isShared = list?.stock_sync_enabled !== false && !isGiven
   const run = (key: string, work: () => Promise<string>, otherwise?: Otherwise) => {
     const told = () =>
       work().then(

@@ -85,7 +85,8 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
       if (chosenNow(qtyKey(sku), qty) !== qty) return
       const pushed = (answer?.listings_pushed_prom ?? 0) + (answer?.listings_pushed_rozetka ?? 0)
       const news = `${shownSku(sku)}: → ${answer?.new_qty ?? qty} шт`
-      tell(answer ? outcomeOf(`${news} (пушнуто на ${pushed} listings)`, answer) : { ok: true, msg: news })
+      const hasCards = pushed > 0 || answer?.errors?.length
+      tell(outcomeOf(hasCards ? `${news} (пушнуто на ${pushed} listings)` : news, answer ?? {}))
     }
     const report = (problem: unknown) => {
       const cards = differingCards(problem)

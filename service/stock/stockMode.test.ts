@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { startTestService } from '../testService'
+
+const { askAs } = startTestService()
+
+test('who sells without a marketplace keeps one stock and is asked nothing; the first marketplace brings the question', async () => {
+  const seller = askAs('later')
+  const mode = async () => {
+    const { stock_sync_enabled, stock_mode_chosen } = (await seller('GET /api/auth/me')).body
+    return [stock_sync_enabled, stock_mode_chosen]
+  }
+  const { shop } = (await seller('POST /api/shops', { name: 'ФОП Ткач' })).body
+  expect(await mode()).toEqual([true, false])
+  await seller('POST /api/manual/products', { shop_id: shop.id, name_uk: 'Горщик', sku: 'K-1', price: 90, qty: 9 })
+  const turnover = await seller('GET /api/accounting/turnover?from=2026-01-01&to=2030-01-01')
+  expect(turnover.body).toMatchObject({ has_stock: true, totals: { end: 9 } })
+
+  await seller(`PATCH /api/shops/${shop.id}`, { prom_api_token: '5f8e2c9b7a1d4036be5c71f9a8d2e604' })
+  expect(await mode()).toEqual([false, false])
+  const row = (await seller('GET /api/master-stock?search=K-1')).body.items[0]
+  expect(row.qty).toBe(9)
+})

@@ -1,0 +1,50 @@
+import { logAction } from '../core/actionLog'
+import { accountOf, commonBeside, type Store } from '../core/facts'
+import { groupBy } from '../finance/sums'
+import { EVERYWHERE, fullest, lostBy, placesOf } from './places'
+import { followCards, recountKit, type StockFacts } from './stockFacts'
+
+/**
+ * For shared stock the places of a row become one, which begins with what the fullest has. What orders have taken from them
+ * will come back to it as far as the fullest would have grown: that of the latest first, which are cancelled most.
+ */
+function uniteShares(store: Store, row: StockFacts) {
+  const places = placesOf(store, row)
+  const noted = store.ledger.where('sku', row.id).filter(({ holder, shares }) => holder && shares)
+  const byHolder = groupBy(
+    [...noted].sort((a, b) => b.id - a.id),
+    ({ holder }) => holder,
+  )
+  for (const [last, ...earlier] of byHolder.values()) {
+    const before = fullest(places)
+    for (const place of places) place.held += lostBy(places, place, [last, ...earlier])
+    store.ledger.put({ ...last, shares: { [EVERYWHERE]: before - fullest(places) } })
+    for (const entry of earlier) store.ledger.put({ ...entry, shares: {} })
+  }
+}
+
+/** One stock for all marketplaces, or each card its own. Either way begins with what the cards hold. */
+function keepStock(store: Store, isShared: boolean, isChosen: boolean, at: string) {
+  const { account } = commonBeside(store)
+  const owner = account.get(accountOf(store))
+  if (!owner) return
+  const isChanged = owner.stock_sync_enabled !== isShared
+  if (isChanged && isShared) for (const row of store.stock.all()) uniteShares(store, row)
+  account.put({ ...owner, stock_sync_enabled: isShared, stock_mode_chosen: isChosen })
+  if (!isChanged) return
+  const note = isShared ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
+  for (const row of store.stock.all()) followCards(store, row.id, { at, source: 'reconcile', note })
+  for (const kit of store.kit.all()) recountKit(store, kit, at)
+  if (isChosen) logAction(store, 'stock', note, at)
+}
+export const chooseStockMode = (store: Store, isShared: boolean, at: string) => keepStock(store, isShared, true, at)
+
+/**
+ * Who sells at no marketplace has one stock, and nothing to choose. The first marketplace brings quantities of its own:
+ * until the owner has chosen, nothing is sent there.
+ */
+export const keepOwnStock = (store: Store, at: string) => keepStock(store, true, false, at)
+export function askForStockMode(store: Store, at: string) {
+  const owner = commonBeside(store).account.get(accountOf(store))
+  if (owner?.stock_sync_enabled && !owner.stock_mode_chosen) keepStock(store, false, store.stock.all().length === 0, at)
+}

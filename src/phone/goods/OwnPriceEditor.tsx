@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
+import { decimalComma, parseAmount } from '@/core/format'
+import { useUnsaved } from '@/core/unsaved'
+import type { MarketplaceCardRecord } from '@/stock/stock'
+import { setPriceOfCards } from '@/stock/stockData'
+import { onlyAmount } from '@/stock/typed'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { GlassButton } from '../controls'
+import { haptic } from '../native'
+import { currentPermissions } from '../permissions'
+import { TextField } from '../screen_kit/pieces'
+
+interface Props {
+  sku: string
+  card: MarketplaceCardRecord
+  onSaving: () => void
+  onSaved: () => void
+}
+
+/** The price at the counter and in the seller's own catalogue. */
+export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
+  const [text, setText] = useState(() => decimalComma(card.price || ''))
+  const [saved, setSaved] = useState(text)
+  useUnsaved(text !== saved)
+  const { write, isBusy, error } = useWrite()
+
+  async function save() {
+    onSaving()
+    const price = parseAmount(text) ?? 0
+    if (price <= 0) throw new Error('Введіть ціну продажу')
+    const { results } = await setPriceOfCards(sku, price, [card])
+    const refusal = results.find(({ ok }) => !ok)
+    if (refusal) throw new Error(refusal.error || 'Не вдалося змінити ціну')
+    setSaved(text)
+    haptic()
+    onSaved()
+  }
+
+  return (
+    <section className="ph-card ph-stack" data-kept aria-label={`Своя ціна ${card.shop_name ?? ''}`}>
+      <p className="ph-hint ph-cut pw-listing-head">{card.shop_name}</p>
+      <TextField
+        label="Ціна продажу"
+        inputMode="decimal"
+        value={text}
+        onChange={(typed) => setText(onlyAmount(typed))}
+      />
+      <ErrorNote error={error} />
+      <GlassButton
+        isAccent
+        isBusy={isBusy}
+        busyLabel="Зберігаю…"
+        disabled={!currentPermissions.act('prices')}
+        onClick={() => write(save)}
+      >
+        Зберегти
+      </GlassButton>
+    </section>
+  )
+}
