@@ -51,7 +51,7 @@ test('whoever packs a set is told its pieces, as they were when it was ordered',
   const address = `/api${new URL(url).pathname}`
   const toTake = async () => (await askAsStranger(`GET ${address}`)).body.orders[0].items
   expect(await toTake()).toMatchObject([
-    { sku: 'DIM-CHY', qty: 2, name: expect.stringContaining('у набір «Набір для чаювання') },
+    { sku: 'DIM-CHY', qty: 2, name: expect.stringContaining('у набір NABIR-CHAI') },
     { sku: 'DIM-DSH', qty: 2 },
     { sku: 'DIM-DSH', qty: 1 },
   ])

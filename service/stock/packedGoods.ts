@@ -21,7 +21,7 @@ interface PackedLine {
   sku: string
   image: string
   qty: number
-  /** The set that it belongs into. */
+  /** The article of the set that it belongs into. */
   set?: string
 }
 /** More than a kit has components. */
@@ -35,7 +35,7 @@ export const packedGoods = (store: Store, lines: readonly PackedLine[], holder?:
     return parts.map(({ sku, name, image_url: image, quantity: qty }, place) => {
       // The storekeeper ticks each piece, so it needs a number that no line has.
       const id = -(line.id * MOST_PARTS + place)
-      return { id, name, sku, image, qty, set: line.name }
+      return { id, name, sku, image, qty, set: line.sku }
     })
   })
 /** On the storekeeper's page; `taken` are those that he has laid in. */
@@ -48,4 +48,4 @@ export const pickLine = ({ id, sku, image, qty, ...goods }: PackedLine, taken: r
   taken: taken.includes(id),
 })
 
-export const packedName = ({ name, set }: Pick<PackedLine, 'name' | 'set'>) => dotted(name, set && `у набір «${set}»`)
+export const packedName = ({ name, set }: Pick<PackedLine, 'name' | 'set'>) => dotted(name, set && `у набір ${set}`)

@@ -59,8 +59,12 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   const suppliersId = useId()
   const suppliers = useSuppliers().data?.items ?? []
   const { lines } = draft
-  const articles = lines.map(({ sku }) => normKey(sku))
-  const expected = (useIncoming().data ?? []).filter((one) => articles.includes(normKey(one.sku)))
+  const incoming = useIncoming().data ?? []
+  const expected = [...new Set(lines.map(({ sku }) => normKey(sku)))].flatMap((article) => {
+    const same = incoming.filter(({ sku }) => normKey(sku) === article)
+    const qty = same.reduce((sum, one) => sum + stillOnTheWay(one), 0)
+    return same[0] ? `${same[0].name || same[0].sku} — ${qty} шт` : []
+  })
   const [added, setAdded] = useState<number>()
   const [hearCode] = useState(strayCodes)
   const change = (some: Partial<Draft>) => onChange((now) => ({ ...now, ...some }))
@@ -164,8 +168,8 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
       </section>
       {expected.length > 0 && (
         <Note tone="warning" isNews>
-          Ще рахується в дорозі: {expected.map((one) => `${one.name || one.sku} — ${stillOnTheWay(one)} шт`).join(', ')}
-          . Якщо це той самий товар, приберіть його з «В дорозі», щоб не оприбуткувати двічі.
+          Ще рахується в дорозі: {expected.join(', ')}. Якщо це той самий товар, приберіть його з «В дорозі», щоб не
+          оприбуткувати двічі.
         </Note>
       )}
       <p className="kx-hint">

@@ -51,13 +51,13 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
       onClose={onClose}
     >
       <div className="lg-body stk-body">
+        {mayChange && <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />}
         {mayChange && (
           <p className="kx-hint">
-            Борг постачальнику звідси не записується. Якщо платитимете пізніше, замість «Оприбуткувати» проведіть
-            «Прихід від постачальника» й приберіть товар з дороги.
+            «Оприбуткувати» не записує боргу постачальнику. Для цього є «Прихід від постачальника»; тоді приберіть товар
+            звідси.
           </p>
         )}
-        {mayChange && <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />}
         <Loaded read={incoming} empty={`Поки нічого не їде.${howToAdd}`}>
           {(records) => (
             <ul className="stk-lines">
