@@ -157,8 +157,8 @@ export default [
     ({ store, query, now, shopId, isShopShown, user, need }) => {
       need('bulk_export')
       const hidden = hiddenFieldsOf(user)
-      const { marketplace, days, status, search } = query
-      const found = { marketplace, days, status, search }
+      const { marketplace, days, period, status, search } = query
+      const found = { marketplace, days, period, status, search }
       const orders = ordersOf(store, found, now, isShopShown).filter(filterTest(store, found))
       const rows = orders.map((order) => {
         const { commission, profit } = economicsOf(store, order)

@@ -230,6 +230,13 @@ test('a refused right says which one, and nothing changes', async () => {
   expect((await detail(order.id)).status).toBe('pending')
 })
 
+test('an export holds the days that were chosen', async () => {
+  const { text } = await owner('GET /api/export/orders?marketplace=all&days=10&period=r:2026-05-01:2026-05-10')
+  const days = [...text.matchAll(/^\uFEFF?(\d{4}-\d\d-\d\d);/gm)].map(([, day]) => day ?? '')
+  expect(days.length).toBeGreaterThan(0)
+  expect(days.filter((day) => day < '2026-05-01' || day > '2026-05-10')).toEqual([])
+})
+
 test('a right to export opens no closed section', async () => {
   addMember('exporter', { sections: ['stock'], actions: ['bulk_export'] })
   const answer = await askAs('exporter')('GET /api/export/orders?marketplace=all&days=30')

@@ -8,7 +8,8 @@ import { groupBy, type ProductSales, productSales, type Sums } from '../finance/
 import { supplyReader } from '../finance/supply'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
 import { daysOfStock } from '../stock/pace'
-import { discountDaysLeft } from '../stock/rowViews'
+import { discountDaysLeft, isNew, piecesComing } from '../stock/rowViews'
+import { rowOf } from '../stock/stockFacts'
 import { offersOf, suggestedPrice } from './competitorFacts'
 import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
 import type { Figures } from './verdicts'
@@ -74,6 +75,7 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
     const lately = (inWeek.get(key)?.quantity ?? 0) / weekSpan
     const usuallySold = inUsual.get(key)?.quantity ?? 0
     const { qty, pace } = supplyOf(card.sku, cards)
+    const row = rowOf(store, card.sku)
     const daysLeft = discountDaysLeft(card, kyivDay(now))
     const isOffSale = cards.every((one) => one.status === 'blocked' || (one.qty !== null && one.qty <= 0))
     return {
@@ -95,6 +97,8 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
       quantity_in_stock: qty ?? 0,
       days_of_stock: daysOfStock(qty, pace),
       stock_pace: pace,
+      coming: piecesComing(store, card.sku),
+      is_new: row !== undefined && isNew(store, row, now),
       on_order: isOnOrder(store, card),
       presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),
       discount: daysLeft === null ? null : { days_to_expire: daysLeft },

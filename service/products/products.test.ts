@@ -16,6 +16,18 @@ test('the best seller has the figures that the overview gives it', async () => {
   expect((body.items ?? body)[0]).toMatchObject({ product_id: best.product_id, revenue: best.revenue_30d })
 })
 
+test('advice knows what is on its way', async () => {
+  const adviceOn = async (sku: string) => (await products()).find((goods) => goods.sku === sku)?.ai_hint
+  const sku = (await products()).find(({ ai_hint }) => ai_hint.startsWith('Докупіть'))?.sku ?? ''
+  const asked = Number((await adviceOn(sku))?.match(/\d+/)?.[0])
+  await owner('POST /api/incoming', { sku, qty: asked - 1, unit_cost: 0, currency: 'UAH' })
+  expect(await adviceOn(sku)).toBe('Докупіть 1 шт')
+  await owner('POST /api/incoming', { sku, qty: 1, unit_cost: 0, currency: 'UAH' })
+  expect(await adviceOn(sku)).not.toContain('Докупіть')
+  for (const { id, sku: coming } of (await owner('GET /api/incoming')).body)
+    if (coming === sku) await owner(`DELETE /api/incoming/${id}`)
+})
+
 test('a discount may not eat the price, and a price without one ends it', async () => {
   const [{ product_id }] = await products()
   const paid = async () => (await owner(`GET /api/products/${product_id}/timeline`)).body.product.price

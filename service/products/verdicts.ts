@@ -5,6 +5,9 @@ import { rounded, shownSum } from '../core/money'
 export interface Figures extends Omit<ProductDecisionRecord, 'ai_hint' | 'ai_hint_action' | 'ai_hint_explanation'> {
   /** Pieces that leave the stock a day, whichever channel sells them. */
   stock_pace: number
+  /** Pieces that suppliers have on the way. */
+  coming: number
+  is_new: boolean
 }
 
 interface Verdict extends ProductAdvice {
@@ -18,23 +21,24 @@ const THIN_MARGIN_PCT = 15
 const pace = (velocity: number) => `${velocity.toLocaleString('uk-UA')} шт/день`
 const inStock = (left: number) => (left < 0 ? `на замовлення бракує ${-left} шт` : `на складі ${left} шт`)
 
-const runsOut: Rule = ({ on_order, days_of_stock, quantity_in_stock: left, stock_pace }) => {
+const runsOut: Rule = ({ on_order, days_of_stock, quantity_in_stock: left, stock_pace, coming }) => {
   if (on_order || days_of_stock === null || days_of_stock >= 14) return null
-  const order = Math.max(1, Math.ceil(stock_pace * 30) - left)
+  const order = Math.ceil(stock_pace * 30) - left - coming
+  if (order <= 0) return null
   return {
     severity: days_of_stock < 7 ? 'high' : 'medium',
     tone: days_of_stock < 7 ? 'danger' : 'warn',
     action: 'reorder',
     hint: `Докупіть ${order} шт`,
     headline: left > 0 ? `Запасу лишилося на ${days_of_stock} дн` : 'Товар закінчився, а попит є',
-    reasoning: `Зі складу йде ${pace(rounded(stock_pace))} по всіх каналах, ${inStock(left)}.`,
+    reasoning: `Зі складу йде ${pace(rounded(stock_pace))} по всіх каналах, ${inStock(left)}${coming ? `, їде ${coming} шт` : ''}.`,
     specific_steps: [`Замовте в постачальника ${order} шт`, 'Не давайте знижок, доки не прийде партія'],
     expected_outcome: 'Запас на місяць продажів без перерви.',
   }
 }
 
-const doesNotSell: Rule = ({ sold_30d, stock_pace, quantity_in_stock: left, price }, days) => {
-  if (sold_30d > 0 || stock_pace > 0 || left <= 0) return null
+const doesNotSell: Rule = ({ sold_30d, stock_pace, quantity_in_stock: left, price, is_new }, days) => {
+  if (is_new || sold_30d > 0 || stock_pace > 0 || left <= 0) return null
   return {
     severity: 'medium',
     tone: 'warn',

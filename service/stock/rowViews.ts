@@ -7,7 +7,7 @@ import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
-import { cardPrice, cardsOf, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
+import { articleNow, cardPrice, cardsOf, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
 import { placesOf } from './places'
 import { kitBehind, rowOf, type StockFacts } from './stockFacts'
@@ -161,7 +161,15 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
   }
 }
 
-function isNew(store: Store, row: StockFacts, now: Date): boolean {
+/** Ordered from suppliers and not here yet. */
+export const piecesComing = (store: Store, sku: string): number =>
+  sumOf(
+    store.incoming.all().filter((incoming) => normKey(articleNow(store, incoming.sku)) === normKey(sku)),
+    ({ qty_ordered, qty_received }) => qty_ordered - qty_received,
+  )
+
+/** Goods that have come lately have had no time to sell. */
+export function isNew(store: Store, row: StockFacts, now: Date): boolean {
   const since = timeBefore(now, NEW_DAYS)
   return store.ledger.where('sku', row.id).every(({ created_at }) => created_at >= since)
 }
