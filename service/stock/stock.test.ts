@@ -259,10 +259,7 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
   const file = lines.filter((line, place) => place === 0 || line.includes('FOLDER')).join('\n')
   expect((await sendFile('/api/manual/import-file', file, 'stock.csv')).json()).toMatchObject({ updated: 1 })
   const folders = (await allRows()).filter(({ sku }) => sku.startsWith('FOLDER'))
-  expect(folders.map(({ sku, qty, variations }) => [sku, qty, variations?.length])).toEqual([
-    ['FOLDER', -2, 1],
-    ['FOLDER-OLD', 0, 0],
-  ])
+  expect(folders.map(({ sku, qty, variations }) => [sku, qty, variations?.length])).toEqual([['FOLDER', -2, 1]])
 })
 
 test.each([
@@ -525,6 +522,22 @@ test('a supplier whose name is typed with other signs is owed for both deliverie
   expect(found).toMatchObject([{ receipts: 2, debt: 60 }])
 })
 
+test('goods that go back to their supplier are not owed for, and other write-offs are', async () => {
+  const sku = 'TK-450'
+  const lines = [{ sku, qty: 13, unit_cost: 100 }]
+  await ask('POST /api/accounting/receipts', { supplier_name: 'Повернення', doc_date: today, delivery_cost: 26, lines })
+  const [batch] = (await batchesOf(sku)).toSorted((a, b) => b.id - a.id)
+  const writeOff = (qty: number, note: string) => ask(`POST /api/batches/${batch?.id}/write-off`, { qty, note })
+  await writeOff(5, 'Повернення постачальнику')
+  await writeOff(1, 'брак')
+  await writeOff(1, 'повернення від покупця')
+  const { items } = (await ask('GET /api/accounting/suppliers')).body
+  expect(items.find(({ name }: { name: string }) => name === 'Повернення').debt).toBe(826)
+  const [{ id }] = (await ask('GET /api/accounting/receipts')).body.items
+  const receipt = (await ask(`GET /api/accounting/receipts/${id}`)).body
+  expect(receipt).toMatchObject({ sum: 826, items: [{ qty: 13, returned: 5, sold: 2 }] })
+})
+
 test('two older suppliers whose names differ in a sign keep a balance each', async () => {
   const names = ['Глина Дар’я', 'Глина Дарʼя']
   inStore(({ supplier }) => {
@@ -680,7 +693,7 @@ test('a card whose article has changed takes its pieces along, and they count on
   const [card] = (await rowOf(old)).variations
   expect(card?.sku_conflict).toMatchObject({ here_qty: 8, there_qty: 3 })
   expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
-  expect([await rowOf(old), await rowOf(present)]).toMatchObject([{ qty: 0 }, { qty: 8, stock_value: 320 }])
+  expect([await rowOf(old), await rowOf(present)]).toMatchObject([undefined, { qty: 8, stock_value: 320 }])
   await expectBooksToAgree()
 })
 
@@ -713,7 +726,7 @@ test('goods that have sold under two articles count once after their cards are j
   const cards = (await rowOf('MUG-B')).variations
   expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
   const value = 40 + 6 * 50
-  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, undefined])
   expect((await rowOf('MUGS')).qty).toBe(3)
   // Parted again, they get back what each has given.
   const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'MUGS', qty: 1, price: 90 }] }))

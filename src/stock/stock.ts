@@ -75,6 +75,8 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   days_of_stock: number | null
   is_dead: boolean
   is_low: boolean
+  /** The supplier's price list that its count and its price come from. */
+  price_list?: { name: string; keeps_qty: boolean; keeps_price: boolean } | null
   on_order: boolean
   /** By the card at Prom: it can't be cleared here. */
   on_order_auto: boolean
