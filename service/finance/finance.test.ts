@@ -1,6 +1,7 @@
 import { readSheet } from 'read-excel-file/node'
 import { expect, test } from 'vitest'
 import { chargeDays } from '@/finance/chargeDays'
+import type { AbcRow } from '@/finance/feeds'
 import type { DailySalesRow, KpiFigures, KpiRecord } from '@/finance/kpi'
 import type { PnlReport } from '@/finance/pnl'
 import type { OrderRecord } from '@/orders/order'
@@ -100,6 +101,8 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
     profit: 340,
     revenue_without_cogs: 400,
   })
+  const summary = (await owner(`GET /api/orders/summary?period=r:${day}:${day}`)).body
+  expect(summary).toMatchObject({ count: 3, sold: 1, revenue: 1_000 })
   expect((await pnlOf(day, day)).rows).toMatchObject([{ net_profit: 340, margin_pct: 34 }])
   expect((await owner(`GET /api/finance/no-cogs?from=${day}&to=${day}`)).body.items).toMatchObject([
     { sku: 'LID', revenue: 400 },
@@ -126,10 +129,13 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
   countSince(null)
   change((store) => {
     const lines = [{ name: 'Ложка', price: 50, quantity: 1 }]
-    arriveOrder(store, { marketplace: 'kasta', shop_id: 1, status: 'Delivered', lines }, '2021-03-11T10:00:00.000Z')
+    arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'delivered', lines }, '2021-03-11T10:00:00.000Z')
   })
   const days: DailySalesRow[] = (await owner(`GET /api/sales/daily?period=r:${day}:2021-03-11`)).body
   expect(days.map(({ profit }) => profit)).toEqual([550, null])
+  // The spoon has sold on two marketplaces, and is one of three goods.
+  const classes: AbcRow[] = (await owner(`GET /api/analysis/abc?period=r:${day}:2021-03-11`)).body
+  expect(classes.map((row) => row.class)).toEqual(['A', 'A', 'B'])
 })
 
 test.each([

@@ -162,7 +162,8 @@ export default [
   route('GET /api/analysis/abc', { right, query: PERIOD_QUERY }, (call): AbcRow[] => {
     const { period, marketplace } = call.query
     if (hiddenFieldsOf(call.user).has('revenue')) return []
-    const products = productSales(shownLines(call, periodRange(call, period), marketplace))
+    const lines = shownLines(call, periodRange(call, period), marketplace)
+    const products = productSales(lines, ({ article }) => article)
     return products.map(({ abc, share_pct }) => ({ class: abc, share_pct: rounded(share_pct) }))
   }),
 ]

@@ -1,12 +1,11 @@
 import { normKey } from '@/core/format'
 import { channelOf } from '@/core/vocab/channels'
-import { orderStage } from '@/core/vocab/orderPhases'
 import type { DeductionKind } from '@/finance/kpi'
 import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
-import { chargesOf, isProfitSimple, isRefused, isSale } from '../orders/orderEconomics'
+import { chargesOf, isProfitSimple, isRefused, isTurnover } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { articleNow, soldCard } from '../stock/cardFacts'
 
@@ -38,8 +37,7 @@ export interface SoldLine {
 
 function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   const is_refusal = isRefused(order)
-  const isTurnover = isSale(order) && orderStage(order) !== 'new'
-  if (!is_refusal && !isTurnover) return []
+  if (!is_refusal && !isTurnover(order)) return []
 
   const day = kyivDay(order.date_created)
   const marketplace = channelOf(order.marketplace)

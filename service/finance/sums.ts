@@ -85,16 +85,18 @@ export function groupBy<T, Key>(list: readonly T[], keyOf: (one: T) => Key): Map
   return groups
 }
 
-/** One article on one marketplace, whichever ФОП has sold it. */
+/** One article on one marketplace, or on all of them, whichever ФОП has sold it. */
 export interface ProductSales extends Sums, Pick<SoldLine, 'marketplace' | 'sku' | 'name' | 'product_id'> {
   abc: AbcClass
   /** Its share of the revenue of all these products. */
   share_pct: number
 }
 
+const onItsMarketplace = ({ marketplace, article }: SoldLine) => `${marketplace}:${article}`
+
 /** What has sold, the largest revenue first. A: the goods that bring the first 80 % of it, B: the next 15 %. */
-export function productSales(lines: readonly SoldLine[]): ProductSales[] {
-  const products = [...groupBy(lines, ({ marketplace, article }) => `${marketplace}:${article}`).values()]
+export function productSales(lines: readonly SoldLine[], keyOf = onItsMarketplace): ProductSales[] {
+  const products = [...groupBy(lines, keyOf).values()]
     .map((own) => {
       const { marketplace, sku, name, product_id } = own.findLast((line) => line.product_id !== null) ?? own[0]
       return { marketplace, sku, name, product_id, ...sumLines(own) }

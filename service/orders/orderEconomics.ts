@@ -1,5 +1,5 @@
 import { isSentBack } from '@/core/vocab/delivery'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { DEDUCTIONS } from '@/finance/kpi'
 import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
@@ -91,3 +91,6 @@ export function shownEconomics(
 /** Counts in revenue and profit: neither cancelled, nor refused, nor sent back by the buyer. */
 export const isSale = (order: OrderFacts): boolean =>
   orderPhase(order) !== 'canceled' && !isRefused(order) && order.customer_return?.state !== 'received'
+
+/** What every «Виручка» counts: the sales that somebody has accepted. */
+export const isTurnover = (order: OrderFacts): boolean => isSale(order) && orderStage(order) !== 'new'

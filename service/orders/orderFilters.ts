@@ -17,7 +17,7 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { shopOf } from '../shops/shopFacts'
-import { isRefused, isSale } from './orderEconomics'
+import { isRefused, isSale, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
 import { isCollectedShort } from './orderMoney'
@@ -154,12 +154,13 @@ export function filterTest(store: Store, query: OrderQuery): Test {
 
 export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryRecord> {
   const count = (test: Test = () => true) => orders.filter(test).length
-  const sum = (some: readonly OrderFacts[]) => sumOf(some, (order) => order.amount_total)
+  const sold = orders.filter(isTurnover)
   const unpaid = orders.filter(ATTENTION.unpaid as Test)
   return {
     count: orders.length,
     completed: count((order) => orderStage(order) === 'done'),
-    revenue: sum(orders),
+    sold: sold.length,
+    revenue: sumOf(sold, (order) => order.amount_total),
     processing: count(isOpen),
     no_ttn: count(ATTENTION.no_ttn),
     unpaid_sum: sumOf(unpaid, dueOf),

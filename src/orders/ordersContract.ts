@@ -233,6 +233,7 @@ declareGaps({
   'GET /api/orders/summary': {
     count: 0,
     completed: 0,
+    sold: 0,
     processing: 0,
     no_ttn: 0,
     unpaid_sum: 0,

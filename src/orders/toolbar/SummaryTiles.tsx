@@ -35,12 +35,17 @@ export const SummaryTiles = memo(function SummaryTiles(props: Props) {
   })
   return (
     <div className="ord-tiles">
-      <Tile label="Виручка" value={show((facts) => money(facts.revenue ?? 0))} sub={span} />
+      <Tile
+        label="Виручка"
+        value={show((facts) => money(facts.revenue ?? 0))}
+        sub={span}
+        title="Прийняті, відправлені й виконані замовлення — без нових, скасованих, відмов і повернених"
+      />
       <Tile label="Замовлень" value={show(({ count }) => formatNumber(count, 0))} sub={span} />
       <Tile
         label="Середній чек"
-        value={show(({ revenue = 0, count }) => money(count ? revenue / count : 0))}
-        sub="виручка ÷ замовлення"
+        value={show(({ revenue = 0, sold }) => money(sold ? revenue / sold : 0))}
+        sub={show(({ sold }) => `виручка ÷ ${formatNumber(sold, 0)} замовл.`)}
       />
       <Tile
         label="В обробці"
@@ -91,7 +96,12 @@ function Tile({ label, value, sub, tone, title, attention, isOn = false, onClick
       <span className="kx-kpi-sub">{isOn ? 'показано в списку · клікни, щоб скинути' : sub}</span>
     </>
   )
-  if (!attention) return <div className="kx-card ord-tile">{content}</div>
+  if (!attention)
+    return (
+      <div className="kx-card ord-tile" title={title}>
+        {content}
+      </div>
+    )
   return (
     <button
       type="button"
