@@ -1,6 +1,7 @@
 import { type ComponentType, type ReactNode, useCallback, useDeferredValue, useState } from 'react'
 import { matches } from '@/core/search'
 import { Button } from './Button'
+import { Toolbar } from './Screen'
 import { SearchBox } from './SearchBox'
 import './LongList.css'
 
@@ -11,6 +12,12 @@ interface SearchProps {
   onChange: (text: string) => void
   placeholder: string
 }
+const SearchAbove = (props: SearchProps) => (
+  <Toolbar>
+    <SearchBox {...props} />
+  </Toolbar>
+)
+
 interface Props<T> {
   items: readonly T[]
   /** What a search looks through. */
@@ -27,7 +34,7 @@ interface Props<T> {
  * Draws a list of thousands in portions, the next as the end of the last comes near. The browser's own search would miss
  * what isn't drawn, so a long list has a field for it.
  */
-export function LongList<T>({ items, textsOf, searchHint, Search = SearchBox, isHeld = false, children }: Props<T>) {
+export function LongList<T>({ items, textsOf, searchHint, Search = SearchAbove, isHeld = false, children }: Props<T>) {
   const [search, setSearch] = useState('')
   const [most, setMost] = useState(PORTION)
   const asked = useDeferredValue(search.trim())
