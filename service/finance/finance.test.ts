@@ -38,7 +38,7 @@ test('days, marketplaces, ФОПи and months all add up to the same figures', a
   const days: DailySalesRow[] = (await owner('GET /api/sales/daily?period=90d')).body
   const shops: KpiRecord[] = (await owner('GET /api/kpi/by-shop?period=90d')).body.shops
   for (const parts of [days, shops, kpi.by_marketplace])
-    for (const name of ['revenue', 'profit', 'net_payout'] as const)
+    for (const name of ['revenue', 'revenue_without_cogs', 'profit', 'net_payout'] as const)
       expect(
         sumOf<Partial<KpiFigures>>(parts, (part) => part[name] ?? 0),
         name,

@@ -10,6 +10,7 @@ const TELLING_FIELDS = {
     'margin_pct',
     'commission_pct',
     'revenue_without_cogs',
+    'revenue_without_fee',
     'breakdown',
     'prom_revenue',
     'rozetka_revenue',

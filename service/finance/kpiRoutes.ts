@@ -25,7 +25,7 @@ import { groupBy, isProfitKnown, percentOf, productSales, sumLines } from './sum
 
 function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
   const sums = sumLines(lines)
-  const { orders, revenue, breakdown, cogs, revenue_without_cogs, items_without_cogs } = sums
+  const { orders, revenue, breakdown, cogs, revenue_without_cogs, revenue_without_fee, items_without_cogs } = sums
   const isCommissionKnown = lines.some(({ order }) => order.commission !== null)
   return {
     orders_count: orders,
@@ -38,6 +38,7 @@ function salesFigures(call: ReportCall, lines: readonly SoldLine[]) {
     commission_pct: isCommissionKnown ? percentOf(breakdown.commission.amount, revenue) : null,
     cogs,
     revenue_without_cogs,
+    revenue_without_fee,
     items_without_cogs,
     breakdown,
   }
@@ -114,12 +115,20 @@ export default [
     const byDay = groupBy(lines, ({ day }) => day)
     const rows = daysOf(range).map((day): DailySalesRow => {
       const own = byDay.get(day) ?? []
-      const { orders, revenue, profit, deductions, has_costs } = sumLines(own)
+      const { orders, revenue, profit, deductions, has_costs, revenue_without_cogs } = sumLines(own)
       if (!econ) return { day, orders, revenue }
       const net_payout = rounded(revenue - deductions)
       // What a refusal has cost counts on any day, so that the days add up to their period.
       const isKnown = hasProfit && (has_costs || orders === 0 || profit !== 0)
-      return { day, orders, revenue, profit: isKnown ? profit : null, net_payout, top: bestSeller(own) }
+      return {
+        day,
+        orders,
+        revenue,
+        profit: isKnown ? profit : null,
+        revenue_without_cogs,
+        net_payout,
+        top: bestSeller(own),
+      }
     })
     return withoutHidden(call.user, rows)
   }),

@@ -30,6 +30,8 @@ export interface SoldLine {
   quantity: number
   revenue: number
   deductions: { kind: DeductionKind; amount: number; is_estimate: boolean }[]
+  /** Something was kept for taking the payment, and nobody tells how much. */
+  lacks_fee: boolean
   /** Null while the cost of the goods is not known. */
   cogs: number | null
 }
@@ -66,6 +68,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
       quantity,
       revenue: revenues[position] ?? 0,
       deductions: charges.map(({ kind, is_estimate, parts }) => ({ kind, is_estimate, amount: parts[position] ?? 0 })),
+      lacks_fee: charges.some(({ source }) => source === 'unknown'),
       cogs: unitCost === null ? null : rounded(unitCost * quantity),
     }
   })

@@ -10,6 +10,7 @@ import { soldCard } from '../stock/cardFacts'
 import { sourceOf } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import { collectedFor } from '../waybills/collectedSum'
+import { refusalOfNumber } from '../waybills/npWaybill'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -147,6 +148,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
+    ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

@@ -2,7 +2,7 @@ import { maySeeCosts, mayUseShop } from '@/core/access'
 import { typeLabel } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
+import { canPrintLabel, fulfillingShopId, hasMeestLabel, isRozetkaWaybill } from '@/orders/order'
 import type {
   PickItemRecord,
   PickLineRecord,
@@ -30,6 +30,7 @@ const keyOf = (order: OrderFacts) => `${order.marketplace}-${order.id}`
 function printKind(order: OrderFacts): PickOrderRecord['print'] {
   if (!order.ttn) return ''
   if (order.raw.ukrposhta_state?.uuid) return 'up'
+  if (hasMeestLabel(order.raw, order.ttn)) return 'meest'
   if (!canPrintLabel(order)) return ''
   return isRozetkaWaybill(order) ? 'rd' : 'np'
 }

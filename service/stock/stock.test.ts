@@ -477,6 +477,28 @@ test('sizes that share an article in a file become one product, each with its pi
   expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
 })
 
+test.each([
+  ['no quantities', 'Ціна', ['900', '900'], [['VEST', 30, 300]]],
+  [
+    'quantities',
+    'Кількість',
+    ['10', '20'],
+    [
+      ['VEST-S', 10, 300],
+      ['VEST-M', 20, 300],
+    ],
+  ],
+])('a product that a file knows in sizes, with %s, keeps its pieces and its cost', async (_, title, told, wanted) => {
+  const vest = { name_uk: 'Жилет', sku: 'VEST', qty: 30, price: 800, cost_price: 300 }
+  const { id } = (await ask('POST /api/manual/products', vest)).body
+  const lines = ['S', 'M'].map((size, place) => `VEST;Жилет;${size};${told[place]}`)
+  await sendFile('/api/manual/import-file', [`Артикул;Назва;Розмір;${title}`, ...lines].join('\n'), 'goods.csv')
+  const rows = (await allRows()).filter(({ sku, qty }) => sku.startsWith('VEST') && qty)
+  const byName = (one: unknown[], other: unknown[]) => String(other[0]).localeCompare(String(one[0]))
+  expect(rows.map(({ sku, qty, cost_price }) => [sku, qty, cost_price]).sort(byName)).toEqual(wanted)
+  await ask(`DELETE /api/manual/products/${id}`)
+})
+
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
   const pen = { name_uk: 'Ручка', sku: 'PEN', qty: 3, cost_price: 40 }
   const { id } = (await ask('POST /api/manual/products', pen)).body

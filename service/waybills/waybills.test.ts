@@ -127,7 +127,8 @@ test.each([
   const fee = async () => amountOf((await ask(`GET /api/orders/${id}`)).body.economics, DEDUCTIONS.cod)
   const whole = collected()
   expect(whole).toBeGreaterThan(0)
-  expect(await fee()).toBeGreaterThan(0)
+  // Ukrposhta's tariff is not known.
+  expect((await fee()) > 0).toBe(carrier === 'Нова Пошта')
   await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
   expect(collected()).toBe(0)
   expect(await fee()).toBe(0)

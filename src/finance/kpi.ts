@@ -31,6 +31,8 @@ export interface KpiFigures {
   commission_pct?: number | null
   cogs?: number
   revenue_without_cogs?: number
+  /** Sold with a fee for taking the payment that nobody tells. */
+  revenue_without_fee?: number
   items_without_cogs?: number
   breakdown?: Partial<Breakdown>
   expenses?: { total: number; by_category: { key: string; label: string; amount: number }[] }
@@ -63,6 +65,7 @@ export interface DailySalesRow {
   orders: number
   revenue?: number
   profit?: number | null
+  revenue_without_cogs?: number
   net_payout?: number | null
   /** The day's best seller. */
   top?: { name: string; qty: number }

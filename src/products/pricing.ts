@@ -48,11 +48,12 @@ export function buyerPreview(form: PriceForm): BuyerPreview | null {
   return left > 0 ? { price: left, crossedOut: price } : null
 }
 
-/** What one piece leaves; an unknown cost counts as 0. */
-export function unitProfit(price: number, commissionPct: number, cost: number | null) {
-  const commission = (price * commissionPct) / 100
-  const profit = price - commission - (cost ?? 0)
-  return { commission, profit, profitPct: (profit / price) * 100 }
+export const unitCommission = (price: number, commissionPct: number) => (price * commissionPct) / 100
+
+/** What one piece leaves. */
+export function unitProfit(price: number, commissionPct: number, cost: number) {
+  const profit = price - unitCommission(price, commissionPct) - cost
+  return { profit, profitPct: (profit / price) * 100 }
 }
 
 /** The request, or what is wrong with the form. */

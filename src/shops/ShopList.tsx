@@ -3,9 +3,10 @@ import { useState } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import { leavePage } from '@/core/leavePage'
-import type { ShopRecord } from '@/core/shop'
+import { channelsOfShop, type ShopRecord } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { readText } from '@/core/storage'
+import { channelLabel } from '@/core/vocab/channels'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { deleteShop } from './shopsData'
@@ -99,12 +100,20 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
         <Trash2 size={15} />
       </button>
       <div className="shops-chips">
-        <Chip label="Prom" isOn={shop.has_prom} />
-        <Chip label="Розетка" isOn={shop.has_rozetka} />
+        {shownChannels(shop).map((key) => (
+          <Chip key={key} label={channelLabel(key)} isOn={shop[`has_${key}`]} />
+        ))}
         <Chip label="Нова Пошта" isOn={shop.has_np} />
       </div>
     </li>
   )
+}
+
+/** Whoever sells elsewhere is not reminded of Prom and Rozetka. */
+function shownChannels(shop: ShopRecord) {
+  const connected = channelsOfShop(shop)
+  const sellsElsewhere = connected.some((key) => key !== 'prom' && key !== 'rozetka')
+  return sellsElsewhere ? connected : (['prom', 'rozetka'] as const)
 }
 
 function failureText(problem: unknown): string {

@@ -121,6 +121,8 @@ export interface StockTotals {
   units: number
   dead_value_cost?: number
   dead_value_retail?: number
+  /** At the prices of each marketplace that has cards; a server that leaves it out tells of Prom and Rozetka alone. */
+  value_by_channel?: { marketplace: string; value: number; dead_value: number }[]
 }
 export interface StockListResponse {
   items: MasterStockRecord[]

@@ -30,7 +30,7 @@ export function focusPlace(place: HTMLElement, options?: FocusOptions) {
 
 /** Focuses what stands where a control stood, if the keyboard was on it. */
 export function focusInPlaceOf(control: Element) {
-  const step = trails.get(control)?.find(({ parent }) => parent.isConnected)
+  const step = trails.get(control)?.find(({ parent }) => parent.isConnected && parent.checkVisibility())
   if (!step) return
   const { parent, before } = step
   const heir = before ? before.nextElementSibling : parent.firstElementChild

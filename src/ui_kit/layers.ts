@@ -97,7 +97,8 @@ function returnFocus(element: HTMLElement, opener: Element | null) {
   if (active && active !== document.body && !element.contains(active)) return
   const target = opener?.isConnected && opener !== document.body ? opener : layers.at(-1)?.element
   if (target instanceof HTMLElement) target.focus({ preventScroll: true })
-  else if (opener) focusInPlaceOf(opener)
+  // It is gone, rests, is out of sight, or was only the place of something gone.
+  if (opener && document.activeElement !== target) focusInPlaceOf(opener)
 }
 
 function handleKey(event: KeyboardEvent) {
@@ -136,20 +137,11 @@ let lastFocus: Element | null = null
 function noteFocus({ target }: FocusEvent) {
   lastFocus = target instanceof Element ? target : null
 }
-function stopsAhead(stops: HTMLElement[], isBack: boolean) {
-  const from = document.activeElement === document.body ? lastFocus : null
-  if (!from?.isConnected) return stops
-  const side = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
-  const ahead = stops.filter((stop) => from.compareDocumentPosition(stop) & side)
-  return ahead.length ? ahead : stops
-}
 
 function keepFocusInside(event: KeyboardEvent) {
   const layer = layers.findLast((one) => one.holdsFocus && one.element.checkVisibility({ visibilityProperty: true }))
   if (!layer) return
-  const stops = focusableIn(layer.element)
   const active = document.activeElement
-  const edge = event.shiftKey ? stops[0] : stops.at(-1)
   const isInside = layer.element.contains(active)
   // A popover without focus of its own belongs to the field in front of it.
   if (
@@ -158,11 +150,15 @@ function keepFocusInside(event: KeyboardEvent) {
     layers.some((one) => one.element.contains(active) && layers.indexOf(one) > layers.indexOf(layer))
   )
     return
-  if (isInside && active !== edge && active !== layer.element) return
-  if (isInside && active === layer.element && !event.shiftKey && stops.length) return
+  const stops = focusableIn(layer.element)
+  const from = active === document.body ? lastFocus : active
+  const side = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
+  const ahead = from?.isConnected ? stops.filter((stop) => from.compareDocumentPosition(stop) & side) : []
+  // The browser finds the next one by itself, and only beyond the last one the page.
+  if (isInside && ahead.length > 0) return
   event.preventDefault()
-  const ahead = stopsAhead(stops, event.shiftKey)
-  const next = event.shiftKey ? ahead.at(-1) : ahead[0]
+  const ways = ahead.length > 0 ? ahead : stops
+  const next = event.shiftKey ? ways.at(-1) : ways[0]
   ;(next ?? layer.element).focus()
 }
 

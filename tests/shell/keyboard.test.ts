@@ -71,6 +71,12 @@ test('the focus stays in the card when a waybill is made and its button is gone'
   await expect(form).toBeHidden()
   await expect(panel(page).getByRole('button', { name: 'Друк ТТН' }).first()).toBeVisible()
   await expect(panel(page).locator(':focus')).toHaveCount(1)
+
+  // What has the focus there is no control: it gets it back all the same.
+  await press(page, 'Control+k')
+  await expect(panel(page).locator(':focus')).toHaveCount(0)
+  await press(page, 'Escape')
+  await expect(panel(page).locator(':focus')).toHaveCount(1)
 })
 
 test('what covers a small page keeps the keyboard, and gives it back', async ({ page }) => {

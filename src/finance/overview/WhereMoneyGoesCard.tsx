@@ -1,4 +1,5 @@
 import type { Feed } from '@/core/api/useFeed'
+import { dotted } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { canDo } from '@/core/rights'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
@@ -79,7 +80,8 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
   const M = useMoneyFormat()
   const lacksCosts = !hid.profit && (kpi.items_without_cogs ?? 0) > 0
   const withoutCosts = M.money(kpi.revenue_without_cogs)
-  if (!isSome(estimate) && !lacksCosts) return null
+  const withoutFee = hid.revenue ? 0 : kpi.revenue_without_fee
+  if (!isSome(estimate) && !lacksCosts && !isSome(withoutFee)) return null
   return (
     <p
       className="ov-note ov-last"
@@ -94,8 +96,11 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
           </button>
         </>
       )}
-      {isSome(estimate) && lacksCosts && ' · '}
-      {lacksCosts && `без собівартості ${withoutCosts}`}
+      {isSome(estimate) && (lacksCosts || isSome(withoutFee)) && ' · '}
+      {dotted(
+        lacksCosts && `без собівартості ${withoutCosts}`,
+        isSome(withoutFee) && `без комісії за прийом оплати ${M.money(withoutFee)}`,
+      )}
     </p>
   )
 }

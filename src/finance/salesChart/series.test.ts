@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shiftDay } from '@/core/dayTexts'
-import { bucketDays, comparisonPeriod, seriesOf, soldMonthBefore } from './series'
+import { bucketDays, comparisonPeriod, marginOf, seriesOf, soldMonthBefore } from './series'
 
 const daysFrom = (first: string, length: number) =>
   Array.from({ length }, (_, passed) => ({ day: shiftDay(first, passed), orders: 1, revenue: 100 }))
@@ -23,7 +23,16 @@ test('March is compared with each day of February once', () => {
 test('weeks begin on Monday, and keep the days that they really have', () => {
   const { points } = seriesOf(daysFrom('2025-03-05', 12), undefined, false)
   expect(bucketDays(points, 'week')).toEqual([
-    { day: '2025-03-05', last: '2025-03-09', revenue: 500, orders: 5, profit: null },
-    { day: '2025-03-10', last: '2025-03-16', revenue: 700, orders: 7, profit: null },
+    { day: '2025-03-05', last: '2025-03-09', revenue: 500, orders: 5, profit: null, revenueWithCost: 500 },
+    { day: '2025-03-10', last: '2025-03-16', revenue: 700, orders: 7, profit: null, revenueWithCost: 700 },
   ])
+})
+
+test('a margin rests on the goods whose cost is known, in a week as on its days', () => {
+  const rows = [
+    { day: '2025-03-04', orders: 2, revenue: 1_000, profit: 200, revenue_without_cogs: 500 },
+    { day: '2025-03-05', orders: 1, revenue: 300, profit: null, revenue_without_cogs: 300 },
+  ]
+  const { points } = seriesOf(rows, undefined, false)
+  expect([...points, ...bucketDays(points, 'week')].map(marginOf)).toEqual([40, null, 40])
 })

@@ -9,6 +9,8 @@ export interface SalesPoint {
   revenue: number
   orders: number
   profit: number | null
+  /** The revenue that the profit rests on: that of goods with a cost. */
+  revenueWithCost: number
   top?: DailySalesRow['top']
   /** The same day a month earlier. */
   before?: Pick<SalesPoint, 'day' | 'revenue' | 'orders'>
@@ -50,12 +52,13 @@ export function seriesOf(
     const day = sameDayPrevMonth(today)
     return { day, revenue: byDay.get(day)?.revenue ?? 0, orders: byDay.get(day)?.orders ?? 0 }
   }
-  const points = rows.map(({ day, revenue, orders, profit, top }) => ({
+  const points = rows.map(({ day, revenue = 0, orders, profit, revenue_without_cogs = 0, top }) => ({
     day,
     last: day,
-    revenue: revenue ?? 0,
+    revenue,
     orders: orders ?? 0,
     profit: isProfitHidden ? null : (profit ?? null),
+    revenueWithCost: revenue - revenue_without_cogs,
     top,
     before: rowsBefore && monthBefore(day),
   }))
@@ -79,12 +82,13 @@ const mondayOf = (day: string) => shiftDay(day, -((parseDateNoon(day).getDay() +
 /** Days summed by calendar weeks or months; each begins and ends with the days that it really has. */
 export function bucketDays(days: readonly SalesPoint[], unit: 'week' | 'month'): SalesPoint[] {
   const buckets = new Map<string, SalesPoint>()
-  for (const { day, revenue, orders, profit } of days) {
+  for (const { day, revenue, orders, profit, revenueWithCost } of days) {
     const key = unit === 'month' ? day.slice(0, 7) : mondayOf(day)
-    const bucket = buckets.get(key) ?? { day, last: day, revenue: 0, orders: 0, profit: null }
+    const bucket = buckets.get(key) ?? { day, last: day, revenue: 0, orders: 0, profit: null, revenueWithCost: 0 }
     bucket.last = day
     bucket.revenue += revenue
     bucket.orders += orders
+    bucket.revenueWithCost += revenueWithCost
     if (profit !== null) bucket.profit = (bucket.profit ?? 0) + profit
     buckets.set(key, bucket)
   }
@@ -93,8 +97,8 @@ export function bucketDays(days: readonly SalesPoint[], unit: 'week' | 'month'):
 
 export const averageCheck = ({ revenue, orders }: Pick<SalesPoint, 'revenue' | 'orders'>): number | null =>
   orders > 0 ? revenue / orders : null
-export const marginOf = ({ revenue, profit }: SalesPoint): number | null =>
-  revenue > 0 && profit !== null ? (profit / revenue) * 100 : null
+export const marginOf = ({ revenueWithCost, profit }: SalesPoint): number | null =>
+  revenueWithCost > 0 && profit !== null ? (profit / revenueWithCost) * 100 : null
 
 /** Beside the revenue such a profit is a flat line: it needs a chart of its own. */
 export function isMarginThin(days: readonly SalesPoint[]): boolean {

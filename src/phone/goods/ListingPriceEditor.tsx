@@ -162,7 +162,7 @@ function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: n
       </>
     )
   if (cost === null && commission === null) return null
-  const left = price && commission !== null ? unitProfit(price, commission, cost) : null
+  const left = price && commission !== null && cost !== null ? unitProfit(price, commission, cost) : null
   const known = [
     cost !== null && `Собівартість ${formatUah(cost, { digits: 'whole' })}`,
     commission !== null && `Комісія ${formatPercent(commission)}`,
@@ -170,6 +170,7 @@ function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: n
   return (
     <>
       <p className="ph-hint">{dotted(...known)}</p>
+      {cost === null && <p className="ph-hint">Прибуток: вкажіть собівартість</p>}
       {left && (
         <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
           Прибуток з продажу: {formatUah(left.profit, { digits: 'whole' })} ({formatPercent(left.profitPct)})

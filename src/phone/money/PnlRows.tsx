@@ -42,7 +42,10 @@ export function PnlRows({ report }: { report: PnlReport }) {
         </div>
       ))}
       {report.allocation_note && (
-        <p className="ph-hint">Оборот — виконані замовлення без скасованих і повернених. {report.allocation_note}</p>
+        <p className="ph-hint">
+          Оборот — прийняті, відправлені й виконані замовлення за датою створення, без скасованих, відмов і повернених.{' '}
+          {report.allocation_note}
+        </p>
       )}
     </>
   )

@@ -1,5 +1,5 @@
 import { formatNumber, formatUah } from '@/core/format'
-import { type BuyerPreview, unitProfit } from '../pricing'
+import { type BuyerPreview, unitCommission, unitProfit } from '../pricing'
 
 export const BuyerView = ({ price, crossedOut }: BuyerPreview) => (
   <div className="prd-buyer" role="status">
@@ -18,18 +18,19 @@ interface Props {
   cost: number | null
 }
 export function ProfitView({ market, price, commissionPct, cost }: Props) {
-  const known = commissionPct === null ? null : unitProfit(price, commissionPct, cost)
+  const isAwaited = commissionPct === null
+  const left = isAwaited || cost === null ? null : unitProfit(price, commissionPct, cost)
   return (
-    <dl className="prd-profit" data-loss={(known && known.profit < 0) || undefined}>
+    <dl className="prd-profit" data-loss={(left && left.profit < 0) || undefined}>
       <dt>
         Комісія {market}
-        {commissionPct !== null && ` (${formatNumber(commissionPct)}%)`}
+        {!isAwaited && ` (${formatNumber(commissionPct)}%)`}
       </dt>
-      <dd>{known ? `−${formatUah(known.commission)}` : '…'}</dd>
+      <dd>{isAwaited ? '…' : `−${formatUah(unitCommission(price, commissionPct))}`}</dd>
       <dt>Чистий прибуток</dt>
       <dd>
-        <b>{known ? formatUah(known.profit) : '…'}</b>
-        {known && ` (${formatNumber(known.profitPct)}%)`}
+        {left ? <b>{formatUah(left.profit)}</b> : isAwaited ? '…' : 'вкажіть собівартість'}
+        {left && ` (${formatNumber(left.profitPct)}%)`}
       </dd>
     </dl>
   )
