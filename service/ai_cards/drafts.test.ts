@@ -50,6 +50,14 @@ test('a draft becomes one listing at each marketplace, however often it is sent'
   expect((await draftOf(id)).rozetka.card).toEqual({ price: 950, active: false })
 })
 
+test('sizes are not published under one article', async () => {
+  const [small, medium] = [await pricedDraft('Куртка, S', 'KURT-1'), await pricedDraft('Куртка, M', 'KURT-1')]
+  const refused = await toProm(small)
+  expect([refused.status, refused.body.detail]).toEqual([409, expect.stringContaining('«Куртка, M»')])
+  await ask(`PATCH ${DRAFTS}/${medium}`, { sku: 'KURT-2' })
+  expect((await toProm(small)).status).toBe(200)
+})
+
 test('only those who may change prices give goods that are on sale a new one', async () => {
   addMember('content', { sections: ['listing'], actions: [] })
   const id = await pricedDraft('Термос', 'NEW-4')

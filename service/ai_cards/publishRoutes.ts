@@ -2,6 +2,7 @@ import { isGoingToProm, rozetkaSkipReason } from '@/ai_cards/listingDraft'
 import { categoryById, marketShop, promGroups, searchCategories, suggestCategory } from '../catalogue/marketCategories'
 import { logAction } from '../core/actionLog'
 import { later } from '../core/days'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { hasWord } from '../core/played'
@@ -10,6 +11,7 @@ import { randomCode } from '../core/secrets'
 import { cardPrice } from '../stock/cardFacts'
 import { isCountedApart } from '../stock/places'
 import { rowNow, setCardQty, setStock } from '../stock/stockFacts'
+import { hasSameTraits } from '../stock/traits'
 import { askedDrafts, type DraftFacts, draftRecord, putDraft } from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
 import { isOutdated, PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
@@ -53,6 +55,16 @@ function sendQuantity({ store, at, need }: RouteCall, shop_id: number, draft: Dr
   return { sentQuantity: quantity }
 }
 
+/** Sizes published under one article would be one stock: each would sell the pieces of all. */
+function refuseSharedArticle(store: Store, { id, sku, title }: DraftFacts) {
+  const other = store.listingDraft.where('sku', sku).find((one) => one.id !== id && !hasSameTraits(one.title, title))
+  if (other)
+    refuse(
+      409,
+      `«${title}» і «${other.title}» мають один артикул ${sku}: залишок у них був би спільний. Дайте кожному свій артикул`,
+    )
+}
+
 export default [
   suggestions('GET /api/listing/drafts/prom-category/suggest', 'prom'),
   suggestions('GET /api/listing/drafts/rozetka-category/suggest', 'rozetka'),
@@ -73,6 +85,7 @@ export default [
       const prom_import_id = randomCode()
       for (const draft of drafts) {
         if (!draft.price || !draft.sku) refuse(400, `«${draft.title}»: вкажіть ціну й артикул`)
+        refuseSharedArticle(store, draft)
         // What is on sale there already gets its new price only from those who may change prices.
         const onSale = store.listing.get(draft.promListings[shop.id] ?? '')
         const promOffer = promOfferOf(draft)
@@ -121,6 +134,7 @@ export default [
       for (const draft of drafts) {
         const category = categoryById('rozetka', body.categories[draft.id]?.id)
         const reason = rozetkaSkipReason(draftRecord(store, draft, at)) ?? (category ? null : 'без категорії')
+        if (!reason) refuseSharedArticle(store, draft)
         if (reason) skipped.push({ id: draft.id, reason })
         else
           putDraft(store, {

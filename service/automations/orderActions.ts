@@ -1,13 +1,13 @@
 import { fillVariables, spelledVariables } from '@/automations/rule'
 import { dotted, parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
-import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder } from '../orders/orderFacts'
-import { setOrderStatus } from '../orders/statusChange'
+import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
@@ -16,9 +16,7 @@ import { handOver } from './sellerActions'
 
 export function takeOrder({ store, order, at }: Acting): Outcome {
   if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
-  const { marketplace } = order
-  const accepted = nextStatuses(order).find((status) => orderPhase({ marketplace, status }) === 'working')
-  setOrderStatus(store, order, { status: accepted ?? 'received' }, at)
+  acceptNew(store, order, at)
   return done('Замовлення прийнято')
 }
 

@@ -109,6 +109,18 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
   ]
 }
 
+/** The price list that keeps these goods in step. */
+export function listBehind(store: Store, sku: string) {
+  const offer = store.supplierOffer.find('linked_sku', sku)
+  const feed = offer && store.supplierFeed.get(offer.feed)
+  return offer && feed?.enabled ? { feed, offer } : undefined
+}
+/** Whoever sets a price for goods of a price list means it: the list's next one must not take its place. */
+export function keepOwnPrice(store: Store, sku: string, price: number) {
+  const { feed, offer } = listBehind(store, sku) ?? {}
+  if (feed?.sync_price && offer) store.supplierOffer.put({ ...offer, own_price: price })
+}
+
 /** Keeps the offer; its linked row and that row's cards take its quantity and price. */
 export function syncOffer(store: Store, feed: FeedFacts, offer: OfferFacts, at: string) {
   const problems = offer.linked_sku ? pushOffer(store, feed, offer, offer.linked_sku, at) : []
@@ -155,7 +167,14 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
     const id = offerKey(feed.id, fresh.offer_id)
     const known = store.supplierOffer.get(id)
     const prev_price = known && known.price !== fresh.price ? known.price : (known?.prev_price ?? null)
-    syncOffer(store, feed, { ...UNTOUCHED, ...known, ...fresh, id, feed: feed.id, prev_price, gone: false }, at)
+    // A price of the seller's own may differ from place to place, and a list has no news of it.
+    const hasNews = (known?.own_price ?? null) === null
+    syncOffer(
+      store,
+      hasNews ? feed : { ...feed, sync_price: false },
+      { ...UNTOUCHED, ...known, ...fresh, id, feed: feed.id, prev_price, gone: false },
+      at,
+    )
   }
   return store.supplierFeed.put({ ...ended, status: 'ok', last_error: null, last_synced_at: at, round: feed.round + 1 })
 }

@@ -31,7 +31,10 @@ function productOf({ user, shopId }: Importer, own: readonly OwnProduct[], { sku
   return own.find(({ record }) => normKey(record.sku) === normKey(sku) && isTheirs(record.shop_id))
 }
 
-/** The sizes by the articles that they have here already. What a marketplace sells under the one article stays one. */
+/**
+ * The sizes by the articles that they have here already. What a marketplace sells under the one article stays one, and so do
+ * pieces that the file doesn't spread over the sizes.
+ */
 export function placeSizes(call: Importer, products: readonly FileProduct[]): FileProduct[] {
   const { store } = call
   if (!products.some(({ model }) => model)) return [...products]
@@ -41,7 +44,8 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     if (!first?.model) return sizes
     const { sku, name } = first.model
     const row = rowOf(store, articleNow(store, sku))
-    if (row && (kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard)))
+    const isUntold = Boolean(row?.qty) && sizes.every(({ qty }) => qty === null)
+    if (row && (isUntold || kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard)))
       return { ...sizes.reduce(merged), sku: row.id, name, size: '', model: undefined }
     const known = productOf(call, own, first.model)?.record
     const model = { ...first.model, isKnown: Boolean(known) }
@@ -92,7 +96,7 @@ function modelBody(
       size: was?.size ?? one.size,
       sku: one.sku,
       price: own === price ? null : own,
-      cost_price: was?.cost_price ?? null,
+      cost_price: was?.cost_price ?? before?.cost_price ?? null,
       qty: was?.qty ?? 0,
     }
   })

@@ -56,6 +56,7 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
     .toSorted((a, b) => Number(a.offer_id) - Number(b.offer_id))
     .map((offer) => {
       const { id: _id, feed: _feed, rrp: _rrp, pictures, ...known } = offer
+      const suggest_sku = suggest(offer)
       return {
         ...known,
         linked_sku: known.linked_sku && articleNow(store, known.linked_sku),
@@ -63,7 +64,8 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
         photos: pictures.length,
         target_price: targetPrice(offer, feed),
         target_qty: targetQty(offer, feed),
-        suggest_sku: suggest(offer),
+        suggest_sku,
+        suggest_qty: store.stock.get(suggest_sku ?? '')?.qty ?? null,
         on_rozetka: false,
       }
     })

@@ -1,7 +1,7 @@
 import { sellingShopId } from '@/catalogue/manualOrder'
 import { mayUseShop } from '@/core/access'
 import { orderNoLabel } from '@/core/format'
-import { isNamedByOther } from '@/core/vocab/carriers'
+import { CARRIERS, carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import { noteBuyer } from '../conversations/chatFacts'
@@ -69,16 +69,17 @@ const listingShop = (call: RouteCall, goods: readonly Goods[]) =>
   )
 
 /** As buyers say it: «Київ, відділення №13». A number alone may be that of a house: «буд. №5». */
-const namesNpBranch = (address: string) =>
-  branchNumberIn(address.replace(/[№#]/g, ' ')) !== null && !isNamedByOther('nova_poshta', address)
+const namesBranch = (address: string) => branchNumberIn(address.replace(/[№#]/g, ' ')) !== null
 
 function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
   // The waybill's form reads the town and the branch from this text.
   const delivery_address = np_place ? `${np_place.city_name}, ${np_place.warehouse_name}` : address
   const named = delivery_option_name || (instant ? 'Самовивіз' : '')
-  return np_place || (!named && namesNpBranch(address))
-    ? { ...BY_NOVA_POSHTA, delivery_address }
-    : { delivery_option_name: named, delivery_address }
+  const carrier = named ? 'other' : carrierInAddress(address)
+  if (np_place || carrier === 'nova_poshta' || (carrier === 'other' && !named && namesBranch(address)))
+    return { ...BY_NOVA_POSHTA, delivery_address }
+  const delivery_provider = carrier === 'other' ? '' : CARRIERS[carrier].label
+  return { delivery_provider, delivery_option_name: named, delivery_address }
 }
 
 /** A field that was left at its "+380" names nobody. */

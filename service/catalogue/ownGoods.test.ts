@@ -367,6 +367,31 @@ test("a hidden product is not moved, and comes back with the least of its cards'
   expect(qtyOf('YGA-6')).toEqual([2])
 })
 
+test('a deleted product stays in the stock for as long as any of it is there', async () => {
+  const { id } = await addProduct({ name_uk: 'Сарафан', sku: 'SUNDRESS', qty: 3 })
+  await sell('SUNDRESS', 1)
+  await owner(`DELETE ${PRODUCTS}/${id}`)
+  const isListed = async () => (await owner('GET /api/master-stock?search=SUNDRESS')).body.total === 1
+  expect(await isListed()).toBe(true)
+  await owner('POST /api/master-stock/set', { sku: 'SUNDRESS', qty: 0 })
+  expect(await isListed()).toBe(false)
+  expect((await owner('GET /api/stock/low?window_days=30&days_threshold=30')).text).not.toContain('SUNDRESS')
+  expect((await owner('GET /api/accounting/turnover?from=2020-01-01&to=2090-01-01&q=SUNDRESS')).body.rows).toHaveLength(
+    1,
+  )
+  await addProduct({ name_uk: 'Сарафан', sku: 'SUNDRESS', qty: 0 })
+  expect(await isListed()).toBe(true)
+})
+
+test('goods that are brought on order can be ordered while none is there', async () => {
+  const { id } = await addProduct({ name_uk: 'Плед на замовлення', sku: 'PLAID-ORDER', qty: 0 })
+  const order = { customer: { phone: '0671112233' }, items: [{ product_id: id, qty: 2 }] }
+  const send = async () => (await askAsStranger('POST /api/storefront/dim-kovalchuk/order', order)).status
+  expect(await send()).toBe(409)
+  await owner('POST /api/products/on-order', { sku: 'PLAID-ORDER', on: true })
+  expect(await send()).toBeLessThan(300)
+})
+
 test('the storefront leaves out a size without a price, not its model', async () => {
   const variations = ['S', 'M'].map((size) => ({
     size,

@@ -19,6 +19,7 @@ import {
 import { refuseCost } from '../stock/costFacts'
 import { isCountedApart } from '../stock/places'
 import { kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
+import { keepOwnPrice } from './feedFacts'
 import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 
 export interface Saver {
@@ -124,7 +125,10 @@ function changeCard(
 ): ListingFacts {
   const { store } = saver
   const card = hasArticle(old, article) ? old : giveNewArticle(saver, old, article.sku)
-  if (article.price !== card.price) saver.need('prices')
+  if (article.price !== card.price) {
+    saver.need('prices')
+    if (article.price > 0) keepOwnPrice(store, card.sku, article.price)
+  }
   const changed = renewCard(store, { ...card, ...detailsOf(body, article) })
   const row = store.stock.get(card.sku)
   const { name, name_ru, image_url, price } = changed

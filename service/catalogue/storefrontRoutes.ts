@@ -13,6 +13,7 @@ import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
 import type { ListingFacts } from '../stock/cardFacts'
+import { isOnOrder } from '../stock/rowViews'
 import { cardToSell, lineOfCard, type OwnProduct, ownProducts } from './ownProducts'
 import { storefrontOf, TEMPLATES } from './storefrontFacts'
 
@@ -42,10 +43,10 @@ function priced({ record, cards }: OwnProduct): OwnProduct {
 
 /** What nobody counts is not sold here. */
 function countedStock(store: Store) {
-  const { qtyOf, hold } = freeStock(store)
+  const { qtyToOrder, hold } = freeStock(store)
   const leftOf = (card: ListingFacts) => {
     const row = store.stock.get(card.sku)
-    return row && row.qty !== null ? qtyOf(row) : 0
+    return row && (row.qty !== null || isOnOrder(store, row)) ? qtyToOrder(row) : 0
   }
   return { leftOf, hold }
 }

@@ -56,6 +56,22 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777, old_price: null })
 })
 
+test("the stock says which price list keeps goods in step, and a price set there outlasts the list's next one", async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('link', { offer_id: 1002, sku: 'TK-450' })
+  const rowNow = async () => (await seller('GET /api/master-stock?search=TK-450&page_size=1')).body.items[0]
+  const row = await rowNow()
+  expect(row.price_list).toMatchObject({ keeps_qty: true, keeps_price: true })
+  const { shop_id, marketplace, product_id } = row.variations[0]
+  const cards = [{ shop_id, marketplace, product_id }]
+  await seller('POST /api/stock/price-all', { sku: 'TK-450', price: 700, cards })
+  pass(3_600)
+  expect((await rowNow()).variations[0].price).toBe(700)
+  expect(await offer(1002)).toMatchObject({ own_price: 700, target_price: 700 })
+  await post('link', { offer_id: 1002, sku: null })
+  expect((await rowNow()).price_list).toBeNull()
+})
+
 test("a supplier's goods are suggested for the article that has their barcode", async () => {
   const { offer } = await addFeed('opt')
   const { sku } = await offer(1002)

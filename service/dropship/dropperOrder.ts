@@ -45,6 +45,9 @@ declare module '../core/facts' {
   }
 }
 
+/** Who has taken the pieces of a dropper's order, in the stock's history. */
+export const dropperHolder = (id: number) => `dropship ${id}`
+
 export const piecesOf = (lines: readonly DropperLine[]) => lines.reduce((sum, { qty }) => sum + qty, 0)
 
 export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
@@ -84,7 +87,7 @@ export const isBack = ({ delivery_state, is_moving, ship_mode, is_taken_back }: 
 export function placeGoods(store: Store, order: DropperOrderFacts, isOut: boolean, at: string): DropperOrderFacts {
   if (order.is_written_off === isOut) return order
   const note = `Дропер «${store.dropperLink.get(order.link)?.name}», замовлення №${order.id}`
-  const why = { at, source: 'dropship', note, ref: `dropship ${order.id}` } as const
+  const why = { at, source: 'dropship', note, ref: dropperHolder(order.id) } as const
   for (const { sku, qty } of order.lines) moveStock(store, articleNow(store, sku), isOut ? -qty : qty, why)
   return store.dropperOrder.put({ ...order, is_written_off: isOut })
 }

@@ -3,6 +3,7 @@ import type { DropCatalogItem, DropOrderLine } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { articleNow } from '../stock/cardFacts'
 import { qtyToSell } from '../stock/places'
+import { isOnOrder } from '../stock/rowViews'
 import { partsOf, type StockFacts, UNCOUNTED, visibleRows } from '../stock/stockFacts'
 import { isBack } from './dropperOrder'
 import { type DropperLinkFacts, dropperPrice } from './linkFacts'
@@ -27,7 +28,9 @@ export function freeStock(store: Store) {
   const stock = wholeStock(store)
   for (const order of store.dropperOrder.where('owner_confirmed', false))
     if (order.status !== 'error' && !isBack(order)) for (const line of order.lines) stock.hold(line)
-  return stock
+  /** What buyers may order: goods that are brought on order need not lie there. */
+  const qtyToOrder = (row: StockFacts) => (isOnOrder(store, row) ? UNCOUNTED : stock.qtyOf(row))
+  return { ...stock, qtyToOrder }
 }
 
 /** In the seller's order, without what has left the stock's list since. */

@@ -1,6 +1,7 @@
 import type { PickPageOrder } from '@/orders/pickList'
 import type { Store } from '../core/facts'
-import { piecesOf } from './dropperOrder'
+import { packedGoods, pickLine } from '../stock/packedGoods'
+import { dropperHolder, piecesOf } from './dropperOrder'
 
 export const MOST_LINES = 200
 
@@ -18,10 +19,11 @@ export const dropperOrdersToPack = (store: Store, ids: readonly number[], taken:
       note: '',
       canceled: false,
       packed: is_packed,
-      items: lines.map(({ name, sku, image_url, qty }, position) => {
-        const line = id * MOST_LINES + position
-        return { id: line, name, sku, image: image_url, qty, taken: taken.includes(line) }
-      }),
+      items: packedGoods(
+        store,
+        lines.map(({ image_url: image, ...line }, position) => ({ ...line, image, id: id * MOST_LINES + position })),
+        dropperHolder(id),
+      ).map((line) => pickLine(line, taken)),
     }))
 
 export function packDropperOrder(store: Store, id: number, is_packed: boolean) {

@@ -81,6 +81,7 @@ export function pnlReport(call: ReportCall, asked: DayRange, group: PnlGrouping)
     totals: {
       ...figuresOf(call.store, lines, shares),
       revenue_without_cogs: sumOf(lines, ({ cogs, revenue }) => (cogs === null ? revenue : 0)),
+      revenue_without_fee: sumOf(lines, ({ lacks_fee, revenue }) => (lacks_fee ? revenue : 0)),
     },
     shops: permittedShops(call).map(({ id, name }) => ({ id, name })),
     categories: EXPENSE_CATEGORIES,

@@ -1,7 +1,7 @@
 import { entryOf } from '@/core/collections'
 import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { carrierOf } from '@/core/vocab/carriers'
+import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
@@ -88,6 +88,19 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
     is_estimate: true,
     note,
   })
+  const unknown = (kind: DeductionKind, label: string, note = ''): Deduction => ({
+    kind,
+    label,
+    amount: 0,
+    source: 'unknown',
+    is_estimate: false,
+    note,
+  })
+  const carrier = carrierOf(order)
+  if (isCollected && (carrier === 'ukrposhta' || carrier === 'meest'))
+    return sum > 0
+      ? unknown('cod', 'Накладений платіж', `${CARRIERS[carrier].label} бере свою комісію — її тарифу тут немає`)
+      : null
   if (isCollected && order.marketplace !== 'rozetka') {
     const isOwnBank = shop?.cod_novapay_bank === 'novapay'
     const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)
@@ -103,7 +116,7 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
     share('payment', `Прийом ${service}`, percent, `За тарифом ${service} для виплат, що обрані у ФОПі`)
   if (order.marketplace === 'prom') return byTariff('Пром-оплати', isAccount ? 2.5 : 3.5)
   if (order.marketplace === 'rozetka') return byTariff('RozetkaPay', isAccount ? 1 : 1.5)
-  return { kind: 'payment', label: 'Прийом оплати', amount: 0, source: 'unknown', is_estimate: false, note: '' }
+  return unknown('payment', 'Прийом оплати')
 }
 
 /** The seller pays the way to Rozetka's own shops, and every waybill that names the sender as its payer. */

@@ -308,6 +308,19 @@ test.each([
   expect(before - inStock()).toBe(away)
 })
 
+test.each([
+  ['the first is cancelled', 0, cancel, 1000],
+  ['the first leaves it', 0, (id: number) => done(`DELETE /api/orders/${id}/ttn`), 1000],
+  ['the first is deleted', 0, (id: number) => done(`DELETE /api/manual/orders/${id}`), 1000],
+  ['the second is cancelled', 1, cancel, 1200],
+] as const)('of two orders in one parcel %s: it collects for the other alone', async (_, place, end, collected) => {
+  const both = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })] as const
+  const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
+  await done(`PATCH /api/orders/${both[1]}/ttn`, { ttn })
+  await end(both[place])
+  expect(inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))).toBe(collected)
+})
+
 test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {
   const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })]
   const { ttn } = await done(`POST /api/orders/${first}/np-auto`)

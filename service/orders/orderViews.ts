@@ -7,9 +7,11 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { soldCard } from '../stock/cardFacts'
+import { setParts } from '../stock/packedGoods'
 import { sourceOf } from '../stock/places'
-import { rowNow } from '../stock/stockFacts'
+import { orderHolder, rowNow } from '../stock/stockFacts'
 import { collectedFor } from '../waybills/collectedSum'
+import { refusalOfNumber } from '../waybills/npWaybill'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -109,6 +111,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     stock_qty: (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null,
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
+    parts: setParts(store, line, orderHolder(order.id)),
     ...(order.marketplace === 'rozetka' ? { purchase_id: line.purchase_id } : {}),
   }
 }
@@ -147,6 +150,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
+    ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

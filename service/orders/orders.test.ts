@@ -25,6 +25,45 @@ const firstOf = async (query: string, fits: (order: OrderRecord) => boolean = ()
 const SPANS = ['days=7', 'days=30', 'days=9999&period=all', 'days=10&period=r:2020-01-01:2099-01-01']
 const TABS = ['all', 'prom', 'rozetka', 'epicentr', 'kasta', 'manual', 'woocommerce']
 
+test('whoever packs a set is told its pieces, as they were when it was ordered', async () => {
+  const items = [
+    { sku: 'NABIR-CHAI', qty: 2, price: 1550 },
+    { sku: 'DIM-DSH', qty: 1, price: 500 },
+  ]
+  const { id } = (await owner('POST /api/manual/orders', { items })).body
+  const components = [{ sku: 'DIM-CHY', qty: 3 }]
+  await owner('PUT /api/product-kits', { sku: 'NABIR-CHAI', components })
+  const pieces = (await detail(id)).items.map(({ parts }) => parts.map(({ sku, quantity }) => [sku, quantity]))
+  expect(pieces).toEqual([
+    [
+      ['DIM-CHY', 2],
+      ['DIM-DSH', 2],
+    ],
+    [],
+  ])
+  const orders = [{ id }]
+  const listed: PickListRecord = (await owner('POST /api/orders/pick-list', { orders })).body
+  expect(listed.items.map(({ sku, qty }) => [sku, qty]).sort()).toEqual([
+    ['DIM-CHY', 2],
+    ['DIM-DSH', 3],
+  ])
+  const { url } = (await owner('POST /api/pick-links', { orders })).body
+  const address = `/api${new URL(url).pathname}`
+  const toTake = async () => (await askAsStranger(`GET ${address}`)).body.orders[0].items
+  expect(await toTake()).toMatchObject([
+    { sku: 'DIM-CHY', qty: 2, name: expect.stringContaining('у набір NABIR-CHAI') },
+    { sku: 'DIM-DSH', qty: 2 },
+    { sku: 'DIM-DSH', qty: 1 },
+  ])
+  await askAsStranger(`POST ${address}`, { taken: { [(await toTake())[1].id]: true } })
+  expect((await toTake()).map(({ taken }: { taken: boolean }) => taken)).toEqual([false, true, false])
+  const before = { 'DIM-CHY': 1, 'DIM-DSH': 1 }
+  await owner('PUT /api/product-kits', {
+    sku: 'NABIR-CHAI',
+    components: Object.entries(before).map(([sku, qty]) => ({ sku, qty })),
+  })
+})
+
 test.each(SPANS.flatMap((span) => TABS.map((tab) => `marketplace=${tab}&${span}`)))(
   'tiles, tabs and list agree for %s',
   async (query) => {

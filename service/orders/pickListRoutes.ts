@@ -2,7 +2,7 @@ import { maySeeCosts, mayUseShop } from '@/core/access'
 import { typeLabel } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { canPrintLabel, fulfillingShopId, isRozetkaWaybill } from '@/orders/order'
+import { canPrintLabel, fulfillingShopId, hasMeestLabel, isRozetkaWaybill } from '@/orders/order'
 import type {
   PickItemRecord,
   PickLineRecord,
@@ -20,6 +20,8 @@ import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
 import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
 import { maySeeOrder } from '../dropship/shipper'
 import { articleNow } from '../stock/cardFacts'
+import { packedGoods, packedName, pickLine } from '../stock/packedGoods'
+import { orderHolder } from '../stock/stockFacts'
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -30,20 +32,29 @@ const keyOf = (order: OrderFacts) => `${order.marketplace}-${order.id}`
 function printKind(order: OrderFacts): PickOrderRecord['print'] {
   if (!order.ttn) return ''
   if (order.raw.ukrposhta_state?.uuid) return 'up'
+  if (hasMeestLabel(order.raw, order.ttn)) return 'meest'
   if (!canPrintLabel(order)) return ''
   return isRozetkaWaybill(order) ? 'rd' : 'np'
 }
 
-function pickOrder(store: Store, order: OrderFacts, withCosts: boolean): PickOrderRecord {
-  const items = order.lines.map((line): PickLineRecord => {
-    const cost = unitCostOf(store, line)
-    return {
+const packedOf = (store: Store, { id, lines }: OrderFacts) =>
+  packedGoods(
+    store,
+    lines.map((line) => ({
+      id: line.id,
       name: line.name,
       sku: articleNow(store, line.sku) || line.channel_sku,
       image: line.image_url,
       qty: line.quantity,
-      ...(withCosts ? { cost, cost_sum: cost === null ? null : rounded(cost * line.quantity) } : {}),
-    }
+    })),
+    orderHolder(id),
+  )
+
+function pickOrder(store: Store, order: OrderFacts, withCosts: boolean) {
+  const items = packedOf(store, order).map(({ id, ...goods }) => {
+    const line = order.lines.find((one) => one.id === id)
+    const cost = line ? unitCostOf(store, line) : (store.stock.get(goods.sku)?.cost_price ?? null)
+    return { ...goods, ...(withCosts ? { cost, cost_sum: cost === null ? null : rounded(cost * goods.qty) } : {}) }
   })
   return {
     key: keyOf(order),
@@ -142,14 +153,7 @@ function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts>
     const order = store.order.get(id)
     if (!order) return []
     const { local_no, ttn, carrier, mkt_label, qty, note } = pickOrder(store, order, false)
-    const items = order.lines.map((line) => ({
-      id: line.id,
-      name: line.name,
-      sku: articleNow(store, line.sku) || line.channel_sku,
-      image: line.image_url,
-      qty: line.quantity,
-      taken: link.taken.includes(line.id),
-    }))
+    const items = packedOf(store, order).map((line) => pickLine(line, link.taken))
     const canceled = isCanceledStatus(order.status)
     return [{ id, local_no, ttn, carrier, mkt_label, qty, note, canceled, packed: Boolean(order.packed_at), items }]
   })
@@ -165,16 +169,19 @@ export default [
     const chosen = askedOrders(call, call.body.orders)
     const open = chosen.filter((order) => !isCanceledStatus(order.status))
     const withCosts = maySeeCosts(user)
-    const by_order = open.map((order) => pickOrder(store, order, withCosts))
-    const lines = by_order.flatMap(({ items }) => items)
+    const picked = open.map((order) => pickOrder(store, order, withCosts))
+    const lines = picked.flatMap(({ items }) => items)
     const ids = open.map(({ id }) => id).sort()
     const link = [...store.pickLink.all()]
       .reverse()
       .find((one) => isOpen(one, now) && [...one.orders].sort().join() === ids.join())
     return {
       orders: open.length,
-      items: pickItems(by_order, withCosts),
-      by_order,
+      items: pickItems(picked, withCosts),
+      by_order: picked.map((order) => ({
+        ...order,
+        items: order.items.map(({ set, ...line }) => ({ ...line, name: packedName({ ...line, set }) })),
+      })),
       total_qty: unitsOf(lines),
       ...(withCosts
         ? {

@@ -9,6 +9,13 @@ const wordsOf = (name: string) => name.trim().toLowerCase().split(/\s+/).sort().
 const isSameName = (one: string, other: string) => wordsOf(one) === wordsOf(other)
 const isSamePhone = (one: string, other: string) => one === other || normalizePhoneUa(one) === normalizePhoneUa(other)
 
+/** First name and surname. The form shows them in this order; one that knows no name asks for the surname first. */
+function namesIn(name: string, isSurnameFirst: boolean): [first: string, last: string] {
+  const [first = '', ...rest] = name.trim().split(/\s+/)
+  const last = rest.join(' ')
+  return isSurnameFirst && last ? [last, first] : [first, last]
+}
+
 type Place = Partial<Pick<OrderFacts, 'delivery_address' | 'np_address' | 'raw'>>
 
 /**
@@ -25,8 +32,7 @@ export function correctRecipient(
   if (isSameName(name, known.name) && isSamePhone(typed, known.phone))
     return Object.keys(place).length > 0 ? editOrder(store, order, place, at) : order
   const phone = phoneToKeep(typed)
-  const [first_name = '', ...rest] = name.trim().split(/\s+/)
-  const last_name = rest.join(' ')
+  const [first_name, last_name] = namesIn(name, !known.name)
   const buyer = fullName(order.client_first_name, order.client_last_name)
   if (buyer && !isSameName(name, buyer)) {
     const recipient = { recipient_first_name: first_name, recipient_last_name: last_name, recipient_phone: phone }

@@ -1,6 +1,6 @@
 import { CARRIERS } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { nextStatuses } from '@/core/vocab/orderPhases'
+import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
 import { type CancelReason, demandOf, type StatusChange } from '@/orders/order'
 import type { Store } from '../core/facts'
@@ -67,6 +67,13 @@ function refusalOf(order: OrderFacts, change: StatusChange): string | null {
     case null:
       return null
   }
+}
+
+/** The seller takes a new order. */
+export function acceptNew(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const { marketplace } = order
+  const accepted = nextStatuses(order).find((status) => orderPhase({ marketplace, status }) === 'working')
+  return setOrderStatus(store, order, { status: accepted ?? 'received' }, at)
 }
 
 /**

@@ -1,5 +1,5 @@
 import { normalizePhoneUa } from '@/core/format'
-import { typeLabel } from '@/core/vocab/carriers'
+import { CARRIERS, carrierOfNumber, typeLabel } from '@/core/vocab/carriers'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
@@ -16,9 +16,17 @@ interface TypedNumber {
   delivery_type: string
 }
 
+/** Only Prom's sellers choose the carrier: of all others the client says Nova Poshta. */
+function typeOf(order: OrderFacts, { ttn, delivery_type }: TypedNumber): string {
+  if (order.marketplace === 'prom' || delivery_type !== CARRIERS.nova_poshta.type) return delivery_type
+  const carrier = carrierOfNumber(ttn, order)
+  return carrier === 'other' ? delivery_type : CARRIERS[carrier].type
+}
+
 /** A number that was made elsewhere. The order's own one is the same parcel, which goes on its way. */
 export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, at: string): OrderFacts {
-  const { ttn, delivery_type } = typed
+  const { ttn } = typed
+  const delivery_type = typeOf(order, typed)
   if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
   const owner = store.order.where('ttn', ttn).find((one) => one.id !== order.id)
   if (owner && !mayShare(owner, order)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
@@ -30,6 +38,5 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
     const { parcel } = owner ?? {}
     return parcel && parcel.category !== 'created' ? trackParcel(store, sent, parcel, at) : sent
   }
-  // Only Prom's sellers choose the carrier.
   return isProm ? editOrder(store, order, { ttn_delivery_type: delivery_type, delivery_provider: provider }, at) : order
 }

@@ -222,12 +222,13 @@ test.each([
     what: "a dropper's order, for which he pays too little",
     of: 'dropper',
     asked: 565,
+    paid: 480,
     named: 'замовлення',
     match: { status: 'dropper', fully_paid: false, expected: 565 },
   },
 ])(
   "$what has the account's own number of an order, which its payment leaves alone",
-  async ({ of, asked = 500, named, match }) => {
+  async ({ of, asked = 500, paid = 500, named, match }) => {
     const id = await soldOnSite(`F-${of}-${asked}`)
     const { local_no } = (await owner(`GET /api/orders/${id}`)).body
     const number = String(local_no)
@@ -247,7 +248,7 @@ test.each([
         })
       })
     const purpose = `Оплата за ${named} №${number}`
-    await transfer(500, purpose)
+    await transfer(paid, purpose)
     expect(await paymentOf(id)).not.toBe('paid')
     // Nor is it told to have paid one that the seller has marked by hand.
     await owner(`POST /api/orders/${id}/mark-paid`, {})
@@ -259,6 +260,19 @@ test.each([
     else expect(told).toBeNull()
   },
 )
+
+test("the whole sum of the seller's own order pays it, though a dropper's of the same number awaits another", async () => {
+  const id = await soldOnSite('G-1')
+  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+  records.change((open) => {
+    const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
+    const awaited = { pay_amount: 565, owner_confirmed: false, status: 'awaiting_payment' } as const
+    dropperOrder.put({ ...known, ...awaited, id: local_no })
+  })
+  await transfer(500, `За замовлення №${local_no}`)
+  expect(await paymentOf(id)).toBe('paid')
+})
 
 test("a payment credited by hand reaches its order, though the number is another one's key", async () => {
   const isElsewhere = (order: OrderRecord) => order.marketplace !== 'manual' && order.order_id !== String(order.id)

@@ -1,4 +1,5 @@
 import { entryOf } from '@/core/collections'
+import type { SourceKey } from '@/core/vocab/channels'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
@@ -35,29 +36,55 @@ declare module '../core/events' {
   }
 }
 
-/** What is paid through the channel itself; other payments online reach the seller's account. */
-const CHANNEL_FORMS: Readonly<Record<string, number>> = { prom: 18, rozetka: 18 }
+/** What a payment online is where the buyer has ordered. Own orders have none: their money comes by our link or a transfer. */
+const CHANNEL_FORMS: Readonly<Record<SourceKey, number | null>> = {
+  prom: 18,
+  rozetka: 18,
+  epicentr: 16,
+  kasta: 16,
+  woocommerce: 16,
+  magento: 16,
+  horoshop: 16,
+  opencart: 16,
+  manual: null,
+  pos: null,
+}
+/** Services that a register knows by name. */
+const SERVICE_FORMS: readonly (readonly [words: RegExp, form: number])[] = [
+  [/liqpay/i, 17],
+  [/portmone/i, 19],
+  [/nova ?pay/i, 20],
+]
+function formOnline({ payment_option_name, marketplace }: OrderFacts): number | null {
+  const form = entryOf(CHANNEL_FORMS, marketplace) ?? null
+  return form === 16 ? (SERVICE_FORMS.find(([words]) => words.test(payment_option_name))?.[1] ?? form) : form
+}
 const ACQUIRER_FORMS = { monobank: 16, liqpay: 17, wayforpay: 16 }
 const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]: 2 }
 
-/** How money comes before the parcel: by a card on our link, else by a transfer. `amount` is that of a part. */
-function formInAdvance(store: Store, { id }: OrderFacts, amount?: number): number {
+const isPaidByBank = (store: Store, { id }: OrderFacts) =>
+  store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === id)
+
+/** How money has come to us, as far as we have seen it. `amount` is that of a part. */
+function formSeen(store: Store, order: OrderFacts, amount?: number): number | null {
   const paid = store.invoice
-    .where('order', id)
+    .where('order', order.id)
     .find((one) => one.provider !== 'b2b' && one.paid_at && (amount === undefined || one.amount === amount))
-  return paid && paid.provider !== 'b2b' ? ACQUIRER_FORMS[paid.provider] : 1
+  if (paid && paid.provider !== 'b2b') return ACQUIRER_FORMS[paid.provider]
+  return isPaidByBank(store, order) ? 1 : null
 }
+/** How money comes before the parcel: by a card on our link, else by a transfer. */
+const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => formSeen(store, order, amount) ?? 1
 
 /** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
 function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
   if (order.payment_status !== 'paid' || order.is_handed_over) return false
-  const isPaidByBank = store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === order.id)
-  return isPaidByBank || !isPaidToCarrier(store, order)
+  return isPaidByBank(store, order) || !isPaidToCarrier(store, order)
 }
 
 /** How the buyer pays, as a register calls it. */
 function formOf(store: Store, order: OrderFacts): number {
-  const { payment_option_name, marketplace } = order
+  const { payment_option_name } = order
   const atCounter = entryOf(COUNTER_FORMS, payment_option_name)
   if (atCounter !== undefined) return atCounter
   const kind = paymentKind(payment_option_name)
@@ -65,8 +92,7 @@ function formOf(store: Store, order: OrderFacts): number {
   if (kind === 'cod') return isPaidInAdvance(store, order) ? formInAdvance(store, order) : 4
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
-  const ofChannel = kind === 'online' ? entryOf(CHANNEL_FORMS, marketplace) : undefined
-  return ofChannel ?? formInAdvance(store, order)
+  return formSeen(store, order) ?? (kind === 'online' ? formOnline(order) : null) ?? 1
 }
 /** What comes before the parcel leaves, no carrier has collected. */
 const prepaidForm = (store: Store, order: OrderFacts, amount?: number) =>

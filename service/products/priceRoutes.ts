@@ -1,4 +1,5 @@
 import type { PricingContext } from '@/products/pricing'
+import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import { kyivDay } from '../core/days'
 import { field } from '../core/fields'
@@ -48,6 +49,7 @@ export default [
     const error = changeCardPrice(store, card, change)
     if (error) return isRefusing(store, card) ? { ok: false, error } : refuse(400, error)
     const paid = cardPrice({ ...card, ...change }, now).price
+    keepOwnPrice(store, card.sku, price)
     logAction(store, 'product', `${card.sku}: ціна на ${cardLabel(card)} ${shownSum(paid)}`, at, card.shop_id)
     return playedAnswer({ ok: true, price: paid }, steeringOf(store, card))
   }),

@@ -200,14 +200,15 @@ const isInvoiceOfProduction = (store: Store, number: string | undefined, amount:
 const owedByDropper = ({ pay_amount, amount_due }: DropperOrderFacts) => pay_amount ?? amount_due
 /**
  * Droppers' orders are numbered by themselves. The sum tells them from the seller's own; with another sum, that one of
- * them awaits money while no channel has given its number to an order.
+ * them awaits money while no channel has given its number to an order, and none of the seller's needs just this sum.
  */
-export function dropperOrderToldBy(store: Store, { description, comment, amount }: Told) {
+export function dropperOrderToldBy(store: Store, { shop_id, description, comment, amount }: Told) {
   const number = DIGITS.exec(`${description} ${comment}`)?.[2] ?? ''
   const order = store.dropperOrder.get(Number(number))
   if (!order || owedByDropper(order) === amount) return order
   const isAwaited = !order.owner_confirmed && awaitedPress(order) && owedByDropper(order)
-  return isAwaited && ordersNumbered(store, number).length === 0 ? order : undefined
+  const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(one, amount) === amount
+  return isAwaited && !ordersNamed(store, number, shop_id).some(isOfSeller) ? order : undefined
 }
 
 /**

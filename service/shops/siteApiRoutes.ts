@@ -89,7 +89,7 @@ export default [
     const free = freeStock(store)
     const items = offered.map(({ sku, row }) => {
       const { name, price } = soldAs(store, row, call.now, { shopId: shop.id })
-      return { sku, name, price, qty: free.qtyOf(row) }
+      return { sku, name, price, qty: free.qtyToOrder(row) }
     })
     return { items }
   }),

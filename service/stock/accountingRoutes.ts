@@ -113,10 +113,18 @@ export default [
   route('GET /api/accounting/receipts/:id', { right: 'stock' }, (call): SupplierReceiptRecord => {
     const receipt = askedReceipt(call.store, call.params.id)
     const items = receipt.lines.map((line) => {
-      const { sku, name, qty, price } = line
+      const { sku, name, qty, price, returned = 0 } = line
       const batch = batchOfLine(call.store, line)
-      const sold = batch ? batch.qty_total - batch.qty_remaining - (batch.superseded ?? 0) : 0
-      return { sku, name, qty, sold, price: shown(call, price), unit_cost: shown(call, costWithDelivery(line)) }
+      const sold = batch ? batch.qty_total - batch.qty_remaining - (batch.superseded ?? 0) - returned : 0
+      return {
+        sku,
+        name,
+        qty,
+        sold,
+        returned,
+        price: shown(call, price),
+        unit_cost: shown(call, costWithDelivery(line)),
+      }
     })
     return { ...receiptRecord(call, receipt), items }
   }),

@@ -18,6 +18,7 @@ import {
   spreadOverBatches,
   takeFromBatch,
 } from './stockFacts'
+import { returnIfMeant } from './supplierFacts'
 
 const rateField = field.number(0.01, 10_000).nullish()
 const daysField = field.whole(1, 36_500).nullish()
@@ -165,6 +166,7 @@ export default [
       if (body.qty > batch.qty_remaining) refuse(409, `У партії лише ${batch.qty_remaining} шт`)
       const note = [`Списання з партії #${batch.id}`, body.note].filter(Boolean).join(': ')
       logAction(store, 'stock', `${row.id}: списано ${body.qty} шт з партії #${batch.id}`, at)
+      returnIfMeant(store, batch, body.qty, body.note ?? '')
       const why = { at, source: 'manual_edit', note } as const
       return movedAnswer(store, takeFromBatch(store, row, { batch: batch.id, qty: body.qty }, why))
     },

@@ -195,6 +195,8 @@ export function detachCard(store: Store, card: ListingFacts, at: string): Listin
 export function removeCard(store: Store, card: ListingFacts, at: string, heir?: string) {
   store.listing.remove(card.id)
   leaveRow(store, card.sku, at, heir)
+  const left = store.stock.get(card.sku)
+  if (left && cardsOf(store, left.id).length === 0) store.stock.put({ ...left, is_given_up: true })
 }
 
 interface OrderedGoods extends Omit<CardKey, 'product_id'> {

@@ -79,6 +79,8 @@ export default [
     { right: 'public', query: { brand: field.text(120).default(''), download: field.flag().default(false) } },
     ({ openCode, params, query, now, origin }) => {
       const { store } = openCode('catalogFeed', params.code) ?? refuse(404, 'Вигрузку не знайдено')
+      // Nobody sells any more: whoever imports it would go on offering the goods.
+      if (store.shop.all().length === 0) refuse(404, 'Вигрузку не знайдено')
       const bytes = catalogFeed(store, { now, origin, brand: query.brand })
       return file({ name: 'products.xml', type: 'application/xml; charset=utf-8', bytes, isInline: !query.download })
     },

@@ -15,6 +15,8 @@ export interface ReceiptLineFacts {
   /** The line's share of the receipt's delivery. */
   delivery: number
   batch: number
+  /** Pieces that went back to the supplier: they aren't owed for. */
+  returned?: number
 }
 export interface SupplierReceiptFacts {
   id: number
@@ -40,7 +42,8 @@ declare module '../core/facts' {
   }
 }
 
-export const goodsSum = ({ lines }: SupplierReceiptFacts) => sumOf(lines, ({ qty, price }) => qty * price)
+export const goodsSum = ({ lines }: SupplierReceiptFacts) =>
+  sumOf(lines, ({ qty, returned = 0, price }) => (qty - returned) * price)
 export const receiptSum = (receipt: SupplierReceiptFacts) => rounded(goodsSum(receipt) + receipt.delivery_cost)
 
 /** What a supplier has brought and was paid in the stock's accounting. Debts are never stored: they follow from these. */

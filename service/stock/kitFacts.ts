@@ -34,6 +34,9 @@ export function kitsAvailable(store: Store, { components }: KitFacts): number {
   return Math.max(0, Math.min(...counts))
 }
 
+const takenId = (holder: string, sku: string) => `${holder} ${sku}`
+export const takenKit = (store: Store, holder: string, sku: string) => store.takenKit.get(takenId(holder, sku))
+
 /**
  * What moves in place of one piece of this row; nothing where that is the row itself. What a holder takes is kept until
  * all of it is back, so that the same comes back after the kit was changed or deleted.
@@ -45,14 +48,13 @@ export function kitParts(
   holder: string | undefined,
   isShared: boolean,
 ) {
-  const id = `${holder} ${row.id}`
-  const held = holder ? store.takenKit.get(id) : undefined
+  const held = holder ? takenKit(store, holder, row.id) : undefined
   const kit = isShared ? store.kit.get(row.id) : undefined
   // By their articles of today: what goods that are parted later have given comes back to them.
   const components = held?.components ?? (kit && partsNow(store, kit.components))
   if (!components || !holder) return components
   const taken = (held?.taken ?? 0) - delta
-  if (taken > 0) store.takenKit.put({ id, components, taken })
-  else store.takenKit.remove(id)
+  if (taken > 0) store.takenKit.put({ id: takenId(holder, row.id), components, taken })
+  else store.takenKit.remove(takenId(holder, row.id))
   return components
 }

@@ -1,5 +1,6 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
+import { MARKET_KEYS } from '@/core/vocab/channels'
 import {
   DISCOUNT_ENDING_DAYS,
   type MasterStockRecord,
@@ -78,6 +79,13 @@ function totalsOf(rows: readonly MasterStockRecord[], seesCosts: boolean): Stock
     units: sumOf(held, ({ qty }) => qty ?? 0),
     value_retail: sumOf(held, at('prom')),
     value_rozetka: sumOf(held, at('rozetka')),
+    value_by_channel: MARKET_KEYS.filter((key) => rows.some((row) => row[`${key}_listings`] > 0)).map(
+      (marketplace) => ({
+        marketplace,
+        value: sumOf(held, at(marketplace)),
+        dead_value: sumOf(dead, at(marketplace)),
+      }),
+    ),
     value_own: sumOf(held, at('manual')),
     dead_value_retail: sumOf(dead, at('prom')),
     ...(seesCosts && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),

@@ -1,6 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import { promBasePrice } from '@/stock/cardPrices'
 import { cardKeyOf, type DiscountRenewal, type ExpiringDiscounts, type PriceAllResult } from '@/stock/stock'
+import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -47,6 +48,7 @@ export default [
         return { ...cardKeyOf(card), ...setBuyerPrice(store, card, body.price, now) }
       })
       const changed = results.filter(({ ok }) => ok).length
+      if (changed > 0) keepOwnPrice(store, row.id, body.price)
       if (changed > 0) logAction(store, 'product', `${row.id}: ціна ${body.price} грн, карток: ${changed}`, at)
       return playedAnswer({ results }, row.ttn_name ?? '')
     },
@@ -68,6 +70,7 @@ export default [
       if (promo_price && promo_price > price) refuse(400, 'Акційна ціна не може бути вищою за ціну продажу')
       const error = changeCardPrice(store, card, { price, old_price: old_price || null, promo_price })
       if (error) refuse(400, error)
+      keepOwnPrice(store, card.sku, price)
       logAction(store, 'product', `${card.sku}: ціна на Kasta ${price} грн`, at)
       return playedAnswer({ ok: true }, store.stock.get(card.sku)?.ttn_name ?? '')
     },

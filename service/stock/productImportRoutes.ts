@@ -1,6 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
+import { keepOwnPrice } from '../catalogue/feedFacts'
 import { placeSizes, saveModels, wholeModels } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
@@ -125,6 +126,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number) {
   const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
   if (isNew || own) putOwnCard(call, row, product, shop_id, own)
+  if (own && product.price) keepOwnPrice(store, row.id, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
   return setFileQty(call, row, product.qty)

@@ -2,6 +2,7 @@ import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import type { MarketKey } from '@/core/vocab/channels'
 import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
+import { listBehind } from '../catalogue/feedFacts'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -105,6 +106,11 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
 const RANKS: Record<MarketKey, number> = { epicentr: 1, kasta: 2, rozetka: 3, prom: 4 }
 const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplace) ?? 0
 
+function priceListOf(store: Store, { id }: StockFacts): MasterStockRecord['price_list'] {
+  const { feed } = listBehind(store, id) ?? {}
+  return feed ? { name: feed.name || feed.url, keeps_qty: feed.sync_qty, keeps_price: feed.sync_price } : null
+}
+
 interface RowViewer {
   now: Date
   paces: ReturnType<typeof dailyPace>
@@ -146,6 +152,7 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     is_dead: qty > 0 && !paces.get(normKey(row.id)) && !isNew(store, row, now),
     is_low:
       (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, { ...row, qty: supply.qty }, supply.pace) !== null,
+    price_list: priceListOf(store, row),
     on_order,
     on_order_auto: cards.some(isMadeToOrder),
     ...expiryOf(row, today),

@@ -259,10 +259,7 @@ test('the exported stock, read back as a file of goods, changes nothing', async 
   const file = lines.filter((line, place) => place === 0 || line.includes('FOLDER')).join('\n')
   expect((await sendFile('/api/manual/import-file', file, 'stock.csv')).json()).toMatchObject({ updated: 1 })
   const folders = (await allRows()).filter(({ sku }) => sku.startsWith('FOLDER'))
-  expect(folders.map(({ sku, qty, variations }) => [sku, qty, variations?.length])).toEqual([
-    ['FOLDER', -2, 1],
-    ['FOLDER-OLD', 0, 0],
-  ])
+  expect(folders.map(({ sku, qty, variations }) => [sku, qty, variations?.length])).toEqual([['FOLDER', -2, 1]])
 })
 
 test.each([
@@ -477,6 +474,28 @@ test('sizes that share an article in a file become one product, each with its pi
   expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
 })
 
+test.each([
+  ['no quantities', 'Ціна', ['900', '900'], [['VEST', 30, 300]]],
+  [
+    'quantities',
+    'Кількість',
+    ['10', '20'],
+    [
+      ['VEST-S', 10, 300],
+      ['VEST-M', 20, 300],
+    ],
+  ],
+])('a product that a file knows in sizes, with %s, keeps its pieces and its cost', async (_, title, told, wanted) => {
+  const vest = { name_uk: 'Жилет', sku: 'VEST', qty: 30, price: 800, cost_price: 300 }
+  const { id } = (await ask('POST /api/manual/products', vest)).body
+  const lines = ['S', 'M'].map((size, place) => `VEST;Жилет;${size};${told[place]}`)
+  await sendFile('/api/manual/import-file', [`Артикул;Назва;Розмір;${title}`, ...lines].join('\n'), 'goods.csv')
+  const rows = (await allRows()).filter(({ sku, qty }) => sku.startsWith('VEST') && qty)
+  const byName = (one: unknown[], other: unknown[]) => String(other[0]).localeCompare(String(one[0]))
+  expect(rows.map(({ sku, qty, cost_price }) => [sku, qty, cost_price]).sort(byName)).toEqual(wanted)
+  await ask(`DELETE /api/manual/products/${id}`)
+})
+
 test('goods that were renamed and deleted come back under the article that a file names, with its cost', async () => {
   const pen = { name_uk: 'Ручка', sku: 'PEN', qty: 3, cost_price: 40 }
   const { id } = (await ask('POST /api/manual/products', pen)).body
@@ -501,6 +520,22 @@ test('a supplier whose name is typed with other signs is owed for both deliverie
   const { items } = (await ask('GET /api/accounting/suppliers')).body
   const found = items.filter(({ name }: { name: string }) => name.includes('Глиняна'))
   expect(found).toMatchObject([{ receipts: 2, debt: 60 }])
+})
+
+test('goods that go back to their supplier are not owed for, and other write-offs are', async () => {
+  const sku = 'TK-450'
+  const lines = [{ sku, qty: 13, unit_cost: 100 }]
+  await ask('POST /api/accounting/receipts', { supplier_name: 'Повернення', doc_date: today, delivery_cost: 26, lines })
+  const [batch] = (await batchesOf(sku)).toSorted((a, b) => b.id - a.id)
+  const writeOff = (qty: number, note: string) => ask(`POST /api/batches/${batch?.id}/write-off`, { qty, note })
+  await writeOff(5, 'Повернення постачальнику')
+  await writeOff(1, 'брак')
+  await writeOff(1, 'повернення від покупця')
+  const { items } = (await ask('GET /api/accounting/suppliers')).body
+  expect(items.find(({ name }: { name: string }) => name === 'Повернення').debt).toBe(826)
+  const [{ id }] = (await ask('GET /api/accounting/receipts')).body.items
+  const receipt = (await ask(`GET /api/accounting/receipts/${id}`)).body
+  expect(receipt).toMatchObject({ sum: 826, items: [{ qty: 13, returned: 5, sold: 2 }] })
 })
 
 test('two older suppliers whose names differ in a sign keep a balance each', async () => {
@@ -658,7 +693,7 @@ test('a card whose article has changed takes its pieces along, and they count on
   const [card] = (await rowOf(old)).variations
   expect(card?.sku_conflict).toMatchObject({ here_qty: 8, there_qty: 3 })
   expect((await ask('POST /api/sku-links/resolve', { ...card, keep: 'here' })).status).toBeLessThan(300)
-  expect([await rowOf(old), await rowOf(present)]).toMatchObject([{ qty: 0 }, { qty: 8, stock_value: 320 }])
+  expect([await rowOf(old), await rowOf(present)]).toMatchObject([undefined, { qty: 8, stock_value: 320 }])
   await expectBooksToAgree()
 })
 
@@ -691,7 +726,7 @@ test('goods that have sold under two articles count once after their cards are j
   const cards = (await rowOf('MUG-B')).variations
   expect((await ask('POST /api/sku-links', { master_sku: 'MUG-A', cards })).body.linked).toBe(1)
   const value = 40 + 6 * 50
-  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, { qty: 0 }])
+  expect([await rowOf('MUG-A'), await rowOf('MUG-B')]).toMatchObject([{ qty: 7, stock_value: value }, undefined])
   expect((await rowOf('MUGS')).qty).toBe(3)
   // Parted again, they get back what each has given.
   const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: 'MUGS', qty: 1, price: 90 }] }))

@@ -17,7 +17,7 @@ import {
   withParts,
 } from './batchFacts'
 import { articleNow, cardsOf, holding, isOwnCard, type ListingFacts, mostOf, type Pushes, pushQty } from './cardFacts'
-import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow } from './kitFacts'
+import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow, takenKit } from './kitFacts'
 import {
   fullest,
   isStockShared,
@@ -58,6 +58,8 @@ export interface StockFacts {
   on_order?: boolean
   /** Not shown, and nothing is sent to its marketplaces. What no marketplace counts is still counted here. */
   is_hidden?: boolean
+  /** Its product has been deleted. */
+  is_given_up?: boolean
   track_expiry?: boolean
   shelf_life_days?: number | null
   expiry_alert_days?: number | null
@@ -156,9 +158,14 @@ export const rowNow = (store: Store, sku: string) => rowOf(store, articleNow(sto
 export const kitBehind = (store: Store, sku: string): KitFacts | undefined =>
   isStockShared(store) ? store.kit.get(sku) : undefined
 
-/** What leaves the shelf with a piece of this article: itself, or the components of a kit. */
-export const partsOf = (store: Store, sku: string): KitComponent[] =>
-  partsNow(store, kitBehind(store, sku)?.components ?? [{ sku, qty: 1 }])
+/**
+ * What leaves the shelf with a piece of this article: itself, or the components of a kit. `holder`: an order has taken those
+ * that the kit had then.
+ */
+export function partsOf(store: Store, sku: string, holder?: string): KitComponent[] {
+  const kit = (holder && takenKit(store, holder, sku)) || kitBehind(store, sku)
+  return partsNow(store, kit?.components ?? [{ sku, qty: 1 }])
+}
 
 export const KIT_QTY_TEXT = 'це комплект: його залишок рахується зі складових'
 export function refuseKitQty(store: Store, sku: string) {
@@ -168,8 +175,19 @@ export function refuseKitQty(store: Store, sku: string) {
 /** What droppers and sites are told of goods that nobody counts. */
 export const UNCOUNTED = 999
 
+/** With those that only their history tells of. */
+export const rowsEverCounted = (store: Store): readonly StockFacts[] =>
+  store.stock.all().filter((row) => !row.is_hidden)
+/** Deleted, or counted under another article by now, and nobody has any more of it. */
+const isGone = (store: Store, { id, qty, is_given_up }: StockFacts) =>
+  (is_given_up || articleNow(store, id) !== id) &&
+  !qty &&
+  cardsOf(store, id).length === 0 &&
+  !store.kit.get(id) &&
+  kitsWith(store, id).length === 0
 /** The rows that lists, searches and reports show. */
-export const visibleRows = (store: Store): readonly StockFacts[] => store.stock.all().filter((row) => !row.is_hidden)
+export const visibleRows = (store: Store): readonly StockFacts[] =>
+  rowsEverCounted(store).filter((row) => !isGone(store, row))
 
 /** The row of an article; a new one is empty, or uncounted with `qty: null`. */
 export function ensureRow(
@@ -440,7 +458,8 @@ function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: P
   }
 }
 
-const holderOf = ({ ref, order }: Movement) => ref ?? (order && `order ${order.order}`)
+export const orderHolder = (id: number) => `order ${id}`
+const holderOf = ({ ref, order }: Movement) => ref ?? (order && orderHolder(order.order))
 
 interface Outcome {
   qty: number

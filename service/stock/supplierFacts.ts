@@ -4,6 +4,7 @@ import { rounded, splitSum } from '../core/money'
 import { refuse } from '../core/refusal'
 import { namedSo, rawBalanceOf } from '../production/purchaseFacts'
 import { askedGoods } from './asked'
+import type { StockBatch } from './batchFacts'
 import { goodsAccountOf, type ReceiptLineFacts, type SupplierFacts, type SupplierReceiptFacts } from './goodsAccount'
 import { receiveBatch, rowNow, rowOf, takeFromBatch } from './stockFacts'
 
@@ -75,6 +76,17 @@ const rowOfLine = (store: Store, { sku, batch }: ReceiptLineFacts) =>
   [rowNow(store, sku), rowOf(store, sku)].find((row) => row?.batches.some(({ id }) => id === batch))
 export const batchOfLine = (store: Store, line: ReceiptLineFacts) =>
   rowOfLine(store, line)?.batches.find(({ id }) => id === line.batch)
+
+/** The reason that somebody gives for writing pieces off. */
+const TO_SUPPLIER = /^поверн\S*$|поверн.*постач|постач.*поверн/i
+export function returnIfMeant(store: Store, { id, receipt_id }: StockBatch, qty: number, reason = '') {
+  const receipt = store.supplierReceipt.get(receipt_id ?? 0)
+  if (!receipt || !TO_SUPPLIER.test(reason.trim())) return
+  const lines = receipt.lines.map((line) =>
+    line.batch === id ? { ...line, returned: (line.returned ?? 0) + qty } : line,
+  )
+  store.supplierReceipt.put({ ...receipt, lines })
+}
 
 /** Only while all its goods still lie in their batches. */
 export function cancelReceipt(store: Store, receipt: SupplierReceiptFacts, at: string) {

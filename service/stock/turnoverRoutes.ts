@@ -10,7 +10,7 @@ import { field, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { route } from '../core/route'
 import { isStockShared } from './places'
-import { kitBehind, type LedgerFacts, type LedgerSource, visibleRows } from './stockFacts'
+import { kitBehind, type LedgerFacts, type LedgerSource, rowsEverCounted } from './stockFacts'
 
 const query = { from: field.day(), to: field.day(), q: field.text().default('') }
 const RETURNS: readonly LedgerSource[] = ['order_canceled', 'manual_return', 'customer_return']
@@ -29,7 +29,7 @@ function columnOf({ source, delta, is_purchase }: LedgerFacts): TurnoverColumn {
 function turnoverRows(store: Store, { from, to, q }: Input<typeof query>): TurnoverRow[] {
   if (!isStockShared(store)) return []
   const [start, end] = [dayStart(from), dayStart(addDays(to, 1))]
-  return visibleRows(store)
+  return rowsEverCounted(store)
     .filter(({ id, name }) => !kitBehind(store, id) && matches(q, id, name))
     .map(({ id: sku, name }) => {
       const row = { sku, name, start: 0, in: 0, sold: 0, returned: 0, adjust: 0, end: 0 }

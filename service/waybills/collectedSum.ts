@@ -1,4 +1,5 @@
 import { isMarketplace } from '@/core/vocab/channels'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
@@ -33,9 +34,13 @@ export function collecting(order: OrderFacts, sum: number): Collected {
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
 export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
   parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
-/** What the carrier collects for a whole parcel, also for other orders in it. */
-export const collectedByParcel = (store: Store, { id, collected }: Collected & { id: string }): number =>
-  collected + sumOf(store.order.where('ttn', id), (order) => (order.parcel_of ? sumToCollect(order) : 0))
+/** What the carrier collects for a whole parcel: for each order in it whose goods are still to go. */
+export function collectedByParcel(store: Store, { id, collected }: Collected & { id: string }): number {
+  const inside = store.order.where('ttn', id).filter(({ status }) => !isCanceledStatus(status))
+  const joined = inside.filter(({ parcel_of }) => parcel_of)
+  const hasOwnersGoods = joined.length === 0 || joined.length < inside.length
+  return (hasOwnersGoods ? collected : 0) + sumOf(joined, sumToCollect)
+}
 /** What the buyer pays when he takes the order's parcel. */
 export const collectedFor = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.collected ?? sumToCollect(order)

@@ -12,6 +12,7 @@ import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
 import { collecting } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
+import { acceptSent } from './npWaybill'
 import {
   carrierAnswer,
   kilograms,
@@ -101,6 +102,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const meest_state = { parcel_id: String(randomInt(1e7, 1e8)), barcode }
   const provider = order.delivery_provider || NAME
   attachWaybill(store, order, { ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } }, at)
+  acceptSent(store, order, at)
   return carrierAnswer(order, { barcode })
 }
 

@@ -1,5 +1,5 @@
 import { isSameValue } from '@/core/merged'
-import { carrierOf } from '@/core/vocab/carriers'
+import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import { type CarrierChoice, carrierChoice } from '@/waybills/carrierChoice'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -8,27 +8,27 @@ import { askedOrder } from '../orders/orderIndex'
 import { correctRecipient } from '../orders/recipient'
 import { branchIn, cityIn, npBranch, npCity } from './npDirectory'
 import { senderOf } from './npSender'
-import { makeNpWaybill, makeQuickWaybill, refusalOfNumber, type Wanted } from './npWaybill'
+import { acceptSent, makeNpWaybill, makeQuickWaybill, refusalOfNumber, type Wanted } from './npWaybill'
 import { quickRozetkaWaybill } from './rozetkaWaybill'
 import { carrierAnswer, MEASURE, orderToSend, RECIPIENT, SUM, shopFor } from './sendingChecks'
 
 const REF = field.text().default('')
 const QUICK = { sender_warehouse_ref: REF, weight: MEASURE }
 
-/** Whose waybill asks for more than the order tells: none of Nova Poshta's may take its place. */
-const NEEDS_FORM: Readonly<Record<CarrierChoice, boolean>> = {
-  nova_poshta: false,
-  epicentr_cabinet: false,
-  rozetka_delivery: false,
-  nova_poshta_by_rozetka: false,
-  ukrposhta: false,
-  meest: true,
-  meest_by_rozetka: true,
+/** Whose parcels go to places of their own: none of Nova Poshta's waybills may take them there. */
+const OTHERS: Readonly<Record<CarrierChoice, string | null>> = {
+  nova_poshta: null,
+  epicentr_cabinet: null,
+  rozetka_delivery: null,
+  nova_poshta_by_rozetka: null,
+  ukrposhta: CARRIERS.ukrposhta.label,
+  meest: CARRIERS.meest.label,
+  meest_by_rozetka: CARRIERS.meest.label,
 }
 function quickWaybill(call: RouteCall<Input<typeof QUICK>>) {
   const order = askedOrder(call)
-  if (NEEDS_FORM[carrierChoice(order)])
-    refuse(400, 'Покупець обрав доставку Meest: створіть цю накладну в картці замовлення на сайті')
+  const other = OTHERS[carrierChoice(order)]
+  if (other) refuse(400, `Покупець обрав доставку ${other}: створіть цю накладну в картці замовлення на сайті`)
   return carrierAnswer(order, makeQuickWaybill(call.store, order, call.body, call.now))
 }
 
@@ -133,7 +133,7 @@ function fullWaybill(call: RouteCall<FullForm>) {
     description,
   }
   const number = makeNpWaybill(store, order, shop, wanted, now)
-  const refusal = refusalOfNumber(store, order)
+  const refusal = refusalOfNumber(store, acceptSent(store, order, at))
   const warning = refusal ? `ТТН ${number} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
   return carrierAnswer(order, { ttn: number, warning }, description, body.recipient_name)
 }

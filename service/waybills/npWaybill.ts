@@ -1,14 +1,15 @@
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
-import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
+import { isAcceptedByWaybill } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 import { addDays, DAY, dayStart, HOUR, kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
-import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
+import { attachWaybill, editOrder, type OrderFacts } from '../orders/orderFacts'
+import { acceptNew } from '../orders/statusChange'
 import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
@@ -46,13 +47,19 @@ declare module '../core/facts' {
 
 export const newNpNumber = () => `2045${randomDigits(10)}`
 
-/** Why the channel does not take the number now; nothing when it does. */
+/** Why the channel does not take the number now; it has it as soon as there is no reason any more. */
 export function refusalOfNumber(store: Store, order: OrderFacts): string | null {
+  if (!hasChannel(order)) return null
   const text = disconnectedText(store.shop.get(order.shop_id), order.marketplace)
   if (text) return text
-  const isUnconfirmed = ['epicentr', 'kasta'].includes(order.marketplace) && orderPhase(order) === 'new'
-  if (isUnconfirmed) return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
+  if (isAcceptedByWaybill(order) && order.marketplace !== 'rozetka')
+    return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
   return hasWord('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
+}
+/** What has a waybill is accepted, where the marketplace waits for that. */
+export function acceptSent(store: Store, { id }: OrderFacts, at: string): OrderFacts {
+  const order = store.order.get(id) ?? refuse(404, 'Замовлення не знайдено')
+  return isAcceptedByWaybill(order) ? acceptNew(store, order, at) : order
 }
 const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)
 
@@ -181,11 +188,8 @@ export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickC
     collected,
     description: chosen.description || parcelOf(store, order).ttn_description,
   }
-  checkWanted(order, wanted)
-  const taken = isRozetka && orderPhase(order) === 'new' ? changeStatus(store, order, 26, now.toISOString()) : order
-  // Whoever heard of the new status may have made the waybill already.
-  const number = taken.ttn || makeNpWaybill(store, taken, shop, wanted, now)
-  const push_error = refusalOfNumber(store, order)
+  const number = makeNpWaybill(store, order, shop, wanted, now)
+  const push_error = refusalOfNumber(store, acceptSent(store, order, now.toISOString()))
   return {
     ttn: number,
     city: city.name,

@@ -8,6 +8,7 @@ import { attachWaybill } from '../orders/orderFacts'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
+import { acceptSent } from './npWaybill'
 import {
   carrierAnswer,
   labelOfOrder,
@@ -83,6 +84,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     },
     at,
   )
+  acceptSent(store, order, at)
   return carrierAnswer(order, { barcode, uuid })
 }
 

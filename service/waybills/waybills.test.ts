@@ -127,7 +127,8 @@ test.each([
   const fee = async () => amountOf((await ask(`GET /api/orders/${id}`)).body.economics, DEDUCTIONS.cod)
   const whole = collected()
   expect(whole).toBeGreaterThan(0)
-  expect(await fee()).toBeGreaterThan(0)
+  // Ukrposhta's tariff is not known.
+  expect((await fee()) > 0).toBe(carrier === 'Нова Пошта')
   await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
   expect(collected()).toBe(0)
   expect(await fee()).toBe(0)
@@ -297,4 +298,16 @@ test.each([
   const { to } = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).npWaybill.get(ttn)) ?? expect.fail()
   expect(to).toMatchObject({ city: 'Київ', phone: '+380671234567', place: expect.stringContaining('№7') })
   if (name) expect(to.name).toBe(name)
+})
+
+test('a buyer whose name came with the waybill alone is greeted by it, not by the surname', async () => {
+  const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
+  records.change((open) => {
+    const { order } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const nobody = { client_first_name: '', client_last_name: '', recipient_first_name: '', recipient_last_name: '' }
+    order.put({ ...(order.get(id) ?? expect.fail()), ...nobody })
+  })
+  await ask(`POST /api/orders/${id}/np-ttn`, await formFor('7', { recipient_name: 'Ткач Олена' }))
+  const order = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.get(id))
+  expect(order).toMatchObject({ client_first_name: 'Олена', client_last_name: 'Ткач' })
 })

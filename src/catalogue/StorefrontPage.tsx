@@ -6,7 +6,8 @@ import { useOutage } from '@/core/api/useOutage'
 import { themeClass } from '@/core/theme'
 import { Button } from '@/ui_kit/Button'
 import { injectFirstCss } from '@/ui_kit/firstCss'
-import type { PublicStorefront } from './storefront'
+import { LongList } from '@/ui_kit/LongList'
+import type { PublicStorefront, StorefrontItem } from './storefront'
 import { Checkout } from './storefront/Checkout'
 import { type Cart, lineQty, withLineQty, withoutSoldOut } from './storefront/cart'
 import { StorefrontProductCard } from './storefront/StorefrontProductCard'
@@ -73,6 +74,8 @@ function Unopened({ problem, onRetry }: { problem: ApiError; onRetry: () => void
   )
 }
 
+const searchedTexts = ({ name_uk, name_ru, name }: StorefrontItem) => [name_uk, name_ru, name]
+
 interface ShopProps {
   slug: string
   shop: PublicStorefront
@@ -95,23 +98,27 @@ function Shop({ slug, shop, reread, onAccepted }: ShopProps) {
         <p>Оберіть товари та залиште контакти — продавець підтвердить замовлення.</p>
       </header>
       {items.length === 0 && <p className="sf-none">Поки немає товарів у наявності.</p>}
-      <div className="sf-grid">
-        {items.map((product) => {
-          const keyOf = (variation_sku: string | null) => ({ product_id: product.id, variation_sku })
-          const change = (sku: string | null, qtyAfter: (qty: number) => number) =>
-            setCart((lines) => withLineQty(lines, keyOf(sku), qtyAfter(lineQty(lines, keyOf(sku)))))
-          return (
-            <StorefrontProductCard
-              key={product.id}
-              product={product}
-              cartQty={(sku) => lineQty(cart, keyOf(sku))}
-              onAdd={(sku) => change(sku, () => 1)}
-              onDec={(sku) => change(sku, (qty) => qty - 1)}
-              onInc={(sku, available) => change(sku, (qty) => Math.min(qty + 1, available))}
-            />
-          )
-        })}
-      </div>
+      <LongList items={items} textsOf={searchedTexts} searchHint="Пошук товару" isHeld={cart.length > 0}>
+        {(drawn) => (
+          <div className="sf-grid">
+            {drawn.map((product) => {
+              const keyOf = (variation_sku: string | null) => ({ product_id: product.id, variation_sku })
+              const change = (sku: string | null, qtyAfter: (qty: number) => number) =>
+                setCart((lines) => withLineQty(lines, keyOf(sku), qtyAfter(lineQty(lines, keyOf(sku)))))
+              return (
+                <StorefrontProductCard
+                  key={product.id}
+                  product={product}
+                  cartQty={(sku) => lineQty(cart, keyOf(sku))}
+                  onAdd={(sku) => change(sku, () => 1)}
+                  onDec={(sku) => change(sku, (qty) => qty - 1)}
+                  onInc={(sku, available) => change(sku, (qty) => Math.min(qty + 1, available))}
+                />
+              )
+            })}
+          </div>
+        )}
+      </LongList>
       <Checkout {...{ slug, cart, items, reread, onAccepted }} onRefused={handleRefused} />
       <footer>Працює на Kordyx</footer>
     </main>

@@ -168,6 +168,7 @@ const OFFER: Gaps<SupplierOfferRecord> = {
   qty: null,
   linked_sku: null,
   suggest_sku: null,
+  suggest_qty: null,
   sync_note: null,
   prom_status: null,
   prom_error: null,

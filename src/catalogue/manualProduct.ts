@@ -62,3 +62,11 @@ export function priceText({ price, variations }: Pick<ManualProductRecord, 'pric
 
 export const productName = ({ name_uk, name_ru }: Pick<ManualProductRecord, 'name_uk' | 'name_ru'>) =>
   name_uk || name_ru || ''
+
+/** What a search among own products looks through. */
+export const searchedTexts = ({ name_uk, name_ru, sku, variations }: ManualProductRecord) => [
+  name_uk,
+  name_ru,
+  sku,
+  ...variations.map((one) => one.sku),
+]

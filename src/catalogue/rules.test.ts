@@ -42,8 +42,8 @@ test.each([
 })
 
 test.each([
-  ['', ['650', ''], 'Розмір 2: вкажіть ціну'],
-  ['', ['650', '0'], 'Розмір 2: вкажіть ціну'],
+  ['', ['650', ''], 'Розмір 2 без ціни'],
+  ['', ['650', '0'], 'Розмір 2 без ціни'],
   ['700', ['650', ''], null],
   ['', ['', ''], null], // goods whose price nobody knows yet
 ])('sizes at "%s" in common and %j of their own: %s', (price, prices, problem) => {

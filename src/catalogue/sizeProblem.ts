@@ -13,7 +13,7 @@ export function sizeProblem(rows: readonly TypedSize[], price: string): string |
   if (!half) {
     const unpriced = rows.find((row) => isBegun(row, BLANK_SIZE) && !parseAmount(row.price))
     const isPriced = parseAmount(price) || rows.every((row) => !parseAmount(row.price))
-    return unpriced && !isPriced ? `Розмір ${unpriced.size.trim()}: вкажіть ціну, його або спільну для всіх` : null
+    return unpriced && !isPriced ? `Розмір ${unpriced.size.trim()} без ціни: вкажіть її або спільну для всіх` : null
   }
   if (half.size.trim()) return `Розмір ${half.size.trim()}: вкажіть артикул`
   if (half.sku.trim()) return `Артикул ${half.sku.trim()}: вкажіть розмір`

@@ -59,6 +59,8 @@ export interface SupplierOfferRecord {
   gone: boolean
   linked_sku: string | null
   suggest_sku: string | null
+  /** How many pieces of it the seller has himself. */
+  suggest_qty?: number | null
   sync_note: string | null
   prom_status: 'queued' | 'publishing' | 'published' | 'partial' | 'failed' | null
   prom_error: string | null

@@ -1,7 +1,7 @@
 import { getActiveShopId } from './api/browserSession'
 import { useRead } from './api/reads'
 import { useLastKnown } from './useLastKnown'
-import type { ChannelKey, MarketKey } from './vocab/channels'
+import { type ChannelKey, CONNECTED_KEYS, type ConnectedKey, type MarketKey } from './vocab/channels'
 import './coreContract'
 
 /** Credentials are sent, never read back: `has_…` tells whether they are there. */
@@ -125,4 +125,12 @@ export function useHasTelephony() {
   const { shops } = useShops()
   const has = shops?.some((shop) => shop.telephony_connected || shop.binotel_connected)
   return useLastKnown('telephony', has) === 'true'
+}
+
+/** Where this ФОП sells. */
+export const channelsOfShop = (shop: ShopRecord): ConnectedKey[] => CONNECTED_KEYS.filter((key) => shop[`has_${key}`])
+/** Where the account sells, in the order in which the settings offer the channels. */
+export function useConnectedChannels(): ConnectedKey[] {
+  const { shops = [] } = useShops()
+  return CONNECTED_KEYS.filter((key) => shops.some((shop) => shop[`has_${key}`]))
 }

@@ -9,7 +9,7 @@ export const shopInRow = (name: string) => shortFop(name).replace(/^ФОП\s+/i,
  * the number of a second cabinet stays.
  */
 export function shortShop(shopName: string) {
-  const name = shopInRow(shopName)
+  const name = shopInRow(shopName).trim()
   if (name.length <= 10) return name
   const [surname = '', ...others] = name.split(/[\s·«]+/)
   const initials = others.map((word) => (/^\d/.test(word) ? ` ${word[0]}` : `${word[0]}.`)).join('')

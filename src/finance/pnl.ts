@@ -30,7 +30,7 @@ export interface PnlRow extends PnlFigures {
 export interface PnlReport {
   group: PnlGrouping
   rows: PnlRow[]
-  totals: PnlFigures & { revenue_without_cogs: number }
+  totals: PnlFigures & { revenue_without_cogs: number; revenue_without_fee?: number }
   shops: { id: number; name: string }[]
   categories?: readonly ExpenseCategory[]
   allocation_note?: string

@@ -24,6 +24,10 @@ export interface OrderTtnBlockProps extends OfOrder {
   variant?: 'full' | 'manage'
 }
 export const orderTtnBlock = loadable<OrderTtnBlockProps>(() => import('@/waybills/OrderTtnBlock'))
+/** For Ukrposhta and Meest, which print each label by itself. */
+export const carrierLabelButton = loadable<{ order: OrderDetail; compact?: boolean }>(
+  () => import('@/waybills/CarrierLabelButton'),
+)
 /** Stands in the card while the order is on its way. */
 export const waybillAhead = loadable<{ row: OrderRecord }>(() => import('@/waybills/WaybillAhead'))
 /** "ТТН і чек від ФОПа": who ships the order; at the top of the waybill block. */

@@ -37,6 +37,8 @@ export function groupJob(group: LabelGroup): LabelJob {
   const { title } = group
   const day = localToday()
   if (group.print === 'np') return { ...npLabelJob(group.ttns), title }
+  if (group.print === 'meest')
+    return { title, name: `meest-${group.orderId}.pdf`, load: () => readMeestLabel(group.orderId) }
   if (group.print === 'up') return { title, name: `ukrposhta-${day}.pdf`, load: () => readUkrposhtaLabel(group.uuid) }
   return { title, name: `rz-shop${group.shopId}-${day}.pdf`, load: () => readRozetkaLabels(group.shopId, group.ttns) }
 }

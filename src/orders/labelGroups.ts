@@ -1,4 +1,4 @@
-import type { KnownOrderRef } from './order'
+import { hasMeestLabel, type KnownOrderRef, type OrderDetail } from './order'
 import { type PickListRecord, type PickOrderRecord, pickedOrders } from './pickList'
 
 /** The list names the ФОП that ships an order. Rozetka's labels lie in the cabinet of the one that has sold it. */
@@ -20,11 +20,31 @@ export type LabelGroup = { key: string; title: string } & (
   | { print: 'np'; ttns: string[] }
   | { print: 'rd'; ttns: string[]; shopId: number }
   | { print: 'up'; uuid: string }
+  | { print: 'meest'; orderId: number }
 )
+
+const ofUkrposhta = (uuid: string): LabelGroup => ({
+  key: `up:${uuid}`,
+  print: 'up',
+  title: 'Укрпошта · наклейка',
+  uuid,
+})
+const ofMeest = (orderId: number): LabelGroup => ({
+  key: `meest:${orderId}`,
+  print: 'meest',
+  title: 'Meest · наклейка',
+  orderId,
+})
+/** Of a waybill that was made here by a carrier that prints each label by itself. */
+export function ownLabel({ id, ttn, raw }: Pick<OrderDetail, 'id' | 'ttn' | 'raw'>): LabelGroup | null {
+  const uuid = raw?.ukrposhta_state?.uuid
+  if (ttn && uuid) return ofUkrposhta(uuid)
+  return hasMeestLabel(raw, ttn) ? ofMeest(id) : null
+}
 
 const distinct = <T>(values: T[]) => [...new Set(values)]
 
-/** One file for Nova Poshta, one for each ФОП of Rozetka Delivery, one for each Ukrposhta parcel. */
+/** One file for Nova Poshta, one for each ФОП of Rozetka Delivery, one for each parcel of Ukrposhta and Meest. */
 export function labelGroups(printable: readonly PickOrderRecord[]): LabelGroup[] {
   const of = (print: PickOrderRecord['print']) => printable.filter((order) => order.print === print)
   const groups: LabelGroup[] = []
@@ -34,7 +54,7 @@ export function labelGroups(printable: readonly PickOrderRecord[]): LabelGroup[]
     const ttns = distinct(of('rd').flatMap(({ shop_id, ttn }) => (shop_id === shopId ? ttn : [])))
     groups.push({ key: `rd:${shopId}`, print: 'rd', title: `ROZETKA Delivery · ${ttns.length} ТТН`, ttns, shopId })
   }
-  for (const uuid of distinct(of('up').flatMap(({ up_uuid }) => up_uuid ?? [])))
-    groups.push({ key: `up:${uuid}`, print: 'up', title: 'Укрпошта · наклейка', uuid })
+  for (const uuid of distinct(of('up').flatMap(({ up_uuid }) => up_uuid ?? []))) groups.push(ofUkrposhta(uuid))
+  groups.push(...of('meest').map(({ id }) => ofMeest(id)))
   return groups
 }

@@ -215,6 +215,7 @@ const LINE: Gaps<OrderLineRecord> = {
   stock_qty: null,
   unlinked: false,
   linkable: false,
+  parts: [],
 }
 
 const LINK: Gaps<PickLinkRecord> = {

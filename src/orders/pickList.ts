@@ -19,8 +19,8 @@ export interface PickOrderRecord {
   shop_id: number
   ttn: string
   carrier: string
-  /** Who prints the label: Nova Poshta, Rozetka Delivery, Ukrposhta; empty: only the marketplace's cabinet. */
-  print: 'np' | 'rd' | 'up' | ''
+  /** Who prints the label: Nova Poshta, Rozetka Delivery, Ukrposhta, Meest; empty: only the marketplace's cabinet. */
+  print: 'np' | 'rd' | 'up' | 'meest' | ''
   up_uuid?: string
   mkt_label: string
   qty: number

@@ -7,6 +7,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { KpiCard } from '@/ui_kit/KpiCard'
 import { Loaded } from '@/ui_kit/Loaded'
+import { LongList } from '@/ui_kit/LongList'
 import { Screen, ScreenHeader, Tiles, Toolbar } from '@/ui_kit/Screen'
 import type { InvoiceList, InvoiceRecord, InvoiceStatus } from './invoice'
 import { InvoiceRow } from './invoices/InvoiceRow'
@@ -77,11 +78,15 @@ export default function InvoicesScreen() {
         }
       >
         {({ items }) => (
-          <ul className="kx-card inv-list" aria-label="Рахунки" inert={invoices.isStale}>
-            {items.map((invoice) => (
-              <InvoiceRow key={invoice.id} invoice={invoice} onClick={() => setOpenId(invoice.id)} />
-            ))}
-          </ul>
+          <LongList items={items} textsOf={searchedTexts} searchHint="Номер, покупець або призначення">
+            {(drawn) => (
+              <ul className="kx-card inv-list" aria-label="Рахунки" inert={invoices.isStale}>
+                {drawn.map((invoice) => (
+                  <InvoiceRow key={invoice.id} invoice={invoice} onClick={() => setOpenId(invoice.id)} />
+                ))}
+              </ul>
+            )}
+          </LongList>
         )}
       </Loaded>
 
@@ -92,6 +97,14 @@ export default function InvoicesScreen() {
     </Screen>
   )
 }
+
+const searchedTexts = ({ number, description, customer_name, customer_phone, order_id }: InvoiceRecord) => [
+  number,
+  description,
+  customer_name,
+  customer_phone,
+  order_id,
+]
 
 const InvoiceTotals = ({ list }: { list: InvoiceList | undefined }) => (
   <Tiles>

@@ -3,9 +3,10 @@ import { useState } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
 import { leavePage } from '@/core/leavePage'
-import type { ShopRecord } from '@/core/shop'
+import { channelsOfShop, type ShopRecord } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { readText } from '@/core/storage'
+import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { deleteShop } from './shopsData'
@@ -99,12 +100,22 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
         <Trash2 size={15} />
       </button>
       <div className="shops-chips">
-        <Chip label="Prom" isOn={shop.has_prom} />
-        <Chip label="Розетка" isOn={shop.has_rozetka} />
+        {shownChannels(shop).map((key) => (
+          <Chip key={key} label={channelLabel(key)} isOn={shop[`has_${key}`]} />
+        ))}
         <Chip label="Нова Пошта" isOn={shop.has_np} />
       </div>
     </li>
   )
+}
+
+const isMain = (key: ConnectedKey) => key === 'prom' || key === 'rozetka'
+/** Whoever sells elsewhere alone is not reminded of Prom and Rozetka. */
+function shownChannels(shop: ShopRecord) {
+  const connected = channelsOfShop(shop)
+  return connected.length > 0 && !connected.some(isMain)
+    ? connected
+    : CONNECTED_KEYS.filter((key) => isMain(key) || connected.includes(key))
 }
 
 function failureText(problem: unknown): string {

@@ -1,8 +1,11 @@
 import { useState } from 'react'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useConnectedChannels } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
+import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
+import { isFedByFile } from './cardPrices'
 import './SharedStockBar.css'
 
 const stockModeDialog = loadable(() => import('./StockModeDialog'))
@@ -17,6 +20,7 @@ interface Props {
 export function SharedStockBar({ padX = 0, onChanged }: Props) {
   const { me, enabled, isGiven, canChange } = useStockMode()
   const [isOpen, setOpen] = useState(false)
+  const fed = useConnectedChannels().filter(isFedByFile)
   if (!me || isGiven) return null
   return (
     <div className="shared-stock" data-on={enabled || undefined} style={{ marginInline: padX }}>
@@ -24,7 +28,7 @@ export function SharedStockBar({ padX = 0, onChanged }: Props) {
       <p>
         <b>Спільний склад: {enabled ? 'увімкнено' : 'вимкнено'}</b>
         {enabled
-          ? ' — Kordyx сам виставляє кількість на всіх маркетплейсах'
+          ? ` — Kordyx сам виставляє кількість на всіх маркетплейсах${fed.length > 0 ? `, крім тих, що беруть її з вашого фіда: ${fed.map(channelLabel).join(', ')}` : ''}`
           : ' — Склад показує кількість з карток маркетплейсів; правка тут і продаж у Касі змінюють лише відповідну картку'}
       </p>
       {canChange && <Button onClick={() => setOpen(true)}>Змінити</Button>}

@@ -16,6 +16,8 @@ export interface SupplierReceiptLine {
   /** Of one piece, with its share of the delivery. */
   unit_cost: Sum
   sold?: number
+  /** Sent back to the supplier, and not owed for. */
+  returned?: number
 }
 export interface SupplierReceiptRecord {
   id: number

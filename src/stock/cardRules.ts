@@ -1,6 +1,6 @@
 import { normKey } from '@/core/format'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
-import { kastaPromoWarning } from './cardPrices'
+import { priceLock } from './cardPrices'
 import { type CardKey, isNoSkuKey, type MarketplaceCardRecord, priceRowKey, type SkuLinkRecord } from './stock'
 
 /** What can be done with one card of a stock row. */
@@ -42,7 +42,7 @@ export const unlistedLinks = (links: readonly SkuLinkRecord[], sku: string, card
 /** What the dialog for all cards begins with. */
 export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
   const priced = cards.filter(({ price }) => typeof price === 'number')
-  return wholePrice((priced.find((card) => !kastaPromoWarning(card)) ?? priced[0])?.price)
+  return wholePrice((priced.find((card) => !priceLock(card)) ?? priced[0])?.price)
 }
 export const wholePrice = (price: number | null | undefined) =>
   typeof price === 'number' ? String(Math.round(price)) : ''

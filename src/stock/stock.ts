@@ -75,6 +75,8 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   days_of_stock: number | null
   is_dead: boolean
   is_low: boolean
+  /** The supplier's price list that its count and its price come from. */
+  price_list?: { name: string; keeps_qty: boolean; keeps_price: boolean } | null
   on_order: boolean
   /** By the card at Prom: it can't be cleared here. */
   on_order_auto: boolean
@@ -121,6 +123,8 @@ export interface StockTotals {
   units: number
   dead_value_cost?: number
   dead_value_retail?: number
+  /** At the prices of each marketplace that has cards; a server that leaves it out tells of Prom and Rozetka alone. */
+  value_by_channel?: { marketplace: string; value: number; dead_value: number }[]
 }
 export interface StockListResponse {
   items: MasterStockRecord[]

@@ -219,6 +219,7 @@ const ROW: Gaps<MasterStockRecord> = {
   next_expiry: null,
   expiry_alert_days: USUAL_EXPIRY_ALERT_DAYS,
   discount_days_to_expire: undefined,
+  price_list: null,
   variations: [CARD],
 }
 const RESULT: Gaps<StockWriteResult> = { errors: [] }

@@ -4,13 +4,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
-import { fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
+import { carrierLabelButton, fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
+import { ownLabel } from '@/orders/labelGroups'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
-import { hasMeestLabel } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { isTtnTyped, ManualTtn } from './block/ManualTtn'
-import { meestLabelButton } from './carrierParts'
 import { dropForm, useIsMakingWaybill } from './oneWaybill'
 import { removeTtn } from './waybillData'
 import './waybills.css'
@@ -63,7 +62,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
             ))}
         </span>
         {isFull && currentTtn && <CopyWaybillButton ttn={currentTtn} iconOnly />}
-        {hasMeestLabel(order.raw, currentTtn) && <LazyPart part={meestLabelButton} orderId={orderPk} compact />}
+        {ownLabel(order) && <LazyPart part={carrierLabelButton} order={order} compact />}
         {isFull && order.delivery_status && <DeliveryStateBadge state={order.delivery_status} full />}
         {mayChange && (
           <span className="wb-number-actions">

@@ -1,12 +1,15 @@
+import { entryOf } from '@/core/collections'
 import {
   CARRIERS,
   type CarrierKey,
-  carrierNamed,
+  carrierMeant,
   carrierOfType,
   isHinted,
   isNamed,
   isNamedByOther,
 } from '@/core/vocab/carriers'
+import type { MarketKey } from '@/core/vocab/channels'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import type { OrderDetail } from '@/orders/order'
 
 export type CarrierChoice =
@@ -22,23 +25,25 @@ type Shipped = Pick<
   OrderDetail,
   'marketplace' | 'delivery_service_name' | 'delivery_provider' | 'delivery_service_id'
 > &
-  Partial<Pick<OrderDetail, 'delivery_option_name' | 'raw'>>
+  Partial<Pick<OrderDetail, 'delivery_option_name' | 'delivery_address' | 'raw'>>
 
 /** The order's delivery as its channel names it. */
 export const deliveryName = (order: Pick<Shipped, 'delivery_service_name' | 'delivery_provider'>): string =>
   order.delivery_service_name || order.delivery_provider || ''
 
 /** Whose number is most likely typed in, by its `ttn_delivery_type`: as the one before it, else as the buyer chose. */
-export function likelyType(order: Pick<OrderDetail, 'ttn' | 'ttn_delivery_type'> & Parameters<typeof deliveryName>[0]) {
+export function likelyType(order: Pick<OrderDetail, 'ttn' | 'ttn_delivery_type'> & Parameters<typeof carrierMeant>[0]) {
   const { ttn, ttn_delivery_type: type } = order
-  const carrier = ttn ? carrierOfType(type) : carrierNamed(deliveryName(order))
+  const carrier = ttn ? carrierOfType(type) : carrierMeant(order)
   if (carrier && carrier !== 'other') return CARRIERS[carrier].type
   return ttn ? type : ''
 }
 
+/** Which marketplaces hear of a parcel only once the order is accepted. */
+const WANTS_ACCEPTED: Readonly<Record<MarketKey, boolean>> = { prom: false, rozetka: true, epicentr: true, kasta: true }
 /** Its waybill accepts it as well. */
-export const isNewAtRozetka = ({ marketplace, status }: Pick<OrderDetail, 'marketplace' | 'status'>) =>
-  marketplace === 'rozetka' && ['new', '1'].includes(String(status))
+export const isAcceptedByWaybill = (order: Pick<OrderDetail, 'marketplace' | 'status'>): boolean =>
+  Boolean(entryOf(WANTS_ACCEPTED, order.marketplace)) && (order.status === 'new' || orderPhase(order) === 'new')
 
 /** Its waybills are made in Epicentr's own cabinet. */
 export const isByEpicentr = (marketplace: string, name: string) =>
@@ -78,7 +83,7 @@ export function carrierChoice(order: Shipped): CarrierChoice {
   if (isNamed('rozetka_delivery', name) || (isRozetkaOrder && (order.delivery_service_id === 1 || !isByOther)))
     return isRozetkaOrder && rozetkaDelivery(order).isNovaPoshta ? 'nova_poshta_by_rozetka' : 'rozetka_delivery'
   if (isRozetkaOrder && isHinted('meest', name)) return 'meest_by_rozetka'
-  const carrier = carrierNamed(name)
+  const carrier = carrierMeant(order)
   if (carrier !== 'ukrposhta' && order.raw?.delivery_provider_data?.provider === 'meest_express') return 'meest'
   return WAYS[carrier]
 }

@@ -13,6 +13,3 @@ export const rozetkaDeliveryBlock = loadable<CarrierPartProps & { carrier?: Roze
 )
 export const ukrposhtaWaybillButton = loadable<CarrierPartProps>(() => import('./ukrposhta/UkrposhtaWaybillButton'))
 export const meestWaybillButton = loadable<CarrierPartProps>(() => import('./meest/MeestWaybillButton'))
-export const meestLabelButton = loadable<{ orderId: number; compact?: boolean }>(
-  () => import('./meest/MeestLabelButton'),
-)

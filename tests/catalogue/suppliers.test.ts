@@ -22,7 +22,11 @@ test('a feed is added, an offer linked and followed, and three are published to 
 
   await row('OPT-1002').getByRole('button', { name: 'Звʼязати' }).click()
   await expect(page.getByLabel('Ваш артикул')).toHaveValue('OPT-1002')
+  // The seller's own pieces are no longer counted by him.
+  await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'PLD-150', qty: 9 } })
+  const asked = page.waitForEvent('dialog').then((question) => question.accept().then(() => question.message()))
   await page.keyboard.type('pld-150\n')
+  expect(await asked).toContain('pld-150: у вас 9 шт, стане 16')
   await expect(row('OPT-1002')).toContainText('PLD-150')
   expect((await stockRow()).qty).toBe(16)
   await press('Оновити зараз')

@@ -46,7 +46,7 @@ function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraf
   if (!project || !landing || !product) return undefined
   const shop = store.shop.get(project.shop_id)
   const row = store.stock.get(product.card.sku)
-  const offered = row ? { ...product, qty: freeStock(store).qtyOf(row) } : product
+  const offered = row ? { ...product, qty: freeStock(store).qtyToOrder(row) } : product
   return {
     store,
     project,

@@ -2,14 +2,15 @@ import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
-import { canDo } from '@/core/rights'
+import { canDo, canSeePage } from '@/core/rights'
 import { useKept } from '@/core/unsaved'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
 import { InlineForm } from './InlineForm'
 import type { OfferControlProps } from './OwnPriceEditor'
-import { linkOffer } from './offersData'
+import { tyingQuestion } from './offerRules'
+import { linkOffer, piecesOf } from './offersData'
 
 function doneText(sku: string | null, takesOffSale: boolean) {
   if (sku) return `Звʼязано з ${sku} — залишок і ціна оновляться протягом хвилини`
@@ -17,8 +18,13 @@ function doneText(sku: string | null, takesOffSale: boolean) {
 }
 
 /** Ties an offer to one of the seller's articles, or lets it go. Each link needs its `key`: what is asked depends on it. */
-export function OfferLinkControl({ feedId, offer, mayLink, toast }: OfferControlProps & { mayLink: boolean }) {
-  const { offer_id, linked_sku, suggest_sku } = offer
+interface Props extends OfferControlProps {
+  mayLink: boolean
+  /** The price list counts what is tied to it. */
+  sync_qty: boolean
+}
+export function OfferLinkControl({ feedId, offer, mayLink, sync_qty, toast }: Props) {
+  const { offer_id, linked_sku, suggest_sku, suggest_qty, target_qty } = offer
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
   const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
@@ -32,6 +38,11 @@ export function OfferLinkControl({ feedId, offer, mayLink, toast }: OfferControl
   async function link(sku: string | null, takesOffSale = false) {
     setAsking(false)
     const isLinked = await write(async () => {
+      if (sku && sync_qty && canSeePage('stock')) {
+        const qty = sku === suggest_sku ? suggest_qty : await piecesOf(sku)
+        const question = tyingQuestion([{ sku, qty, target_qty }], { sync_qty })
+        if (question && !confirm(question)) return
+      }
       await linkOffer(feedId, offer_id, sku, takesOffSale)
       dropText()
       toast({ ok: true, msg: doneText(sku, takesOffSale) })

@@ -15,8 +15,8 @@ import type { Toast } from '../feeds/SuppliersToast'
 import { PublishOffersDialog } from '../publish/PublishOffersDialog'
 import { OFFER_FILTERS, type OfferId, PUBLISH_SELECTION_LIMIT, type SupplierFeedRecord } from '../supplierFeed'
 import { OfferList } from './OfferList'
-import { mayLink, OFFERS_PER_PAGE } from './offerRules'
-import { linkSuggestedOffers, type OfferQuery, useOffers } from './offersData'
+import { mayLink, OFFERS_PER_PAGE, tyingQuestion } from './offerRules'
+import { linkSuggestedOffers, type OfferQuery, readSuggested, useOffers } from './offersData'
 import './offers.css'
 
 export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; toast: Toast }) {
@@ -38,11 +38,16 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
     if (ids.length <= PUBLISH_SELECTION_LIMIT) setChosen(ids)
     else toast({ ok: false, msg: `За раз — до ${PUBLISH_SELECTION_LIMIT} товарів` })
   }
-  const linkSuggested = () =>
-    linkSuggestedOffers(feed.id).then(
-      ({ linked }) => toast({ ok: true, msg: `Звʼязано ${linked} товарів за артикулом` }),
-      (problem) => toast({ ok: false, msg: errorText(problem, namedFields) }),
-    )
+  async function linkSuggested() {
+    try {
+      const question = tyingQuestion(await readSuggested(feed.id), feed)
+      if (question && !confirm(question)) return
+      const { linked } = await linkSuggestedOffers(feed.id)
+      toast({ ok: true, msg: `Звʼязано ${linked} товарів за артикулом` })
+    } catch (problem) {
+      toast({ ok: false, msg: errorText(problem, namedFields) })
+    }
+  }
 
   const suggested = offers.data?.suggested ?? 0
   return (

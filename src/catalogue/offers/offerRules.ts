@@ -23,6 +23,30 @@ export function togglePage(chosen: readonly OfferId[], page: readonly OfferId[])
   return [...new Set([...chosen, ...page])].slice(0, PUBLISH_SELECTION_LIMIT)
 }
 
+interface TiedGoods {
+  sku: string
+  /** The seller's own pieces. */
+  qty: number | null | undefined
+  /** What the price list makes of them. */
+  target_qty: number
+}
+const MOST_NAMED = 8
+/** The question before pieces of the seller's own are counted by a supplier; empty where none are. */
+export function tyingQuestion(goods: readonly TiedGoods[], { sync_qty }: Pick<SupplierFeedRecord, 'sync_qty'>): string {
+  const changed = goods.filter(({ qty, target_qty }) => sync_qty && (qty ?? 0) > 0 && qty !== target_qty)
+  if (changed.length === 0) return ''
+  const lines = changed
+    .slice(0, MOST_NAMED)
+    .map(({ sku, qty, target_qty }) => `${sku}: у вас ${qty} шт, стане ${target_qty}`)
+  const others = changed.length - lines.length
+  return [
+    ...lines,
+    ...(others > 0 ? [`…та ще ${others}`] : []),
+    '',
+    'Далі залишок вестиме прайс постачальника. Звʼязати?',
+  ].join('\n')
+}
+
 /** A linked offer decides the stock and the price of goods on sale. */
 export const mayLink = ({ sync_qty, sync_price }: Pick<SupplierFeedRecord, 'sync_qty' | 'sync_price'>) =>
   (!sync_qty || canDo('stock_edit')) && (!sync_price || canDo('prices'))

@@ -3,8 +3,9 @@ import { at, searchedAt } from '@/core/api/contract'
 import { readNow, thenRefreshed } from '@/core/api/freshReads'
 import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { sendJson } from '@/core/api/requests'
-import { decimalComma } from '@/core/format'
+import { readOnce, sendJson } from '@/core/api/requests'
+import { decimalComma, normKey } from '@/core/format'
+import '@/stock/stockContract'
 import '../catalogueContract'
 import { FEEDS } from '../feeds/feedsData'
 import type { OfferFilter, OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../supplierFeed'
@@ -30,6 +31,22 @@ export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQu
   if (!isLoading && !error && answered !== question) setAnswered(question)
   const isStale = answered !== question
   return { data: isStale && error ? undefined : data, error, isStale, mutate }
+}
+
+/** How many pieces of an article lie in the stock. */
+export async function piecesOf(sku: string) {
+  const { items } = await readOnce(at('/api/master-stock', { search: sku, page_size: 8 }))
+  return items.find((row) => normKey(row.sku) === normKey(sku))?.qty
+}
+/** All that «Звʼязати збіги» would tie, with the seller's own pieces. */
+export async function readSuggested(feedId: number) {
+  const query = { q: '', filter: 'suggested', page: 1, per_page: 200 } as const
+  const { items } = await readOnce(searchedAt('/api/suppliers/feeds/:id/items', { id: feedId, ...query }))
+  return items.map(({ suggest_sku, suggest_qty, target_qty }) => ({
+    sku: suggest_sku ?? '',
+    qty: suggest_qty,
+    target_qty,
+  }))
 }
 
 /** `sku` null unlinks. */

@@ -1,7 +1,8 @@
 import { bothEnds } from '@/core/bothEnds'
+import { LongList } from '@/ui_kit/LongList'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { type ManualProductRecord, priceText, productName } from '../manualProduct'
+import { type ManualProductRecord, priceText, productName, searchedTexts } from '../manualProduct'
 
 /** What two lines of a card hold. */
 const LONGEST_NAME = 44
@@ -14,21 +15,25 @@ interface Props {
 }
 
 export const ProductGrid = ({ products, ownerOf, onOpen }: Props) => (
-  <ul className="own-grid" aria-label="Товари">
-    {products.map((product) => (
-      <li key={product.id}>
-        <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
-          <Thumb url={product.image_url} size="100%" />
-          <span className="kx-two-lines own-card-name" title={productName(product)}>
-            {bothEnds(productName(product), LONGEST_NAME)}
-          </span>
-          {ownerOf(product) && <span className="own-card-owner">{ownerOf(product)}</span>}
-          <span className="own-card-figures">
-            <b>{priceText(product)}</b>
-            <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
-          </span>
-        </button>
-      </li>
-    ))}
-  </ul>
+  <LongList items={products} textsOf={searchedTexts} searchHint="Назва або артикул">
+    {(drawn) => (
+      <ul className="own-grid" aria-label="Товари">
+        {drawn.map((product) => (
+          <li key={product.id}>
+            <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
+              <Thumb url={product.image_url} size="100%" />
+              <span className="kx-two-lines own-card-name" title={productName(product)}>
+                {bothEnds(productName(product), LONGEST_NAME)}
+              </span>
+              {ownerOf(product) && <span className="own-card-owner">{ownerOf(product)}</span>}
+              <span className="own-card-figures">
+                <b>{priceText(product)}</b>
+                <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    )}
+  </LongList>
 )

@@ -1,6 +1,5 @@
 import { ArrowLeft, ExternalLink, Plus } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
-import { orderListOf } from '@/core/chosenChannels'
 import { handOff } from '@/core/handoff'
 import { pickLang } from '@/core/lang'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -117,7 +116,7 @@ function ChannelLink({ thread }: Pick<Props, 'thread'>) {
 const goTo = (hash: string) => () => openAddress(hash)
 
 /** What the conversation is about, and the way there. */
-function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick<Props, 'thread'>) {
+function Topic({ thread: { order_id, product_sku, subject } }: Pick<Props, 'thread'>) {
   if (order_id)
     return !canSeePage('orders') ? (
       <span>Замовлення #{order_id}</span>
@@ -126,7 +125,8 @@ function Topic({ thread: { marketplace, order_id, product_sku, subject } }: Pick
         type="button"
         className="kx-op-link"
         title={`Відкрити замовлення #${order_id} у Kordyx`}
-        onClick={() => handOff('open-order', { q: String(order_id) }, goTo(`#orders/${orderListOf(marketplace)}`))}
+        // Agreed on in a marketplace's chat, it may still be the seller's own.
+        onClick={() => handOff('open-order', { q: String(order_id) }, goTo('#orders/all'))}
       >
         Замовлення #{order_id}
       </button>

@@ -16,7 +16,12 @@ interface CarrierRecord {
 
 /** The names hold one another («Укрпошта», «Meest ПОШТА», «Нова Пошта»): the first that a text names is meant. */
 export const CARRIERS = {
-  ukrposhta: { label: 'Укрпошта', type: 'ukr_poshta', words: /укр[ .-]*по[шч]т|ukrpo[sc]h/i },
+  ukrposhta: {
+    label: 'Укрпошта',
+    type: 'ukr_poshta',
+    words: /укр[ .-]*по[шч]т|ukrpo[sc]h/i,
+    numbers: /^0\d{12}$|^[a-z]{2}\d{9}ua$/i,
+  },
   meest: {
     label: 'Meest',
     cabinet: 'https://business.meest.com',
@@ -66,22 +71,46 @@ export function typeLabel(type: string): string | undefined {
   return carrier ? CARRIERS[carrier].label : type === 'justin' ? 'Justin' : undefined
 }
 
-interface Shipped {
-  ttn?: string | null
-  ttn_delivery_type?: string | null
+/** Streets and towns are called «Нова» too, and Nova Poshta's lockers stand in shops of the others. */
+const BY_NOVA_POSHTA = /нов\S+ по[шч]т|nova ?po/i
+/** As sellers and buyers write it themselves: «Meest, Київ, відділення №26». */
+export const carrierInAddress = (address: string): CarrierKey | 'other' =>
+  BY_NOVA_POSHTA.test(address)
+    ? 'nova_poshta'
+    : (KEYS.find((key) => key !== 'nova_poshta' && isNamed(key, address)) ?? 'other')
+
+interface Sent {
   delivery_provider?: string | null
   delivery_service_name?: string | null
+  delivery_address?: string | null
+}
+/** Who is to carry the order: whom its channel names, else whom its address does. */
+export function carrierMeant({
+  delivery_provider,
+  delivery_service_name,
+  delivery_address,
+}: Sent): CarrierKey | 'other' {
+  const named = carrierNamed(`${delivery_provider ?? ''} ${delivery_service_name ?? ''}`)
+  return named === 'other' ? carrierInAddress(delivery_address ?? '') : named
 }
 
-/** Who carries the order: by its waybill's type, else by what its channel calls the delivery. */
+interface Shipped extends Sent {
+  ttn?: string | null
+  ttn_delivery_type?: string | null
+}
+
+/** Who carries the order: by its waybill's type, else as it was meant. */
 export function carrierOf(order: Shipped): CarrierKey | 'other' {
   const { ttn, ttn_delivery_type: type } = order
   const ofType = carrierOfType(type)
   // A number typed in by hand is entered as Nova Poshta's where nobody is asked for the carrier: its form has to fit.
   if (ttn && type && (ofType !== 'nova_poshta' || CARRIERS.nova_poshta.numbers.test(ttn))) return ofType ?? 'other'
-  const text = `${order.delivery_provider ?? ''} ${order.delivery_service_name ?? ''}`
-  return KEYS.find((key) => isNamed(key, text) || (ttn && RECORDS[key].numbers?.test(ttn))) ?? 'other'
+  const meant = carrierMeant(order)
+  return KEYS.find((key) => key === meant || (ttn && RECORDS[key].numbers?.test(ttn))) ?? 'other'
 }
+/** Whose a number is that was typed in where nobody is asked for the carrier. */
+export const carrierOfNumber = (ttn: string, order: Sent): CarrierKey | 'other' =>
+  CARRIERS.nova_poshta.numbers.test(ttn) ? 'nova_poshta' : carrierOf({ ...order, ttn, ttn_delivery_type: '' })
 
 /** "Укрпошта" passes as well, since it contains "пошт". */
 export function isNovaPoshtaTtn(ttn: string | null | undefined, provider?: string | null): boolean {

@@ -41,11 +41,14 @@ test.each([
 
 test.each([
   ['prom', 'Pending', 'pending'],
-  ['prom', 'cancelled', null],
+  ['prom', 'cancelled', 'canceled'],
+  ['prom', 'custom-17', 'processing'],
   ['manual', 'received', 'processing'],
   ['rozetka', 45, 'shipped'],
-  ['rozetka', 26, null],
-  ['kasta', 'Delivered', null],
+  ['rozetka', 26, 'processing'],
+  ['kasta', 'Delivered', 'delivered'],
+  ['epicentr', 'delivered', 'shipped'],
+  ['horoshop', 'hs_1', 'pending'],
 ])('%s %s stands in the column %s', (marketplace, status, column) =>
   expect(kanbanColumnOf({ marketplace, status })).toBe(column),
 )

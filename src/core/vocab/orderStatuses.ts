@@ -249,7 +249,16 @@ export const KANBAN_COLUMNS: readonly KanbanColumn[] = [
   },
 ]
 
-export function kanbanColumnOf(order: { marketplace?: string | null; status?: StatusCode }): KanbanColumnKey | null {
+const COLUMN_OF_STAGE: Readonly<Record<ReturnType<typeof orderStage>, KanbanColumnKey>> = {
+  new: 'pending',
+  working: 'processing',
+  shipped: 'shipped',
+  arrived: 'shipped',
+  done: 'delivered',
+  canceled: 'canceled',
+}
+/** Prom's and Rozetka's own columns, else by how far the order has come. */
+export function kanbanColumnOf(order: OrderOnItsWay): KanbanColumnKey {
   const code = String(order.status ?? '').toLowerCase()
   const list =
     order.marketplace === 'rozetka'
@@ -257,7 +266,8 @@ export function kanbanColumnOf(order: { marketplace?: string | null; status?: St
       : order.marketplace === 'prom' || order.marketplace === 'manual'
         ? 'prom'
         : null
-  return (list && KANBAN_COLUMNS.find((column) => column[list].includes(code))?.key) ?? null
+  const own = list && KANBAN_COLUMNS.find((column) => column[list].includes(code))?.key
+  return own ?? COLUMN_OF_STAGE[orderStage(order)]
 }
 
 /** A Rozetka order takes only codes: its move asks the order's allowed statuses and chooses with `kanbanRozetkaCode`. */

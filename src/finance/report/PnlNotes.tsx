@@ -9,6 +9,7 @@ import { NoCogsList } from './NoCogsList'
 export function PnlNotes({ report, range }: { report: PnlReport | undefined; range: DateRange }) {
   const [areGoodsShown, showGoods] = useState(false)
   const withoutCost = report?.totals.revenue_without_cogs ?? 0
+  const withoutFee = report?.totals.revenue_without_fee ?? 0
   return (
     <div className="kx-stack">
       <p className="fin-remark">
@@ -18,6 +19,12 @@ export function PnlNotes({ report, range }: { report: PnlReport | undefined; ran
           {report?.allocation_note}
         </span>
       </p>
+      {withoutFee > 0 && (
+        <p className="fin-remark">
+          <Info size={14} aria-hidden="true" />
+          <span>З {formatUahWhole(withoutFee)} обороту не відомо комісії — її не відняли.</span>
+        </p>
+      )}
       {withoutCost > 0 && (
         <p className="fin-remark" data-tone="warning">
           <TriangleAlert size={14} aria-hidden="true" />

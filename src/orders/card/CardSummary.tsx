@@ -2,10 +2,11 @@ import { Printer, TriangleAlert } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { formatNumber, pluralForm } from '@/core/format'
+import { Note } from '@/ui_kit/Note'
 import { CopyWaybillButton } from '../CopyWaybillButton'
 import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'
 import { DeliveryStateBadge, OrderStatusPill, TtnChip } from '../OrderCells'
-import { ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail } from '../order'
+import { ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail, untoldText } from '../order'
 import type { PrintTtn } from '../screenParts'
 import { type Card, orderAlerts } from './cardFacts'
 
@@ -97,6 +98,7 @@ function OrderCardAlerts({ card: { order, facts } }: { card: Card }) {
           {order.client_notes}
         </div>
       )}
+      {order.ttn_untold && <Note tone="warning">{untoldText(order.ttn_untold)}</Note>}
       {pills.length > 0 && (
         <div className="ocard-alerts">
           {pills.map(({ text, tone = 'danger' }) => (

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { formatNumber, formatUah } from '@/core/format'
+import { decimalComma, formatNumber, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -55,6 +55,11 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
               <div className="oitems-text">
                 <span title={item.name}>{item.name}</span>
                 <ItemFacts item={item} />
+                {item.parts.length > 0 && (
+                  <small>
+                    У наборі: {item.parts.map(({ name, quantity }) => `${name} ×${decimalComma(quantity)}`).join(', ')}
+                  </small>
+                )}
                 {(item.unlinked || item.linkable) && (
                   <button
                     type="button"

@@ -5,20 +5,14 @@ import { chooseLast } from '@/core/api/useChoices'
 import { useCurrency } from '@/core/currency'
 import { orderNoLabel } from '@/core/format'
 import { canDo } from '@/core/rights'
-import {
-  isCanceledStatus,
-  KANBAN_COLUMNS,
-  type KanbanColumn,
-  type KanbanColumnKey,
-  kanbanColumnOf,
-} from '@/core/vocab/orderStatuses'
+import { isCanceledStatus, KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey } from '@/core/vocab/orderStatuses'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
 import { cancelGuard } from '../cancelGuard'
 import { type OrderRecord, orderKey } from '../order'
 import { refreshWithOrders } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
 import type { OrderKanbanBoardProps } from '../screenParts'
-import { moveOf, openColumns } from './kanbanMove'
+import { columnOf, mayMove, moveOf, notAllowedText, openColumns } from './kanbanMove'
 import { type CardProps, OrderKanbanCard } from './OrderKanbanCard'
 import './kanban.css'
 
@@ -61,7 +55,9 @@ export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: Order
   }, [])
   const drag = useColumnDrag((id: number, column: KanbanColumnKey) => {
     const order = rows.find((row) => row.id === id)
-    if (order && kanbanColumnOf(order) !== column) void move(order, column)
+    if (!order || columnOf(order) === column) return
+    if (mayMove(order, column)) void move(order, column)
+    else window.alert(notAllowedText(order, column))
   })
 
   return (
@@ -99,7 +95,7 @@ function useSteadyGroups(rows: readonly OrderRecord[]): Groups {
   return useMemo(() => {
     const groups: Groups = { pending: [], processing: [], shipped: [], delivered: [], canceled: [] }
     for (const { key } of KANBAN_COLUMNS) {
-      const now = rows.filter((order) => kanbanColumnOf(order) === key)
+      const now = rows.filter((order) => columnOf(order) === key)
       const before = last.current[key]
       const isSame = before?.length === now.length && now.every((order, index) => order === before[index])
       groups[key] = before && isSame ? before : now
@@ -137,7 +133,7 @@ const Column = memo(function Column({ column, orders, seesTurnover, isMobile, ..
       </header>
       {orders.length === 0 && <p>порожньо</p>}
       {orders.map((order) => (
-        <OrderKanbanCard key={orderKey(order)} {...card} order={order} canDrag={!isMobile && card.targets.length > 0} />
+        <OrderKanbanCard key={orderKey(order)} {...card} order={order} canDrag={!isMobile} />
       ))}
     </section>
   )

@@ -2,11 +2,12 @@ import { Ellipsis } from 'lucide-react'
 import { type CSSProperties, memo, useRef, useState } from 'react'
 import { useCurrency } from '@/core/currency'
 import { channelLabel } from '@/core/vocab/channels'
-import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanColumnOf } from '@/core/vocab/orderStatuses'
+import { KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey } from '@/core/vocab/orderStatuses'
 import { Popover } from '@/ui_kit/Popover'
 import type { ColumnDrag } from '@/ui_kit/useColumnDrag'
 import { ItemThumbs } from '../OrderBadges'
 import { buyerName, type OrderRecord } from '../order'
+import { mayMove } from './kanbanMove'
 
 export interface CardProps {
   order: OrderRecord
@@ -20,8 +21,9 @@ export interface CardProps {
 export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
   const { order, canDrag, drag, targets, onMove } = props
   const { fmt, unit } = useCurrency()
+  const columns = KANBAN_COLUMNS.filter(({ key }) => targets.includes(key) && mayMove(order, key))
   return (
-    <article className="ord-board-card" {...(canDrag && drag.cardProps(order.id))}>
+    <article className="ord-board-card" {...(canDrag && columns.length > 0 && drag.cardProps(order.id))}>
       <span className="oc-stack">
         <ItemThumbs images={order.preview_images} count={order.items_count} size={36} />
       </span>
@@ -34,7 +36,7 @@ export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
         </div>
         <span title={buyerName(order)}>{buyerName(order)}</span>
       </div>
-      {targets.length > 0 && <MoveMenu order={order} targets={targets} onMove={onMove} />}
+      {columns.length > 0 && <MoveMenu order={order} columns={columns} onMove={onMove} />}
       <footer>
         <b>
           {fmt(order.amount_total || 0)} {unit}
@@ -45,11 +47,12 @@ export const OrderKanbanCard = memo(function OrderKanbanCard(props: CardProps) {
   )
 })
 
-function MoveMenu({ order, targets, onMove }: Pick<CardProps, 'order' | 'targets' | 'onMove'>) {
+interface MenuProps extends Pick<CardProps, 'order' | 'onMove'> {
+  columns: readonly KanbanColumn[]
+}
+function MoveMenu({ order, columns, onMove }: MenuProps) {
   const button = useRef<HTMLButtonElement>(null)
   const [isOpen, setOpen] = useState(false)
-  const now = kanbanColumnOf(order)
-  const columns = KANBAN_COLUMNS.filter(({ key }) => key !== now && targets.includes(key))
   return (
     <>
       <button

@@ -1,11 +1,38 @@
 import { orderNoLabel } from '@/core/format'
-import { KANBAN_COLUMNS, type KanbanColumnKey, kanbanRozetkaCode, kanbanTargetStatus } from '@/core/vocab/orderStatuses'
+import { channelLabel } from '@/core/vocab/channels'
+import { nextStatuses } from '@/core/vocab/orderPhases'
+import {
+  KANBAN_COLUMNS,
+  type KanbanColumnKey,
+  kanbanColumnOf,
+  kanbanRozetkaCode,
+  kanbanTargetStatus,
+} from '@/core/vocab/orderStatuses'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 
 /** Where this person may take orders: cancelling is a right of its own. */
 export const openColumns = (mayCancel: boolean) =>
   KANBAN_COLUMNS.filter(({ key }) => mayCancel || key !== 'canceled').map(({ key }) => key)
+
+export const columnOf = ({ marketplace, status, delivery_status: parcel }: OrderRecord) =>
+  kanbanColumnOf({ marketplace, status, parcel })
+
+/** The status that takes an order into the column; null where its channel does not let it go there. */
+function statusFor(order: OrderRecord, column: KanbanColumnKey): string | null {
+  const { marketplace, ttn } = order
+  if (marketplace === 'prom' || marketplace === 'manual') return kanbanTargetStatus(marketplace, column)
+  const leadsThere = (status: string) =>
+    columnOf({ ...order, status }) === column && (demandOf(marketplace, status) !== 'ttn' || ttn !== '')
+  return nextStatuses(order).find(leadsThere) ?? null
+}
+/** Rozetka is asked when it comes to that. */
+export const mayMove = (order: OrderRecord, column: KanbanColumnKey): boolean =>
+  columnOf(order) !== column && (order.marketplace === 'rozetka' || statusFor(order, column) !== null)
+
+export const notAllowedText = ({ marketplace }: OrderRecord, column: KanbanColumnKey) =>
+  `${channelLabel(marketplace)} не дозволяє перевести це замовлення в «${labelOf(column)}». Відкрийте його й виберіть статус.`
+const labelOf = (column: KanbanColumnKey) => KANBAN_COLUMNS.find(({ key }) => key === column)?.label ?? column
 
 const REASON = 'Причина скасування (Prom вимагає текст):'
 
@@ -16,9 +43,10 @@ export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Prom
     return column !== 'canceled' || window.confirm(`Скасувати замовлення ${orderNoLabel(order)} на Розетці?`)
       ? () => rozetkaMove(order, column)
       : null
-  const status = kanbanTargetStatus(order.marketplace, column)
+  const status = statusFor(order, column)
   if (!status) return null
-  if (demandOf(order.marketplace, status) !== 'reason') return async () => ({ status })
+  const demand = demandOf(order.marketplace, status)
+  if (demand !== 'reason') return async () => ({ status, ...(demand === 'ttn' && { ttn: order.ttn }) })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()
   return cancellation_reason ? async () => ({ status, cancellation_reason }) : null
 }
@@ -31,8 +59,5 @@ async function rozetkaMove(order: OrderRecord, column: KanbanColumnKey): Promise
     statuses.map(({ value }) => value),
   )
   if (status) return { status }
-  const { label } = KANBAN_COLUMNS.find(({ key }) => key === column) ?? { label: column }
-  throw new Error(
-    error || `Розетка не дозволяє перевести це замовлення в «${label}». Відкрийте його й виберіть статус.`,
-  )
+  throw new Error(error || notAllowedText(order, column))
 }

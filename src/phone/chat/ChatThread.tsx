@@ -129,7 +129,7 @@ function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadS
     haptic(true)
   }
   const prefill = {
-    thread_id: thread.id,
+    thread_id: threadId,
     shop_id: thread.shop_id,
     name: thread.customer_name,
     phone: thread.customer_phone,

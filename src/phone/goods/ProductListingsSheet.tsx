@@ -1,16 +1,30 @@
 import { useState } from 'react'
+import { dotted, formatUah } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
-import { articleText, type MasterStockRecord, priceRowKey } from '@/stock/stock'
+import { articleText, type MarketplaceCardRecord, type MasterStockRecord, priceRowKey } from '@/stock/stock'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote } from '../controls'
 import { Presence } from '../Presence'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { goodsName } from '../screen_kit/GoodsSearch'
+import { MarketplaceName } from '../screen_kit/MarketplaceName'
 import { SmallButton, tap } from '../screen_kit/pieces'
+import { marketplaceLabel } from '../vocab'
 import { BatchesSheet } from './BatchesSheet'
 import { ListingPriceEditor } from './ListingPriceEditor'
 import { OwnPriceEditor } from './OwnPriceEditor'
 import './goods.css'
+
+/** Of marketplaces whose prices are not changed on the phone. */
+const ShownListing = ({ listing: { marketplace, shop_name, price, qty } }: { listing: MarketplaceCardRecord }) => (
+  <section className="ph-card ph-stack" aria-label={`${marketplaceLabel(marketplace)} ${shop_name ?? ''}`}>
+    <p className="ph-hint ph-cut pw-listing-head">
+      <MarketplaceName marketplace={marketplace} /> {shop_name}
+    </p>
+    <b>{dotted(price ? formatUah(price) : 'Без ціни', qty !== null && `залишок ${qty}`)}</b>
+    <p className="ph-hint">Ціну змінюють на сайті, у «Складі».</p>
+  </section>
+)
 
 export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onClose: () => void }) {
   const [areBatchesOpen, setBatchesOpen] = useState(false)
@@ -37,11 +51,13 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
           <OwnPriceEditor key={priceRowKey(card)} card={card} {...hearing} />
         ))}
         {listings.length + own.length === 0 && <StateNote>Нема активних лістингів на маркетплейсах</StateNote>}
-        {listings
-          .filter(({ marketplace }) => marketplace === 'prom' || marketplace === 'rozetka')
-          .map((listing) => (
+        {listings.map((listing) =>
+          listing.marketplace === 'prom' || listing.marketplace === 'rozetka' ? (
             <ListingPriceEditor key={priceRowKey(listing)} listing={listing} {...hearing} />
-          ))}
+          ) : (
+            <ShownListing key={priceRowKey(listing)} listing={listing} />
+          ),
+        )}
         <FlashLine flash={isSaved ? { text: 'Збережено ✓', isOk: true } : null} />
       </div>
       <Presence>

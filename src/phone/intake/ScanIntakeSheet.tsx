@@ -47,12 +47,13 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
     }
   }
   async function handleLink(code: string, row: MasterStockRecord) {
-    addUnit({
+    const goods = {
       sku: row.sku,
       name: row.name || row.name_uk,
       image: row.image_url || row.main_image_url,
       cost: row.cost_price,
-    })
+    }
+    for (let left = unknown.piecesOf(code); left > 0; left--) addUnit(goods)
     unknown.drop(code)
     await linkCode(code, row.sku).catch((problem) =>
       setBanner({ isOk: false, text: `Код не привʼязано: ${errorText(problem)}` }),

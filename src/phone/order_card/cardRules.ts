@@ -1,13 +1,13 @@
 import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { type CarrierKey, carrierOf, carrierOfType, isHinted, isNamed } from '@/core/vocab/carriers'
+import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
-import { carrierChoice, isByEpicentr, isNewAtRozetka } from '@/waybills/carrierChoice'
+import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
 import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
@@ -20,16 +20,16 @@ export interface AutoWaybillResult extends QuickWaybill {
 }
 
 export function shippingOf(order: CardOrder) {
-  const { marketplace, delivery_provider, delivery_service_name } = order
+  const { marketplace, delivery_provider } = order
   const provider = delivery_provider ?? ''
   const choice = carrierChoice(order)
   const isMeest = choice === 'meest' || choice === 'meest_by_rozetka'
-  const isUkrposhta = isNamed('ukrposhta', `${provider} ${delivery_service_name ?? ''}`)
+  const isUkrposhta = carrierMeant(order) === 'ukrposhta'
   const isPromByRozetka =
     marketplace === 'prom' && (choice === 'rozetka_delivery' || isHinted('rozetka_delivery', provider))
   return {
     isRozetka: marketplace === 'rozetka',
-    isRozetkaNew: isNewAtRozetka(order),
+    isToAccept: isAcceptedByWaybill(order),
     isPromByRozetka,
     isEpicentrOwn: choice === 'epicentr_cabinet' || isByEpicentr(marketplace, provider),
     isMeest,
@@ -99,12 +99,12 @@ const isValid = ({ sale, prepay }: Receipts) => Boolean(sale || prepay)
 
 export function primaryCardAction(state: CardState): CardEntry | null {
   const { order, may } = state
-  const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isRozetkaNew } = shippingOf(order)
+  const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isToAccept } = shippingOf(order)
   if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
   if (hasLeft(order)) return !isReceiptDone(state) && !orderFacts(order).isUnsold && may('receipts') ? RECEIPT : null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
-  if (isRozetkaNew && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
+  if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 

@@ -2,7 +2,7 @@ import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
-import type { CustomerReturnRecord, OrderDetail } from '@/orders/order'
+import { type CustomerReturnRecord, type OrderDetail, untoldText } from '@/orders/order'
 import { unattachedText } from '@/payments/receiptRequests'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -38,6 +38,11 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
           <b>Розетка Доставка</b>
           Prom приймає лише ЕН, створені у своєму кабінеті — зовнішні заборонені. Виписуй у Prom (кнопка внизу), сюди
           підтягнеться саме.
+        </Note>
+      )}
+      {order.ttn && order.ttn_untold && !waybill.result && (
+        <Note className="pw-note" tone="warning">
+          {untoldText(order.ttn_untold)}
         </Note>
       )}
       {waybill.result && <WaybillResult made={waybill.result} card={card} />}

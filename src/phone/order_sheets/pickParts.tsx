@@ -24,9 +24,10 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
   const { write, isBusy, isRunning } = useWrite()
   const [pdf, setPdf] = useState<LabelPdf | null>(null)
 
-  /** The buttons of Ukrposhta's parcels have the same name. */
+  /** The buttons of parcels with a label each have the same name. */
   const numberOf = (group: LabelGroup) =>
-    group.print === 'up' && printable.find(({ up_uuid }) => up_uuid === group.uuid)?.ttn
+    (group.print === 'up' && printable.find(({ up_uuid }) => up_uuid === group.uuid)?.ttn) ||
+    (group.print === 'meest' && printable.find(({ id }) => id === group.orderId)?.ttn)
   const print = (group: LabelGroup) =>
     groupJob(group)
       .load()

@@ -1,10 +1,11 @@
 import { Zap } from 'lucide-react'
 import { useState } from 'react'
-import { ownerMarks, priceText } from '@/catalogue/manualProduct'
+import { ownerMarks, priceText, searchedTexts } from '@/catalogue/manualProduct'
 import { dotted } from '@/core/format'
 import { useShops } from '@/core/shop'
+import { LongList } from '@/ui_kit/LongList'
 import { BottomSheet } from '../BottomSheet'
-import { GlassButton, OrderPlaceholderIcon, StateNote, Waiting } from '../controls'
+import { GlassButton, OrderPlaceholderIcon, SearchField, StateNote, Waiting } from '../controls'
 import { Presence } from '../Presence'
 import { currentPermissions } from '../permissions'
 import { Caption, Picture, tap } from '../screen_kit/pieces'
@@ -32,17 +33,21 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
       <div className="ph-stack">
         {!data && <Waiting error={error} onRetry={mutate} />}
         {data && products.length === 0 && <StateNote>Товарів ще нема — додайте перший</StateNote>}
-        {products.map((product) => (
-          <article key={product.id} className="ph-row pw-wrapping" aria-label={product.name_uk}>
-            <Picture src={product.image_url} size={40}>
-              <OrderPlaceholderIcon />
-            </Picture>
-            <Caption title={product.name_uk}>
-              {dotted(product.sku && `Арт. ${product.sku}`, `залишок ${product.qty}`, ownerOf(product))}
-            </Caption>
-            <b className="pw-sum">{priceText(product)}</b>
-          </article>
-        ))}
+        <LongList items={products} textsOf={searchedTexts} searchHint="Назва або артикул" Search={SearchField}>
+          {(drawn) =>
+            drawn.map((product) => (
+              <article key={product.id} className="ph-row pw-wrapping" aria-label={product.name_uk}>
+                <Picture src={product.image_url} size={40}>
+                  <OrderPlaceholderIcon />
+                </Picture>
+                <Caption title={product.name_uk}>
+                  {dotted(product.sku && `Арт. ${product.sku}`, `залишок ${product.qty}`, ownerOf(product))}
+                </Caption>
+                <b className="pw-sum">{priceText(product)}</b>
+              </article>
+            ))
+          }
+        </LongList>
       </div>
       <Presence>
         {opened === 'product' ? (

@@ -58,7 +58,10 @@ export async function readScanned(
 }
 
 export const refreshSales = () =>
-  Promise.all([refreshGoods(), refreshKeys('/api/orders', '/api/customers', '/api/shops', '/api/kpi', '/api/sales')])
+  Promise.all([
+    refreshGoods(),
+    refreshKeys('/api/orders', '/api/customers', '/api/chats', '/api/shops', '/api/kpi', '/api/sales'),
+  ])
 export const rereadSales = () => rereadAfter(PRODUCTS, refreshSales)
 
 export async function postProduct(product: BodyFor<'POST', typeof PRODUCTS>) {

@@ -3,10 +3,11 @@ import { useState } from 'react'
 import { formatDayTime } from '@/core/time'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { Loaded } from '@/ui_kit/Loaded'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { ActionLogEntry } from '../records'
-import { EVERYBODY, useActionLog } from './journalData'
+import { EVERYBODY, MOST_ENTRIES, useActionLog } from './journalData'
 import './journal.css'
 
 export default function ActionLogSection() {
@@ -42,11 +43,14 @@ export default function ActionLogSection() {
         empty={<EmptyState icon={History} title="Поки немає записів. Дії з'являтимуться тут автоматично." />}
       >
         {({ items }) => (
-          <ul className="settings-items">
-            {items.map((entry) => (
-              <Entry key={entry.id} {...entry} />
-            ))}
-          </ul>
+          <>
+            <ul className="settings-items">
+              {items.map((entry) => (
+                <Entry key={entry.id} {...entry} />
+              ))}
+            </ul>
+            <LatestOnly count={items.length} most={MOST_ENTRIES} />
+          </>
         )}
       </Loaded>
     </div>

@@ -4,6 +4,9 @@ import '../settingsContract'
 
 export const EVERYBODY = 'all'
 
+/** The server sends no more. */
+export const MOST_ENTRIES = 200
+
 export const useActionLog = (actor: string) =>
   useRead(at('/api/action-log', actor === EVERYBODY ? {} : { actor_id: Number(actor) }), {
     refreshInterval: 30_000,

@@ -92,6 +92,16 @@ test('who sells without a marketplace has his own sales alone, until a shop is c
   expect(getChannels()).toEqual(['manual'])
 })
 
+test('a marketplace that was the only one comes back with its shop', () => {
+  const seed = (has: Partial<ShopRecord>) => seedChannelsFromShops([has as ShopRecord])
+  seed({ has_kasta: true })
+  setChannels(['kasta'])
+  seed({ has_manual: true })
+  expect(getChannels()).toEqual(['manual'])
+  seed({ has_manual: true, has_kasta: true })
+  expect(getChannels()).toEqual(['manual', 'kasta'])
+})
+
 test('two accounts in one browser have the channels of their own shops', () => {
   const enter = (id: number, has: Partial<ShopRecord>) => {
     stored.kordyx_user = JSON.stringify({ id })

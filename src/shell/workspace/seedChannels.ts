@@ -10,7 +10,7 @@ const AWAITED = '0'
 const addedKey = (channel: ConnectedKey) => `${channel}_autoadded` as const
 function isAwaited(channel: ConnectedKey) {
   const added = readText(keptKey(addedKey(channel)))
-  return AT_START.includes(channel) ? added === AWAITED : !added
+  return added === AWAITED || !(added || AT_START.includes(channel))
 }
 
 /** A channel that some shop has is switched on once; who then switches it off keeps it off. */
@@ -20,8 +20,11 @@ export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   const isFirst = readText(kept) === null
   if (!isFirst && !Array.isArray(readJson(kept))) return
   if (!shops.some(hasMarketplace)) {
-    if (getChannels().includes('manual')) return
-    for (const channel of AT_START) writeText(userScopedKey(addedKey(channel)), AWAITED)
+    const known = getChannels()
+    if (known.includes('manual')) return
+    // Also what he has worked with until now: it comes back with its shop.
+    for (const channel of CONNECTED_KEYS)
+      if (AT_START.includes(channel) || known.includes(channel)) writeText(userScopedKey(addedKey(channel)), AWAITED)
     return setChannels(['manual'])
   }
   const channels = getChannels()

@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { type KeyboardEvent, useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
-import { decimalComma } from '@/core/format'
+import { decimalComma, normKey } from '@/core/format'
 import { selectIfActive } from '@/core/selectAtOnce'
 import { localToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
@@ -11,6 +11,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
+import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { strayCodes } from '@/ui_kit/strayCodes'
 import { scanInto, typeInto } from '@/ui_kit/useCaughtCodes'
@@ -27,6 +28,8 @@ import {
 import { keyed, withChange, without } from '../keyedRows'
 import { FigureInput } from '../pieces'
 import { SellableSkuPicker } from '../SellableSkuPicker'
+import { stillOnTheWay } from '../stock'
+import { useIncoming } from '../stockData'
 import { onlyAmount, pickedPrice } from '../typed'
 import { postReceipt, useSuppliers } from './accountingData'
 
@@ -56,6 +59,12 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   const suppliersId = useId()
   const suppliers = useSuppliers().data?.items ?? []
   const { lines } = draft
+  const incoming = useIncoming().data ?? []
+  const expected = [...new Set(lines.map(({ sku }) => normKey(sku)))].flatMap((article) => {
+    const same = incoming.filter(({ sku }) => normKey(sku) === article)
+    const qty = same.reduce((sum, one) => sum + stillOnTheWay(one), 0)
+    return same[0] ? `${same[0].name || same[0].sku} — ${qty} шт` : []
+  })
   const [added, setAdded] = useState<number>()
   const [hearCode] = useState(strayCodes)
   const change = (some: Partial<Draft>) => onChange((now) => ({ ...now, ...some }))
@@ -157,6 +166,12 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
           </span>
         </div>
       </section>
+      {expected.length > 0 && (
+        <Note tone="warning" isNews>
+          Ще рахується в дорозі: {expected.join(', ')}. Якщо це той самий товар, приберіть його з «В дорозі», щоб не
+          оприбуткувати двічі.
+        </Note>
+      )}
       <p className="kx-hint">
         Після «Провести»: кількість додасться на Склад і майданчики, ціна стане собівартістю (доставка розподілиться по
         товарах), сума запишеться в борг постачальнику.

@@ -71,12 +71,13 @@ function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
         <p className="kx-hint">{supplier || NO_SUPPLIER}</p>
       </header>
       <ul className="stk-lines">
-        {items.map(({ sku, name, qty, price, unit_cost, sold }, place) => (
+        {items.map(({ sku, name, qty, price, unit_cost, sold, returned }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a receipt's lines never change, and may repeat an article
           <li key={place} className="stk-line">
             <LineText name={name}>
               <span className="kx-mono">{sku}</span>
               {Boolean(sold) && ` · продано ${sold}`}
+              {Boolean(returned) && ` · повернено ${returned}`}
             </LineText>
             <span className="stk-figure">
               <b>

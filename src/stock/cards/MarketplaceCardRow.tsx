@@ -9,7 +9,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
-import { cabinetLink } from '../cardPrices'
+import { cabinetLink, isFedByFile } from '../cardPrices'
 import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach } from '../cardRules'
 import type { CardDialog, OpenDialog } from '../list/StockDialogs'
 import type { MarketplaceCardRecord } from '../stock'
@@ -78,6 +78,7 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
               </span>
             )}
             <CardQty sku={sku} card={card} />
+            {isFedByFile(card.marketplace) && <span>· ціна й залишок ідуть із вашого фіда (XML)</span>}
           </small>
         </div>
         {canDo('stock_edit') && mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}

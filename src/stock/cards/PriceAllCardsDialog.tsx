@@ -2,13 +2,15 @@ import { Tag } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted, formatUah, parseAmount } from '@/core/format'
+import { useConnectedChannels } from '@/core/shop'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { useSelection } from '@/ui_kit/useSelection'
-import { discountLabel, kastaPromoWarning, priceableCards, promBasePrice } from '../cardPrices'
+import { discountLabel, priceableCards, priceLock, promBasePrice } from '../cardPrices'
 import { cardChannel, startingPrice } from '../cardRules'
 import { Toned } from '../pieces'
 import {
@@ -24,8 +26,9 @@ import { onlyAmount } from '../typed'
 /** One price for the buyer on several cards of an article. */
 export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {
   const cards = priceableCards(it.variations)
+  const ownPrices = useConnectedChannels().filter((key) => !isMarketplace(key))
   const [text, setText] = useState(() => startingPrice(cards))
-  const chosen = useSelection(cards.filter((card) => !kastaPromoWarning(card)).map(priceRowKey))
+  const chosen = useSelection(cards.filter((card) => !priceLock(card)).map(priceRowKey))
   /** They stand until the next ones, with the price that they are about. */
   const [sent, setSent] = useState<{ text: string; results: PriceAllResult[] } | null>(null)
   const results = sent?.results
@@ -66,7 +69,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
           const key = priceRowKey(card)
           const { label, color } = cardChannel(card.marketplace)
           const result = results?.find((one) => priceRowKey(one) === key)
-          const isLocked = kastaPromoWarning(card) !== null
+          const isLocked = priceLock(card) !== null
           return (
             // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
             <label key={key} className="stk-line" data-dimmed={(isLocked && !result) || undefined}>
@@ -99,13 +102,16 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         Нова ціна — та, яку побачить покупець. Де діє знижка Prom, вона лишається, а базова ціна перераховується.
         Розетка може відправити велику зміну ціни на погодження.
       </p>
+      {ownPrices.length > 0 && (
+        <p className="kx-hint">Свою ціну тримають: {ownPrices.map(channelLabel).join(', ')}. Там її змінюють окремо.</p>
+      )}
       {results && <Summary results={results} />}
     </FormDialog>
   )
 }
 
 function CardNews({ card, price, result }: { card: MarketplaceCardRecord; price: number; result?: PriceAllResult }) {
-  const warning = kastaPromoWarning(card)
+  const warning = priceLock(card)
   if (result?.ok) return <Toned tone="positive">✓ Змінено</Toned>
   if (result) return <Toned tone={result.skipped ? 'warning' : 'negative'}>⚠ {result.error || 'Не вдалося'}</Toned>
   if (warning) return <Toned tone="warning">{warning}</Toned>

@@ -52,6 +52,12 @@ export default function IncomingGoodsDialog({ prefill, onClose }: Props) {
     >
       <div className="lg-body stk-body">
         {mayChange && <IncomingForm prefill={prefill} texts={texts} onTexts={setTexts} writing={writing} />}
+        {mayChange && (
+          <p className="kx-hint">
+            «Оприбуткувати» не записує боргу постачальнику. Для цього є «Прихід від постачальника»; тоді приберіть товар
+            звідси.
+          </p>
+        )}
         <Loaded read={incoming} empty={`Поки нічого не їде.${howToAdd}`}>
           {(records) => (
             <ul className="stk-lines">

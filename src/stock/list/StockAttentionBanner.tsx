@@ -3,9 +3,12 @@ import { useState } from 'react'
 import { activeHintDismissals, dismissHint, runHintAction, type SetupHint, useSetupHints } from '@/core/hints'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { useConnectedChannels } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
 import { readText, writeText } from '@/core/storage'
+import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { IconButton } from '@/ui_kit/IconButton'
+import { isFedByFile } from '../cardPrices'
 import { useNoSkuProducts } from './attentionData'
 
 const noSkuProductsDialog = loadable(() => import('./NoSkuProductsDialog'))
@@ -32,6 +35,7 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
   const hints = useSetupHints()
   const noSku = useNoSkuProducts()
   const { enabled: isShared, isGiven } = useStockMode()
+  const synced = useConnectedChannels().filter((key) => isMarketplace(key) && !isFedByFile(key))
   const [hiddenHints, setHiddenHints] = useState(() => Object.keys(activeHintDismissals()))
   const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
   const [isListOpen, setListOpen] = useState(false)
@@ -65,11 +69,11 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
       action: { label: 'Показати', run: onShowUnknown },
     })
   // With a quantity for each card, a change here reaches that card alone.
-  if (hasNote && isShared && !isGiven)
+  if (hasNote && isShared && !isGiven && synced.length > 0)
     items.push({
       key: 'note',
       severity: 'info',
-      text: 'Кількість змінюйте тут — склад Kordyx оновлює Prom і Розетку сам',
+      text: `Кількість змінюйте тут — на майданчиках її оновить склад Kordyx: ${synced.map(channelLabel).join(', ')}`,
       dismiss() {
         writeText(NOTE_KEY, '1')
         setHasNote(false)

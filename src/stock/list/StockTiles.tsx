@@ -4,14 +4,29 @@ import { formatFixed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
+import { channelLabel } from '@/core/vocab/channels'
 import { Toned } from '../pieces'
-import type { StockFilterKey, StockListResponse } from '../stock'
+import type { StockFilterKey, StockListResponse, StockTotals } from '../stock'
 
 interface Props {
   list: StockListResponse | undefined
   isMobile: boolean
   filter: string
   onFilter: (filter: StockFilterKey) => void
+}
+
+/** Room is for two: Prom and Rozetka, unless the goods stand elsewhere alone. */
+function pricedChannels(totals: StockTotals | undefined) {
+  const main = [
+    { label: 'Prom', value: totals?.value_retail, dead: totals?.dead_value_retail },
+    { label: 'Rozetka', value: totals?.value_rozetka, dead: undefined },
+  ]
+  const channels = totals?.value_by_channel ?? []
+  if (channels.length === 0 || channels.some(({ marketplace }) => ['prom', 'rozetka'].includes(marketplace)))
+    return main
+  return channels
+    .slice(0, 2)
+    .map(({ marketplace, value, dead_value }) => ({ label: channelLabel(marketplace), value, dead: dead_value }))
 }
 
 /** What is not known yet, or hidden from this person, is a dash and never 0. */
@@ -24,6 +39,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
   const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u00a0${unit}`)
+  const priced = pricedChannels(totals)
   const frozen = formatUah(seesCosts ? totals?.dead_value_cost : null, { unit: isMobile ? '₴' : 'грн' })
   const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
 
@@ -46,14 +62,11 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
               за цінами продажу <b>{atPrices(totals?.value_own)}</b>
             </span>
           ) : (
-            <>
-              <span>
-                Prom <b>{atPrices(totals?.value_retail)}</b>
+            priced.map(({ label, value }) => (
+              <span key={label}>
+                {label} <b>{atPrices(value)}</b>
               </span>
-              <span>
-                Rozetka <b>{atPrices(totals?.value_rozetka)}</b>
-              </span>
-            </>
+            ))
           )}
         </span>
       </Tile>
@@ -91,7 +104,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
             </span>
             {!hasOwnPricesOnly && (
               <span>
-                ціни з Prom <b>{formatUah(totals?.dead_value_retail, { unit: 'грн' })}</b>
+                ціни з {priced[0]?.label} <b>{formatUah(priced[0]?.dead, { unit: 'грн' })}</b>
               </span>
             )}
           </>

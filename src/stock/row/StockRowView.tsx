@@ -10,7 +10,7 @@ import type { MasterStockRecord } from '../stock'
 import { listedChannels } from '../stockList'
 import { parseVariantLabel } from '../variantLabel'
 import { DaysOfStock, StockCost, StockPriceCell, StockShopsCell, StockValue } from './rowCells'
-import { OnOrderToggle, SkuChip, StockExpiryPill } from './rowMarks'
+import { OnOrderToggle, PriceListMark, SkuChip, StockExpiryPill } from './rowMarks'
 import { StockQtyStepper } from './StockQtyStepper'
 import type { RowActions } from './useRowActions'
 import './row.css'
@@ -81,6 +81,7 @@ function StockRowDesktop(props: Props) {
           {it.is_dead && <Pill tone="negative">мертвий</Pill>}
           {it.is_low && !it.is_dead && <Pill tone="warning">закінчується</Pill>}
           <OnOrderToggle it={it} />
+          <PriceListMark it={it} />
         </div>
       </div>
       <Stepper {...props} />
@@ -105,6 +106,7 @@ function StockRowMobile(props: Props) {
           <SkuChip sku={it.sku} />
           <StockExpiryPill it={it} />
           <OnOrderToggle it={it} />
+          <PriceListMark it={it} />
           <BarcodeButton sku={it.sku} name={displayName || '—'} />
           <span className="stock-channels">
             {listedChannels(it).map(({ label, color }) => (

@@ -32,6 +32,19 @@ export function StockExpiryPill({ it }: { it: MasterStockRecord }) {
   )
 }
 
+/** What somebody types here lasts until that price list is read again. */
+export function PriceListMark({ it: { price_list } }: { it: MasterStockRecord }) {
+  if (!price_list) return null
+  const kept = [price_list.keeps_qty && 'залишок', price_list.keeps_price && 'ціну'].filter(Boolean).join(' і ')
+  if (!kept) return null
+  const text = `${kept.charAt(0).toUpperCase()}${kept.slice(1)} веде прайс «${price_list.name}»`
+  return (
+    <Pill tone="info" title={`${text}. Змінити або відвʼязати можна в «Постачальниках»`}>
+      {text}
+    </Pill>
+  )
+}
+
 /** Goods that are brought only once somebody has ordered them. */
 export function OnOrderToggle({ it }: { it: MasterStockRecord }) {
   const { value: isOn, choose } = useChoice(`on-order:${it.sku}`, it.on_order, (on) => saveOnOrder(it.sku, on), {

@@ -12,6 +12,21 @@ test('the same article is one row, whatever its letters; lines without one are l
   ])
 })
 
+test('a set is scanned by its pieces, together with those that are sold alone', () => {
+  const parts = [
+    { ...line('TEA', 2), quantity: 2 },
+    { ...line('MOCHI', 4), quantity: 4 },
+  ]
+  const goods = neededGoods([
+    { ...line('SET', 2), parts },
+    { ...line('TEA', 1), parts: [] },
+  ])
+  expect(goods.map(({ key, quantity }) => [key, quantity])).toEqual([
+    ['tea', 3],
+    ['mochi', 4],
+  ])
+})
+
 test('units beyond the need fill no other article’s place', () => {
   const goods = neededGoods([line('a', 2), line('b', 1)])
   expect(pickingProgress(goods, { a: 3 })).toEqual({ needed: 3, picked: 2, left: 1, isComplete: false })

@@ -8,15 +8,18 @@ interface NeededGoods {
   image_url: string
   quantity: number
 }
-type Line = Pick<OrderLineRecord, 'sku' | 'name' | 'image_url'> & { quantity?: number | null }
+type Goods = Pick<OrderLineRecord, 'sku' | 'name' | 'image_url'> & { quantity?: number | null }
+type Line = Goods & Partial<Pick<OrderLineRecord, 'parts'>>
 
 /** Goods sold by the metre: 1.1 and 2.2 are 3.3. */
 const rounded = (quantity: number) => Math.round(quantity * 1000) / 1000
 
-/** What the parcel needs, each article once; lines without one cannot be scanned. */
+/** What the parcel needs, each article once, and a set as its pieces; lines without an article cannot be scanned. */
 export function neededGoods(lines: readonly Line[]): NeededGoods[] {
   const goods = new Map<string, NeededGoods>()
-  for (const { sku, quantity, name, image_url } of lines) {
+  for (const { sku, quantity, name, image_url } of lines.flatMap((line): Goods[] =>
+    line.parts?.length ? line.parts : [line],
+  )) {
     const key = normKey(sku)
     if (!key) continue
     const known = goods.get(key) ?? { key, name, image_url, quantity: 0 }

@@ -8,7 +8,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
-import { isNewAtRozetka } from '../carrierChoice'
+import { isAcceptedByWaybill } from '../carrierChoice'
 import type { CarrierPartProps } from '../carrierParts'
 import { NpLogo } from '../form/NpLogo'
 import { SenderSettingsLink } from '../form/SenderSettingsLink'
@@ -50,7 +50,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
     })
   const openForm = () => sendEvent('waybill-form', { orderId: order.id, form: 'nova_poshta' })
 
-  const labels = isNewAtRozetka(order)
+  const labels = isAcceptedByWaybill(order)
     ? { idle: 'Прийняти + Виписати ТТН', busy: 'Приймаю + ТТН…' }
     : { idle: 'Виписати ТТН Нова Пошта', busy: 'Створюю ТТН…' }
   const isUnpaid = order.payment_status === 'unpaid'

@@ -2,9 +2,9 @@ import { useEffect } from 'react'
 import { sendEvent } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
+import CarrierLabelButton from '../CarrierLabelButton'
 import type { CarrierPartProps } from '../carrierParts'
 import { useIsMakingWaybill } from '../oneWaybill'
-import MeestLabelButton from './MeestLabelButton'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
 
@@ -22,7 +22,7 @@ export default function MeestWaybillButton({ order }: CarrierPartProps) {
     return (
       <Note tone="positive" className="wb-with-label">
         <b>Накладна Meest: {made || known?.barcode}</b>
-        <MeestLabelButton orderId={order.id} />
+        <CarrierLabelButton order={order} />
       </Note>
     )
   return (

@@ -1,0 +1,119 @@
+import { expect, test } from 'vitest'
+import type { CarrierKey } from '@/core/vocab/carriers'
+import type { SourceKey } from '@/core/vocab/channels'
+import { carrierChoice } from '@/waybills/carrierChoice'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { type Store, storeOf } from '../core/facts'
+import { startTestService } from '../testService'
+import { arriveOrder } from './orderFacts'
+
+const { askAs, records } = startTestService()
+const ask = askAs('owner')
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+
+const BUYER = { client_first_name: 'Олена', client_last_name: 'Ткач', phone: '+380671112233' }
+const LINES = [{ name: 'Чашка', price: 700, quantity: 1 }]
+
+type Sender = Exclude<CarrierKey, 'rozetka_delivery'>
+const ADDRESSES: Record<Sender, string> = {
+  nova_poshta: 'Нова Пошта, Київ, відділення №2',
+  ukrposhta: 'Укрпошта, 79000, м. Львів, вул. Городоцька, 31',
+  meest: 'Meest, Київ, відділення №26',
+}
+const RECIPIENT = { recipient_name: 'Ткач Олена', recipient_phone: BUYER.phone }
+const WAYBILLS: Record<Sender, (id: number) => [address: string, body?: object]> = {
+  nova_poshta: (id) => [`POST /api/orders/${id}/np-auto`],
+  ukrposhta: (id) => [
+    'POST /api/ukrposhta/ttn/create',
+    { order_pk: id, ...RECIPIENT, recipient_address: ADDRESSES.ukrposhta, declared_price: 700 },
+  ],
+  meest: (id) => [
+    'POST /api/meest/ttn/create',
+    { order_pk: id, ...RECIPIENT, branch_id: 'meest-2-11', weight: 1, cod: false },
+  ],
+}
+const LABELS: Record<
+  Sender,
+  (card: { id: number; ttn: string; raw: { ukrposhta_state?: { uuid: string } } }) => string
+> = {
+  nova_poshta: ({ ttn }) => `GET /api/np/print-pdf?ttns=${ttn}`,
+  ukrposhta: ({ raw }) => `GET /api/ukrposhta/ttn/${raw.ukrposhta_state?.uuid}/label`,
+  meest: ({ id }) => `GET /api/meest/orders/${id}/label`,
+}
+
+/** Of every channel: a new order, what its waybill makes of that, and the form of a receipt for a payment online. */
+const CHANNELS: Record<
+  Exclude<SourceKey, 'pos'>,
+  { status: string | number; sent: string | number; payment: string; form: number }
+> = {
+  prom: { status: 'pending', sent: 'pending', payment: 'Пром-оплата', form: 18 },
+  rozetka: { status: 1, sent: 26, payment: 'RozetkaPay', form: 18 },
+  epicentr: { status: 'new', sent: 'confirmed', payment: 'monobank', form: 16 },
+  kasta: { status: 'Created', sent: 'ConfirmedBySupplier', payment: 'Онлайн-оплата', form: 16 },
+  woocommerce: { status: 'pending', sent: 'pending', payment: 'liqpay', form: 17 },
+  magento: { status: 'pending', sent: 'pending', payment: 'Оплата карткою', form: 16 },
+  horoshop: { status: 'pending', sent: 'pending', payment: 'wayforpay_payment', form: 16 },
+  opencart: { status: 'pending', sent: 'pending', payment: 'Portmone', form: 19 },
+  manual: { status: 'pending', sent: 'pending', payment: 'Передоплата', form: 1 },
+}
+const ROWS = Object.entries(CHANNELS).flatMap(([marketplace, channel]) =>
+  (Object.keys(ADDRESSES) as Sender[])
+    // Rozetka has the others send for it.
+    .filter((carrier) => marketplace !== 'rozetka' || carrier === 'nova_poshta')
+    .map((carrier) => ({ marketplace, carrier, ...channel })),
+)
+
+test.each(ROWS)('$marketplace, $carrier, $payment', async ({ marketplace, carrier, status, sent, payment, form }) => {
+  const delivery_address = ADDRESSES[carrier]
+  const delivery = marketplace === 'rozetka' ? { delivery_provider: 'Нова Пошта', delivery_service_id: 5 } : {}
+  const { id } = inStore((store, at) =>
+    arriveOrder(
+      store,
+      {
+        ...{ marketplace, shop_id: 1, status, ...BUYER, ...delivery, delivery_address, lines: LINES },
+        ...{ payment_option_name: payment, payment_status: 'paid' },
+      },
+      at,
+    ),
+  )
+  const read = async () => (await ask(`GET /api/orders/${id}`)).body
+  expect(carrierChoice(await read())).toBe(carrier)
+  if (carrier !== 'nova_poshta') expect((await ask(...WAYBILLS.nova_poshta(id))).status).toBe(400)
+
+  const made = await ask(...WAYBILLS[carrier](id))
+  expect(made.status, made.text).toBe(200)
+  const card = await read()
+  expect(card).toMatchObject({ status: sent, ttn: expect.stringMatching(/./) })
+  // The rest are not connected here.
+  if (['rozetka', 'epicentr', 'kasta'].includes(marketplace)) expect(card.ttn_untold).toBeNull()
+  expect((await ask(LABELS[carrier](card))).status).toBe(200)
+
+  await ask(`POST /api/orders/${id}/fiscal-receipt`, {})
+  expect(inStore((store) => store.receipt.where('order', id)[0]?.form)).toBe(form)
+})
+
+test.each([
+  ['epicentr', 'new', 'confirmed'],
+  ['kasta', 'Created', 'ConfirmedBySupplier'],
+])('%s is told a typed number as soon as the order is accepted', async (marketplace, status, accepted) => {
+  const sold = { marketplace, shop_id: 1, status, ...BUYER, delivery_address: ADDRESSES.ukrposhta, lines: LINES }
+  const { id } = inStore((store, at) => arriveOrder(store, sold, at))
+  await ask(`PATCH /api/orders/${id}/ttn`, { ttn: '0500100200300' })
+  const typed = (await ask(`GET /api/orders/${id}`)).body
+  expect(typed).toMatchObject({ ttn_delivery_type: 'ukr_poshta', ttn_untold: expect.stringContaining('підтвердження') })
+  await ask(`PATCH /api/orders/${id}/status`, { status: accepted })
+  expect((await ask(`GET /api/orders/${id}`)).body.ttn_untold).toBeNull()
+})
+
+test.each([
+  ['Meest, Київ, відділення №26', 'Meest'],
+  ['Укрпошта, 79000, м. Львів, вул. Городоцька, 31', 'Укрпошта'],
+  ['Нова Пошта, Київ, поштомат у магазині Rozetka', 'Нова Пошта'],
+  ['Київ, відділення №13', 'Нова Пошта'],
+  ['м. Нова Каховка, вул. Нова, буд. №5', ''],
+])('an own order to «%s» goes by «%s»', async (address, delivery_provider) => {
+  const { body } = await ask('POST /api/manual/orders', { shop_id: 1, address, items: [{ sku: 'TK-450', qty: 1 }] })
+  expect((await ask(`GET /api/orders/${body.id}`)).body).toMatchObject({ delivery_provider })
+})
