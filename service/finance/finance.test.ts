@@ -119,7 +119,8 @@ test('hand-reckoned orders: one that is new counts nowhere, a line without cost 
   ])
 
   change((store) => setCost(store, 'LID', 150, clock.now().toISOString()))
-  expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 50 })
+  // Kasta tells no commission: the spoon's 50.
+  expect(await kpiOf(day)).toMatchObject({ profit: 550, revenue_without_cogs: 50, revenue_without_fee: 50 })
 
   countSince('2022-01-01')
   expect((await kpiOf(day)).revenue).toBe(0)

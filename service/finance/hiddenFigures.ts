@@ -27,7 +27,7 @@ const TELLING_FIELDS = {
     'revenue_without_cogs',
     'items_without_cogs',
   ],
-  commission: ['commission', 'commission_pct', 'net_payout'],
+  commission: ['commission', 'commission_pct', 'net_payout', 'revenue_without_fee'],
   cogs: ['cogs', 'stock_value_by_cost'],
 }
 const EXPENSE_FIELDS = ['expenses', 'net_profit']

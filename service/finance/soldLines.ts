@@ -29,7 +29,7 @@ export interface SoldLine {
   quantity: number
   revenue: number
   deductions: { kind: DeductionKind; amount: number; is_estimate: boolean }[]
-  /** Something was kept for taking the payment, and nobody tells how much. */
+  /** Something is kept back from it that nobody has told. */
   lacks_fee: boolean
   /** Null while the cost of the goods is not known. */
   cogs: number | null

@@ -19,7 +19,6 @@ export interface Sums {
   /** Profit in percent of the revenue that it rests on. */
   margin_pct: number | null
   revenue_without_cogs: number
-  /** What was sold with a fee for the payment that nobody tells. */
   revenue_without_fee: number
   /** How many articles lack their cost. */
   items_without_cogs: number
@@ -61,7 +60,10 @@ export function sumLines(lines: readonly SoldLine[]): Sums {
     has_costs: withoutCost.length < sales.length,
     margin_pct: percentOf(profit, rounded(revenue - revenue_without_cogs)),
     revenue_without_cogs,
-    revenue_without_fee: sumOf(sales, (line) => (line.lacks_fee ? line.revenue : 0)),
+    revenue_without_fee: sumOf(
+      sales.filter((line) => line.lacks_fee),
+      (line) => line.revenue,
+    ),
     items_without_cogs: new Set(withoutCost.map(({ article }) => article)).size,
   }
 }

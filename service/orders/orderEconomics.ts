@@ -22,7 +22,7 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
     kind: 'commission',
     label: DEDUCTIONS.commission,
     amount: order.commission ?? 0,
-    source: order.commission_source,
+    source: order.commission === null ? 'unknown' : order.commission_source,
     is_estimate: order.commission_source === 'estimate',
     note: '',
   }

@@ -31,7 +31,7 @@ export interface KpiFigures {
   commission_pct?: number | null
   cogs?: number
   revenue_without_cogs?: number
-  /** Sold with a fee for taking the payment that nobody tells. */
+  /** The revenue from which something is kept back that nobody has told; profit and payout lack it. */
   revenue_without_fee?: number
   items_without_cogs?: number
   breakdown?: Partial<Breakdown>

@@ -64,7 +64,7 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
     staysBusy: true,
   })
   const change = (part: Partial<ExpenseForm>) => setForm({ ...form, ...part })
-  const [commentLabel, commentExample] = commentHint(form.category)
+  const [commentLabel, commentExample, commentNote] = commentHint(form.category)
 
   async function store(whole: ExpenseForm) {
     const body = bodyOf(whole)
@@ -108,6 +108,7 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
       <TextField
         label={commentLabel}
         placeholder={commentExample}
+        hint={commentNote}
         maxLength={MOST_COMMENT_LENGTH}
         value={form.comment}
         onChange={(comment) => change({ comment })}

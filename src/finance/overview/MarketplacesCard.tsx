@@ -29,8 +29,12 @@ export function MarketplacesCard({ kpi, buyout, hid, isMobile }: Props) {
       <DeltaBadge cur={revenue} old={prev.revenue} title="виручка до минулого періоду" />
     ) : null
 
+  const commissionOf = ({ commission_pct, revenue_without_fee }: MarketplaceKpi) =>
+    commission_pct === null && revenue_without_fee ? 'невідома' : formatPercent(commission_pct)
+
   function extraOf(row: MarketplaceKpi) {
-    const texts = [named('викуп', buyoutOf(row)), !hid.commission && named('комісія', row.commission_pct)]
+    const commission = commissionOf(row)
+    const texts = [named('викуп', buyoutOf(row)), !hid.commission && commission !== '—' && `комісія ${commission}`]
     const text = dotted(...texts)
     const change = changeOf(row)
     if (!text || !change) return text || change
@@ -55,7 +59,7 @@ export function MarketplacesCard({ kpi, buyout, hid, isMobile }: Props) {
           cols={[
             hid.revenue ? sales.orders : sales.revenue,
             ...sales.profit,
-            !hid.commission && !hid.revenue && { label: 'Комісія', cell: (row) => formatPercent(row.commission_pct) },
+            !hid.commission && !hid.revenue && { label: 'Комісія', cell: commissionOf },
             { label: 'Викуп', cell: (row) => formatPercent(buyoutOf(row)) },
             !hid.revenue && { label: 'Зміна', cell: (row) => changeOf(row) ?? '—' },
           ]}

@@ -80,13 +80,15 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
   const M = useMoneyFormat()
   const lacksCosts = !hid.profit && (kpi.items_without_cogs ?? 0) > 0
   const withoutCosts = M.money(kpi.revenue_without_cogs)
-  const withoutFee = hid.revenue ? 0 : kpi.revenue_without_fee
-  if (!isSome(estimate) && !lacksCosts && !isSome(withoutFee)) return null
+  const lacksFees = isSome(kpi.revenue_without_fee)
+  const withoutFees = M.money(kpi.revenue_without_fee)
+  if (!isSome(estimate) && !lacksCosts && !lacksFees) return null
+  const hints = [
+    lacksCosts && `Без собівартості ${withoutCosts} виручки — у прибуток не входять`,
+    lacksFees && `Комісія з ${withoutFees} виручки невідома — прибуток пораховано без неї`,
+  ]
   return (
-    <p
-      className="ov-note ov-last"
-      title={lacksCosts ? `Без собівартості ${withoutCosts} виручки — у прибуток не входять` : undefined}
-    >
+    <p className="ov-note ov-last" title={hints.filter(Boolean).join('\n') || undefined}>
       {isSome(estimate) && `оцінка ${M.money(estimate)}`}
       {isSome(estimate) && canDo('settings') && (
         <>
@@ -96,11 +98,8 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
           </button>
         </>
       )}
-      {isSome(estimate) && (lacksCosts || isSome(withoutFee)) && ' · '}
-      {dotted(
-        lacksCosts && `без собівартості ${withoutCosts}`,
-        isSome(withoutFee) && `без комісії за прийом оплати ${M.money(withoutFee)}`,
-      )}
+      {isSome(estimate) && (lacksCosts || lacksFees) && ' · '}
+      {dotted(lacksCosts && `без собівартості ${withoutCosts}`, lacksFees && `без комісії ${withoutFees}`)}
     </p>
   )
 }

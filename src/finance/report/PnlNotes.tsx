@@ -22,7 +22,7 @@ export function PnlNotes({ report, range }: { report: PnlReport | undefined; ran
       {withoutFee > 0 && (
         <p className="fin-remark">
           <Info size={14} aria-hidden="true" />
-          <span>З {formatUahWhole(withoutFee)} обороту не відомо комісії за прийом оплати — її не відняли.</span>
+          <span>З {formatUahWhole(withoutFee)} обороту не відомо комісії — її не відняли.</span>
         </p>
       )}
       {withoutCost > 0 && (
