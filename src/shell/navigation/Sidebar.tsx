@@ -33,7 +33,9 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
 
   const entries = useRef<HTMLDivElement>(null)
   // After a reload the marked one may lie out of sight.
-  useLayoutEffect(() => entries.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' }), [])
+  useLayoutEffect(() => {
+    entries.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' })
+  }, [])
 
   const toggle = () => {
     writeText('kx_side_collapsed', isCollapsed ? '0' : '1')
