@@ -107,8 +107,9 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
   const mayTakeBack = order.ship_mode === 'dropper' && isRefused && !order.is_taken_back && canDo('order_cancel')
   const press = canDo('ttn') && awaitedPress(order)
   function remove() {
-    if (!confirm(deleteQuestion(order))) return
+    // The last question is whether to delete at all: «Скасувати» there leaves everything as it was.
     const isPaid = isDepositReported(order) && confirm(depositQuestion(order))
+    if (!confirm(deleteQuestion(order))) return
     void write(() => removeDropperOrder(token, order, isPaid))
   }
   function takeBack() {
