@@ -319,12 +319,13 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   const alerts = (await read('onboarding/alerts')).items as { id: string; by?: Record<string, number>; title: string }[]
   const toldIn = (title = '0') => Number(/\d+/.exec(title)?.[0])
   const alerted = (id: string) => toldIn(alerts.find((one) => one.id === id)?.title)
-  const sum = sumOf(rows, ({ amount_total }) => amount_total)
   table['orders, 30 days'] = { tile: summary.count, list: rows.length }
-  table['sum of orders, 30 days'] = { tile: summary.revenue, list: sum }
   const inWork: OrderList = await read('orders/list?period=30d&page_size=200&status=processing')
   const isCounted = (one: OrderRecord) => isSold(one) && orderStage({ ...one, parcel: one.delivery_status }) !== 'new'
-  table['orders sold, by the list'] = { overview: kpi.orders_count, list: rows.filter(isCounted).length }
+  const inTurnover = rows.filter(isCounted)
+  table['orders sold, by the list'] = { overview: kpi.orders_count, list: inTurnover.length }
+  const sum = sumOf(inTurnover, ({ amount_total }) => amount_total)
+  table['revenue, by the list'] = { overview: kpi.revenue, tile: summary.revenue, list: sum }
   const waiting: OrderList = await read('orders/list?period=30d&page_size=200&status=waiting')
   const collected = waiting.items.filter((one) => one.delivery_status?.category === 'delivered')
   table['collected, yet to be accepted'] = { rule: 0, list: collected.length }
