@@ -37,8 +37,8 @@ test('a visitor signs up, is led to a connected shop, enters a cost and sees a f
   await clock.passInService(120_000)
   await button(page, 'Відкрити замовлення').click()
   await button(assistant, 'Показати Огляд').click()
-  await expect(assistant).toContainText('Налаштування · Розетка')
-  await button(assistant, 'Згорнути').click()
+  // The next step waits for the next visit: first the seller sees what there is.
+  await expect(assistant).toBeHidden()
 
   const headline = page.getByRole('region', { name: 'Головний показник' })
   await button(headline, 'Вкажіть собівартість, щоб бачити прибуток').click()
