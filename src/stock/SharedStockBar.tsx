@@ -28,7 +28,7 @@ export function SharedStockBar({ padX = 0, onChanged }: Props) {
       <p>
         <b>Спільний склад: {enabled ? 'увімкнено' : 'вимкнено'}</b>
         {enabled
-          ? ` — Kordyx сам виставляє кількість на всіх маркетплейсах${fed.length > 0 ? `, крім тих, що беруть її з вашого фіда: ${fed.map(channelLabel).join(', ')}` : ''}`
+          ? ` — Kordyx сам виставляє кількість на всіх маркетплейсах${fed.length > 0 ? `; ${fed.map(channelLabel).join(', ')} — за вашим фідом` : ''}`
           : ' — Склад показує кількість з карток маркетплейсів; правка тут і продаж у Касі змінюють лише відповідну картку'}
       </p>
       {canChange && <Button onClick={() => setOpen(true)}>Змінити</Button>}
