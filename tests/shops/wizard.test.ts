@@ -178,9 +178,9 @@ test('without a marketplace the catalogue opens', async ({ page }) => {
   // The first steps ask for no marketplace either.
   const steps = async () => (await (await page.request.get('/api/onboarding/state', { headers })).json()).steps
   await expect.poll(steps).toContainEqual(expect.objectContaining({ id: 'connect', done: true }))
-  // His sales are in no marketplace's list.
+  // His sales are in no marketplace's list, but in that of his own shop.
   await page.getByRole('navigation').first().getByRole('button', { name: 'Замовлення' }).click()
-  await expect(page).toHaveURL(/#orders\/all$/)
+  await expect(page).toHaveURL(/#orders\/manual$/)
 })
 
 test('OLX asks for consent on its own page, and leads back', async ({ page }) => {
