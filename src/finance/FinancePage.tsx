@@ -29,7 +29,7 @@ import './report/report.css'
 /** Of the table that will come: its head, its foot and a row for each ФОП. */
 const heightOf = (rows: number) => 84 + 60 * rows
 /** Of what the table usually leaves out, in words. */
-const NOTES = 88
+const NOTES = 126
 
 export default function FinancePage() {
   const isMobile = useIsMobile()

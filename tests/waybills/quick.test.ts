@@ -90,10 +90,11 @@ test('after a time-out and a reload the next press waits for what the first one 
 test('a number that the marketplace refused stays, and its notice outlives the panel', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=epicentr', (row) => isWaiting(row) && row.status === 'new')
+  await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'nopush' } })
   await openOrder(page, order)
-  await create(page).click()
+  await page.getByRole('button', { name: 'Прийняти + Виписати ТТН' }).click()
   await expect(section(page, /^Відправлення/)).toContainText(/ТТН: 2045/)
-  await expect(page.getByText(/ТТН створено, але не надіслано на маркетплейс: Епіцентр приймає/)).toBeVisible()
+  await expect(page.getByText(/ТТН створено, але не надіслано на маркетплейс: Епіцентр тимчасово/)).toBeVisible()
 })
 
 test('a refusal says why and leads to the full form, also on a phone', async ({ page }) => {
