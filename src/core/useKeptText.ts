@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { keptAt, useKept } from './unsaved'
+import { readKept, useKept } from './kept'
 
 /**
  * `useKept` for a text with choices beside it, such as a date or a colour. Until the text is begun they are the form's
@@ -9,7 +9,7 @@ export function useKeptText<T extends object>(key: string, start: T, isBegun: (v
   const [kept, setKept, drop] = useKept(key, start)
   const [choices, setChoices] = useState<T>()
   function setValue(next: T | ((now: T) => T)) {
-    const value = next instanceof Function ? next(keptAt<T>(key) ?? choices ?? start) : next
+    const value = next instanceof Function ? next(readKept<T>(key) ?? choices ?? start) : next
     setChoices(isBegun(value) ? undefined : value)
     setKept(isBegun(value) ? value : start)
   }

@@ -8,9 +8,9 @@ import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
 import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
+import { dropKept } from '@/core/kept'
 import { having } from '@/core/merged'
 import { type Fact, readBefore } from '@/core/seen'
-import { keep } from '@/core/unsaved'
 import type { DocumentKind, ProductionDocumentRecord } from './documents'
 import { formatQty, formatUahSign } from './figures'
 import type {
@@ -173,7 +173,7 @@ export const saveSupplier = (id: number, supplier: SupplierContacts) => sendJson
 export const paymentKey = (supplier: number) => `production-payment:${supplier}`
 export async function deleteSupplier(id: number) {
   await change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })), SUPPLIERS)
-  keep(paymentKey(id), undefined)
+  dropKept(paymentKey(id))
 }
 const PAID: Fact<Pick<ProductionSupplierRecord, 'paid'>> = ['Оплачено', ({ paid }) => formatUahSign(paid)]
 export function paySupplier(

@@ -1,7 +1,7 @@
 import { isWriting, type Typed, useWritten, type Written } from '@/core/api/ownWrites'
 import { useWrite } from '@/core/api/useWrite'
+import { neverCarried, useKept } from '@/core/kept'
 import { ownChanges } from '@/core/merged'
-import { onlyHere, useKept } from '@/core/unsaved'
 import { type FormWords, type Send, saveForm } from './saveForm'
 
 interface Rules<T>
@@ -14,7 +14,7 @@ interface Rules<T>
 }
 /** Where its text waits: for a hint beside a closed form, and to drop it with its record. */
 export const formKey = ({ key }: Pick<Written<object>, 'key'>, hasSecret = false) =>
-  hasSecret ? onlyHere(key) : `form:${key}`
+  hasSecret ? neverCarried(key) : `form:${key}`
 
 interface Kept<T> {
   /** The record as it was when the typing began. */

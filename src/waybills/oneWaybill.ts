@@ -1,6 +1,6 @@
 import { showToast, whileBusy } from '@/core/events'
+import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
-import { keep } from '@/core/unsaved'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
 import { carrierPlace, type OrderSource, paidRequests } from '@/orders/paidRequest'
@@ -14,7 +14,7 @@ export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === tr
 
 /** Where an order's half-filled carrier form waits. Once the order has its waybill, nobody could open it again. */
 export const formKey = (orderId: number) => `waybill-form:${orderId}`
-export const dropForm = (orderId: number) => keep(formKey(orderId), undefined)
+export const dropForm = (orderId: number) => dropKept(formKey(orderId))
 
 const askCarrier = paidRequests('kx_waybills_asked', carrierPlace)
 

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { useKept } from '@/core/kept'
 import { ownChanges } from '@/core/merged'
-import { useKept } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'

@@ -1,10 +1,11 @@
 import { useSyncExternalStore } from 'react'
 import { whileBusy } from '../events'
 import { makeHearers } from '../hearers'
+import { forgetting } from '../kept'
 import { asStored, isSameValue, merged, mergedList, ownChanges } from '../merged'
 import { readBefore } from '../seen'
 import { wait } from '../time'
-import { forgetting, hold, TAB } from '../unsaved'
+import { addUnsaved, TAB } from '../unsaved'
 import type { Addressed, AnswerTo } from './contract'
 import { readNow } from './freshReads'
 import { beginsWith, refreshKeys } from './reads'
@@ -212,7 +213,7 @@ function takeTurn<T extends object, Answer>(
   change: Change<T, Answer>,
 ) {
   // A page that closes before it has sent anything would lose it.
-  const letGo = hold({ place: TAB, isUnsaved: () => true })
+  const letGo = addUnsaved({ place: TAB, isUnsaved: () => true })
   function send(wanted: T, now: T) {
     letGo()
     return change.send(wanted, now)

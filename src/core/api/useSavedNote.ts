@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
 import { showToast } from '../events'
+import { neverCarried, readKept, useKept, writeKept } from '../kept'
 import { storedUser } from '../session'
 import { readJson, removeKey, storedKeys, writeJson } from '../storage'
-import { keep, keptAt, onlyHere, useKept } from '../unsaved'
 import { useBriefState } from '../useBriefState'
 import { getToken } from './browserSession'
 import { errorText, isCutOff, isRefusal } from './failures'
@@ -44,10 +44,10 @@ type Left = Draft & Pick<Note, 'title' | 'where'>
 
 /** Whose drafts this page has. */
 const notes = new Map<string, Note>()
-const draftOf = ({ key }: Pick<Note, 'key'>) => keptAt<Draft>(onlyHere(key))
+const draftOf = ({ key }: Pick<Note, 'key'>) => readKept<Draft>(neverCarried(key))
 /** It takes the place of what an earlier page has left on the device. */
 function put({ key }: Note, draft: Draft | undefined) {
-  keep(onlyHere(key), draft)
+  writeKept(neverCarried(key), draft)
   removeKey(`kx_left:${key}`)
 }
 function patch(note: Note, part: Partial<Draft>) {
@@ -141,7 +141,7 @@ interface Rules {
 /** `stored`: the note as the record has it. */
 export function useSavedNote(note: Note, stored: string, { isSavedWhenLeft = false }: Rules = {}) {
   const { key } = note
-  const [draft] = useKept<Draft | null>(onlyHere(key), null)
+  const [draft] = useKept<Draft | null>(neverCarried(key), null)
   const [isSaved, setSaved] = useBriefState(false, SAVED_MARK_MS)
   const isTyped = draft !== null
   const { text, state, theirs } = draft ?? { text: stored }

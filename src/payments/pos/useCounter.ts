@@ -5,9 +5,9 @@ import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
+import { dropKept, neverCarried, readKept, useKept, writeKept } from '@/core/kept'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
-import { keep, keptAt, onlyHere, useKept } from '@/core/unsaved'
 import { useIsGone } from '@/core/useIsGone'
 import { findSellable } from '@/stock/sellableData'
 import { findScanned, useSellerGoods } from '@/stock/soldGoods'
@@ -30,13 +30,13 @@ const TERMS = 'pos-terms'
 /** Goods that wait while somebody looks something up on another page are sold as was chosen for them. */
 function useTerms(isBegun: boolean) {
   const [terms, setTerms] = useState<Terms>(
-    () => keptAt<Terms>(TERMS) ?? { shopId: Number.parseInt(getActiveShopId(), 10) || 0, method: 'cash' },
+    () => readKept<Terms>(TERMS) ?? { shopId: Number.parseInt(getActiveShopId(), 10) || 0, method: 'cash' },
   )
-  useEffect(() => keep(TERMS, isBegun ? terms : undefined), [terms, isBegun])
+  useEffect(() => writeKept(TERMS, isBegun ? terms : undefined), [terms, isBegun])
   return [terms, (part: Partial<Terms>) => setTerms((now) => ({ ...now, ...part }))] as const
 }
 
-const SELLING = onlyHere('pos-selling')
+const SELLING = neverCarried('pos-selling')
 const STILL_SOUGHT = 'Останній товар ще шукається. Перевірте суму й натисніть ще раз.'
 
 /** One sale after another: the goods, the payment, and what became of the last one. */
@@ -49,7 +49,7 @@ export function useCounter(onSold: () => void) {
   const shop = shops.find(({ id }) => id === chosenId) ?? shops[0]
   const [fields, setFields] = useKept(FIELDS, NO_FIELDS)
   // Without goods they do not show, and would give the next buyer this one's discount and phone.
-  useEffect(() => () => void (keptAt(CART) || keep(FIELDS, undefined)), [])
+  useEffect(() => () => void (readKept(CART) || dropKept(FIELDS)), [])
   // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
   const [isSelling, setSelling] = useKept(SELLING, false)
   const [result, setResult] = useState<PosSaleResult | null>(null)
@@ -88,7 +88,7 @@ export function useCounter(onSold: () => void) {
   }
 
   async function completeSale() {
-    if (cart.length === 0 || keptAt(SELLING)) return
+    if (cart.length === 0 || readKept(SELLING)) return
     // These goods would go unpaid, and stand in the next buyer's receipt. Who presses again may know better.
     if (sought.current.size > 0) {
       sought.current.clear()
@@ -123,7 +123,7 @@ export function useCounter(onSold: () => void) {
     })
     setCart((lines) => withoutSold(lines, cart))
     setFields((now) => fieldsAfter(fields, now))
-    if (!keptAt(CART)) keep(TERMS, undefined)
+    if (!readKept(CART)) dropKept(TERMS)
     void refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')
     onSold()
   }

@@ -1,8 +1,8 @@
 import { type FormEvent, useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { readKept, useKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
-import { keptAt, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderTtnBlockProps } from '@/orders/cardParts'
@@ -22,7 +22,7 @@ interface Typed {
 const keyOf = (orderPk: number) => `own-waybill:${orderPk}`
 /** Typed and not saved: a press beside the card closes it, and the block moves when a number comes from elsewhere. */
 export function isTtnTyped(orderPk: number, currentTtn: string): boolean {
-  const ttn = typedTtn(keptAt<Typed>(keyOf(orderPk))?.text ?? '')
+  const ttn = typedTtn(readKept<Typed>(keyOf(orderPk))?.text ?? '')
   return Boolean(ttn) && ttn !== currentTtn
 }
 /** Whose number was typed in last. */
