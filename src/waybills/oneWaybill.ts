@@ -3,7 +3,7 @@ import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { carrierPlace, type OrderSource, paidRequests } from '@/orders/paidRequest'
+import { carrierQueue, type OrderSource, paidRequests } from '@/orders/paidRequest'
 import { PARCEL_FACTS, type SeenOrder } from '@/orders/seenOrder'
 
 /** Orders for which a carrier is being asked right now. */
@@ -16,7 +16,7 @@ export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === tr
 export const formKey = (orderId: number) => `waybill-form:${orderId}`
 export const dropForm = (orderId: number) => dropKept(formKey(orderId))
 
-const askCarrier = paidRequests('kx_waybills_asked', carrierPlace)
+const askCarrier = paidRequests('kx_waybills_asked', carrierQueue)
 
 /**
  * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often, and none by what is

@@ -1,14 +1,14 @@
 import { at } from '@/core/api/contract'
-import { writeBeside } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
+import { writeBeside } from '@/core/api/writeRecord'
 import { useLastKnown } from '@/core/useLastKnown'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
 import type { OrderDetail } from '@/orders/order'
 import { refreshWithOrders, rereadOrder, resyncOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
-import { carrierPlace } from '@/orders/paidRequest'
+import { carrierQueue } from '@/orders/paidRequest'
 import type { SeenOrder } from '@/orders/seenOrder'
 import { ttnGuard } from '@/orders/ttnGuard'
 import { chooseInShop } from '@/shops/shopsData'
@@ -61,7 +61,7 @@ export const MANUAL_CARRIERS = Object.values(BY_HAND).flatMap((type) =>
 type WithTtn = Pick<OrderDetail, 'id' | 'ttn'>
 const writeTtn = <T>(seen: WithTtn, ttn: string, send: () => Promise<T>, isDone: (now: OrderDetail) => boolean) =>
   writeBeside(
-    carrierPlace(seen.id),
+    carrierQueue(seen.id),
     { ...orderRecord(seen.id), refresh: refreshWaybills },
     {
       async send(_, now) {

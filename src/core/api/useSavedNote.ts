@@ -6,7 +6,9 @@ import { readJson, removeKey, storedKeys, writeJson } from '../storage'
 import { useBriefState } from '../useBriefState'
 import { getToken } from './browserSession'
 import { errorText, isCutOff, isRefusal } from './failures'
-import { isConflict, laidOver, type Written, writeRecord } from './ownWrites'
+import { isConflict, mergedForm } from './mergedForm'
+import type { SharedRecord } from './sharedRecord'
+import { writeRecord } from './writeRecord'
 
 const PAUSE_MS = 1_000
 export const NOTE_PROBLEMS = {
@@ -20,7 +22,7 @@ interface Text {
   text: string
 }
 /** A text that saves itself. It waits under the record's key until it is stored, with its field or without. */
-export interface Note extends Written<Text> {
+export interface Note extends SharedRecord<Text> {
   /** `isLast`: the page closes, and the request has to outlive it. */
   send: (text: string, isLast: boolean) => Promise<unknown>
   /** Tells its writer that it could not be saved, and where it waits. */
@@ -61,7 +63,7 @@ function begin(note: Note, draft: Draft) {
 }
 
 const over = (key: string, { begunFrom, text }: Draft, now: Text) =>
-  laidOver(key, { opened: { text: begunFrom }, typed: { text } }, now)
+  mergedForm(key, { opened: { text: begunFrom }, typed: { text } }, now)
 
 /** For a note with a button. It fails with a conflict over another's text. */
 export const saveNote = (note: Note, typed: Draft) =>
