@@ -1,4 +1,3 @@
-import { useSyncExternalStore } from 'react'
 import { makeHearers } from './hearers'
 import { reloading } from './reloading'
 import { storedUser } from './session'
@@ -7,14 +6,15 @@ import { addUnsaved, hasUnsaved, TAB, unsavedIn } from './unsaved'
 
 /**
  * What is kept when its component goes: a half-written reply, a note, a cart. Each has a key, such as "note:7", and is
- * there again when its field is. So no way out needs a question, but for a reload and closing the tab. A form that ends
- * with a button is no case for this: see `unsaved.ts`.
+ * there again when its field is (`useKept`). So no way out needs a question, but for a reload and closing the tab. A form
+ * that ends with a button is no case for this: see `unsaved.ts`.
  */
 const kept = new Map<string, unknown>()
 const hearers = makeHearers()
 let isCarried = false
 const allKept = { place: TAB, isUnsaved: () => kept.size > 0 && !isCarried }
 
+export const listenToKept = hearers.listen
 export const readKept = <T>(key: string) => kept.get(key) as T | undefined
 /** `undefined` drops it. */
 export function writeKept(key: string, value: unknown) {
@@ -24,30 +24,7 @@ export function writeKept(key: string, value: unknown) {
   hearers.tell()
 }
 export const dropKept = (key: string) => writeKept(key, undefined)
-
-/**
- * Like `useState`, but kept. The third part drops it, once it is saved or given up; given what was saved, it leaves what
- * was typed since.
- */
-export function useKept<T>(key: string, start: T) {
-  const read = () => readKept<T>(key)
-  const value = useSyncExternalStore(hearers.listen, read, read)
-  function setValue(next: T | ((now: T) => T)) {
-    const value = next instanceof Function ? next(read() ?? start) : next
-    writeKept(key, JSON.stringify(value) === JSON.stringify(start) ? undefined : value)
-  }
-  function drop(saved?: T) {
-    if (saved === undefined || read() === saved) dropKept(key)
-  }
-  return [value ?? start, setValue, drop] as const
-}
-
-/** What has something kept under keys with this beginning: the "7" of "note:7" for "note:". */
-export function useKeptNames(beginning: string): string[] {
-  const read = () =>
-    JSON.stringify([...kept.keys()].flatMap((key) => (key.startsWith(beginning) ? key.slice(beginning.length) : [])))
-  return JSON.parse(useSyncExternalStore(hearers.listen, read, read))
-}
+export const keptKeys = () => [...kept.keys()]
 
 // A page that loads itself anew --------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 import { useState } from 'react'
-import { readKept, useKept } from './kept'
+import { readKept } from './kept'
+import { useKept } from './useKept'
 
 /**
  * `useKept` for a text with choices beside it, such as a date or a colour. Until the text is begun they are the form's

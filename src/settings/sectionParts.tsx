@@ -1,6 +1,6 @@
 import { type ComponentProps, type FormEvent, type ReactNode, useCallback, useRef, useState } from 'react'
-import { useKeptNames } from '@/core/kept'
 import { useUnsavedText } from '@/core/typedText'
+import { useKeptNames } from '@/core/useKept'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { useResting } from '@/ui_kit/useResting'

@@ -3,8 +3,9 @@ import { useOwnEdits } from '@/core/api/ownEdits'
 import type { SharedRecord } from '@/core/api/sharedRecord'
 import { useWrite } from '@/core/api/useWrite'
 import { isWriting } from '@/core/api/writeRecord'
-import { neverCarried, useKept } from '@/core/kept'
+import { neverCarried } from '@/core/kept'
 import { ownChanges } from '@/core/merged'
+import { useKept } from '@/core/useKept'
 import { type FormWords, type Send, saveForm } from './saveForm'
 
 interface Rules<T>

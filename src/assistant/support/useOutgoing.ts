@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { showToast } from '@/core/events'
-import { neverCarried, readKept, useKept } from '@/core/kept'
+import { neverCarried, readKept } from '@/core/kept'
+import { useKept } from '@/core/useKept'
 import {
   BEFORE_LIST,
   type LocalSupportMessage,

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
-import { dropKept, useKeptNames } from '@/core/kept'
+import { dropKept } from '@/core/kept'
 import { useShops } from '@/core/shop'
+import { useKeptNames } from '@/core/useKept'
 import { Loaded } from '@/ui_kit/Loaded'
 import { useOpenRow } from '../useOpenRow'
 import { MemberCard } from './MemberCard'
