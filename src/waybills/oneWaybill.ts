@@ -3,8 +3,10 @@ import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { carrierQueue, type OrderSource, paidRequests } from '@/orders/paidRequest'
+import { rereadOrder } from '@/orders/orderData'
+import { carrierQueue, paidRequests } from '@/orders/paidRequest'
 import { PARCEL_FACTS, type SeenOrder } from '@/orders/seenOrder'
+import { refreshWaybills } from './waybillData'
 
 /** Orders for which a carrier is being asked right now. */
 const asked = byOrder<true>()
@@ -23,24 +25,22 @@ const askCarrier = paidRequests('kx_waybills_asked', carrierQueue)
  * no longer true (`ChangedMeanwhile`). `seen` is the order as the user sees it. Null: it has its waybill already, and the
  * user has been told.
  */
-export async function makeOneWaybill<T>(
-  { reread, refresh }: OrderSource,
-  seen: SeenOrder,
-  make: () => Promise<T>,
-): Promise<T | null> {
+export async function makeOneWaybill<T>(seen: SeenOrder, make: () => Promise<T>): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
-    refresh()
+    refreshWaybills()
     tellWaybill(now.ttn, before !== undefined)
     return true
   }
   asked.set(orderId, true)
   try {
-    return await whileBusy(askCarrier({ seen, facts: PARCEL_FACTS, reread, isDone, onWait: tellWait, send: make }))
+    return await whileBusy(
+      askCarrier({ seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send: make }),
+    )
   } catch (problem) {
-    if (problem instanceof ChangedMeanwhile) refresh()
+    if (problem instanceof ChangedMeanwhile) refreshWaybills()
     throw problem
   } finally {
     asked.set(orderId, undefined)

@@ -4,11 +4,11 @@ import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { printDocuments } from '@/production/printDocument'
 import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
-import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
 import { quickWaybills } from '../screenParts'
+import { unseenCancelCheck } from '../unseenCancel'
 import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
@@ -71,7 +71,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     dropUnsentComment(orders)
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
-      await cancelGuard(orders)(change.status)
+      await unseenCancelCheck(orders)(change.status)
       const result = await saveBulkStatus(ids, change)
       const { failed, errors = [] } = result
       if (text && failed) writeKept(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })

@@ -13,7 +13,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { useResting } from '@/ui_kit/useResting'
 import { likelyType } from '../carrierChoice'
-import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
+import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../manualTtnData'
 
 interface Typed {
   text: string
