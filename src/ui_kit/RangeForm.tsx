@@ -14,11 +14,12 @@ interface Props {
   /** The earlier day comes first. */
   onApply: (from: string, to: string) => void
   applyIcon?: ReactNode
+  note?: string
   children?: ReactNode
 }
 
 /** Two days picked in one calendar; nothing counts before "Застосувати". */
-export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, ...range }: Props) {
+export function RangeForm({ emptyText, onCancel, onApply, applyIcon, note, children, ...range }: Props) {
   const { start, end } = range
   return (
     <>
@@ -32,6 +33,7 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, .
         </span>
       </p>
       <GlassRangeCalendar {...range} />
+      {note && <p className="kx-hint">{note}</p>}
       <div className="kx-date-actions">
         {children}
         <Button size="lg" kind="ghost" onClick={onCancel}>
