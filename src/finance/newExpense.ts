@@ -10,5 +10,5 @@ export const shopOfNewExpense = (shops: readonly { id: number }[]): number | nul
 /** Whoever enters his advertising in the Ads Hub day by day would take it for counted. */
 export const adsHubNote = (category: string, { ads_hub_spend }: Partial<PnlReport> = {}): string | undefined =>
   category === 'ads' && ads_hub_spend
-    ? `В Ads Hub за цей період вписано ${formatUahWhole(ads_hub_spend)}: у «Фінанси» вони самі не потрапляють`
+    ? `В Ads Hub за цей період вписано ${formatUahWhole(ads_hub_spend)}. У «Фінанси» ця сума сама не потрапляє.`
     : undefined

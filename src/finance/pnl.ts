@@ -38,6 +38,9 @@ export interface PnlReport {
   allocation_note?: string
 }
 
+export const unknownFeeText = (turnover: string) =>
+  `З ${turnover} обороту невідома комісія майданчика, оплати чи перевізника — її не відняли.`
+
 /** Goods that were sold without a purchase cost. */
 export interface NoCogsItem {
   sku: string

@@ -32,8 +32,8 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, note, child
           До: <b>{isoToDmy(end) || emptyText}</b>
         </span>
       </p>
-      <GlassRangeCalendar {...range} />
       {note && <p className="kx-hint">{note}</p>}
+      <GlassRangeCalendar {...range} />
       <div className="kx-date-actions">
         {children}
         <Button size="lg" kind="ghost" onClick={onCancel}>

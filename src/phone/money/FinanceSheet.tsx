@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
 import { FINANCE_PERIODS, financePeriodRange } from '@/finance/financePeriods'
-import type { PnlGrouping, PnlReport } from '@/finance/pnl'
+import { type PnlGrouping, type PnlReport, unknownFeeText } from '@/finance/pnl'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, MobileSegmentedControl, MobileStatCard, Waiting } from '../controls'
 import { formatIsoDateUa, formatProfit, mobileFormatMoney, signColour } from '../format'
@@ -93,9 +93,7 @@ function Totals({ totals }: Pick<PnlReport, 'totals'>) {
         />
       </div>
       {Boolean(totals.revenue_without_fee) && (
-        <p className="ph-hint">
-          З {mobileFormatMoney(totals.revenue_without_fee)} обороту не відомо комісії — її не відняли.
-        </p>
+        <p className="ph-hint">{unknownFeeText(mobileFormatMoney(totals.revenue_without_fee))}</p>
       )}
       {totals.revenue_without_cogs > 0 && (
         <p className="ph-hint">
