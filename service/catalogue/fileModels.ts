@@ -61,13 +61,13 @@ function asKnownSizes(
     const meant = same.length > 0 ? same : alike
     const name = line.model?.plainName ?? (line.size || color ? name_uk : line.name)
     const model = { sku: sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
-    if (meant.length === 0) {
-      const size = { size: label, sku: articleOfSize(model.sku, label), name: nameWith(model.name, ...told) }
-      return { ...line, ...size, model }
-    }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
-    return meant.map(({ size, sku }) => ({ ...line, ...ofAll, size, sku, model: { ...model, isUncounted } }))
+    const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
+    return sizes.map(({ size, sku }) => {
+      const name = nameWith(model.name, ...size.split(', '))
+      return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
+    })
   })
 }
 
