@@ -3,6 +3,7 @@ import type { PublicStorefront } from '@/catalogue/storefront'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { SourceKey } from '@/core/vocab/channels'
 import type { OrderDetail, OrderList } from '@/orders/order'
+import type { PickOrderRecord } from '@/orders/pickList'
 import { carrierChoice, openWays } from '@/waybills/carrierChoice'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -36,6 +37,7 @@ const WAYBILLS: Record<Sender, (id: number, isCod?: boolean) => [address: string
     { order_pk: id, ...RECIPIENT, branch_id: 'meest-2-11', weight: 1, cod },
   ],
 }
+const PRINTS: Record<Sender, PickOrderRecord['print']> = { nova_poshta: 'np', ukrposhta: 'up', meest: 'meest' }
 const LABELS: Record<
   Sender,
   (card: { id: number; ttn: string; raw: { ukrposhta_state?: { uuid: string } } }) => string
@@ -105,6 +107,8 @@ test.each(ROWS)(
     // The rest are not connected here.
     if (['rozetka', 'epicentr', 'kasta'].includes(marketplace)) expect(card.ttn_untold).toBeNull()
     expect(keptOf(card)).toEqual([fee, ...TARIFFS[carrier].way])
+    const today = (await ask('GET /api/np/ttn-today')).body.items
+    expect(today).toContainEqual(expect.objectContaining({ ttn: card.ttn, print: PRINTS[carrier] }))
     expect((await ask(LABELS[carrier](card))).status).toBe(200)
 
     await ask(`POST /api/orders/${id}/fiscal-receipt`, {})
