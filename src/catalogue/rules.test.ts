@@ -52,6 +52,17 @@ test.each([
   else expect(sizeProblem(rows, price)).toBeNull()
 })
 
+test('who may not price a stored size can still change the rest of its product', () => {
+  const rows = ['650', ''].map((price, place) => ({
+    size: `${place + 1}`,
+    sku: `S-${place}`,
+    price,
+    qty: '1',
+    held: 1,
+  }))
+  expect(sizeProblem(rows, '', ({ held }) => held === undefined)).toBeNull()
+})
+
 test("a page's offers are chosen only up to the limit", () => {
   expect(togglePage(numbers(0, 495), numbers(1000, 50)).slice(495)).toEqual(numbers(1000, 5))
 })
