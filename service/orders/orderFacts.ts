@@ -115,7 +115,9 @@ export interface OrderFacts {
   /** An exchange has replaced the goods that come back: the order's own are those that were sent instead. */
   customer_return: (CustomerReturnRecord & { is_replaced?: boolean }) | null
   /** What a waybill for sending the goods anew has put an end to; it holds again when that is taken away unsent. */
-  before_resending?: Partial<Pick<OrderFacts, 'customer_return' | 'fiscal' | 'return_state' | 'stock_deducted'>>
+  before_resending?: Partial<
+    Pick<OrderFacts, 'customer_return' | 'delivery_provider' | 'fiscal' | 'return_state' | 'stock_deducted'>
+  >
 
   amount_total: number
   /** What has come in advance. */
@@ -491,7 +493,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       }),
       ...(ended.fiscal && { fiscal: null }),
       // A corrected number is still the same parcel's.
-      before_resending: { ...beforeUnsent(order), ...ended },
+      before_resending: { delivery_provider: order.delivery_provider, ...beforeUnsent(order), ...ended },
       lines: withCosts(store, order),
       raw: { ...ofChannel(order.raw), ...waybill.raw },
     },
@@ -502,7 +504,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 
 /** The waybill is gone; what was known of its parcel goes with it. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = beforeUnsent(order)
+  const before = beforeUnsent(order)
+  const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
   const awaited = order.customer_return && { ...order.customer_return, is_replaced: false }
   const unpacked =
     stock_deducted || (customer_return && !awaited)
@@ -516,6 +519,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     ttn_printed: false,
     parcel_of: undefined,
     parcel: null,
+    delivery_provider: before.delivery_provider ?? order.delivery_provider,
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
     before_resending: undefined,

@@ -63,10 +63,12 @@ export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
   phone: phone ?? '',
 })
 
+/** As people begin an address: «Укрпошта, м. Львів…». */
+const CARRIER_AHEAD = /^[\s,:]*(?:(?:укр[ .-]*по[шч]т|нов\S+ по[шч]т|meest(?: по[шч]т)?)\S*[\s,:]*)?/i
 /** "Київ, відділення №26, просп. Перемоги, 67" in the two parts that a label has. */
 export function placeOf(address: string): Pick<LabelParty, 'city' | 'place'> {
-  const [city = '', ...place] = address.split(', ')
-  return { city, place: place.join(', ') }
+  const [city = '', ...place] = address.replace(CARRIER_AHEAD, '').split(/[\s,]*,\s*/)
+  return { city: city.trim(), place: place.join(', ') }
 }
 export const kilograms = (weight: number) => `${String(weight).replace('.', ',')} кг`
 

@@ -3,13 +3,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
-import {
-  carrierLabelButton,
-  customerReturnPanel,
-  fiscalReceiptBlock,
-  orderTtnBlock,
-  returnToStockPanel,
-} from '../cardParts'
+import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
 import type { PrintTtn } from '../screenParts'
 import type { DialogName } from './CardDialogs'
 import { type Card, restText } from './cardFacts'
@@ -69,7 +63,6 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       )}
       {(step === 'receipt' || step === 'receipt_return') && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
       {!step && !order.customer_return && <p>{restText(facts, order)}</p>}
-      {!step && facts.progress === 2 && <LazyPart part={carrierLabelButton} order={order} />}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
       {facts.isDelivered && order.stock_deducted && !order.customer_return && canDo('order_cancel') && (
         <button type="button" className="ocard-link" onClick={() => openDialog('return')}>

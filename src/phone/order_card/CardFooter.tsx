@@ -36,6 +36,7 @@ import type { OrderCard, OrderCardProps } from './useOrderCard'
 
 const ICONS: Record<CardAction, LucideIcon> = {
   waybill: Truck,
+  ukrposhta: Truck,
   print: Printer,
   fiscal: ReceiptText,
   refund: ReceiptText,

@@ -1,8 +1,12 @@
-import type { ReactElement } from 'react'
+import { type ReactElement, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { useShops } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
+import { fulfillingShop } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
+import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
-import { carrierChoice, deliveryName } from '../carrierChoice'
+import { type CarrierChoice, carrierChoice, deliveryName, openWays } from '../carrierChoice'
 import {
   type CarrierPartProps,
   meestWaybillButton,
@@ -25,9 +29,28 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
   )
 }
 
-/** The way to a waybill that fits the order's delivery. */
-function CarrierPanel(props: CarrierPartProps): ReactElement {
-  switch (carrierChoice(props.order)) {
+/** The way to a waybill that fits the order's delivery, or the one that is chosen here. */
+function CarrierPanel(props: CarrierPartProps) {
+  const ways = openWays(props.order, fulfillingShop(props.order, useShops().shops))
+  const [chosen, setChosen] = useState('')
+  const way = ways.find((one) => one === chosen) ?? carrierChoice(props.order)
+  return (
+    <>
+      {ways.length > 1 && (
+        <SelectField
+          label="Перевізник"
+          value={way}
+          options={ways.map((one) => [one, CARRIERS[one].label] as const)}
+          onChange={setChosen}
+        />
+      )}
+      <WayPanel {...props} way={way} />
+    </>
+  )
+}
+
+function WayPanel({ way, ...props }: CarrierPartProps & { way: CarrierChoice }): ReactElement {
+  switch (way) {
     case 'epicentr_cabinet':
       return (
         <p className="kx-hint">
