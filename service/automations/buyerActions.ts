@@ -11,7 +11,7 @@ import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
-import { owedBefore } from '../orders/orderMoney'
+import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { creditPart, isPaidTo } from '../shops/bankFacts'
@@ -191,7 +191,8 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const isAsked = ({ id }: OrderFacts) =>
     store.autoMessage.where('order', id).some(({ asked }) => asked === transfer.amount)
   const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && one.prepaid === 0 && isAsked(one))
-  if (!order || transfer.amount >= owedBefore(order, transfer.amount)) return
+  if (!order || doubtAbout(store, order, transfer.amount)) return
+  if (transfer.amount >= owedBefore(store, order, transfer.amount)) return
   const prepaid = creditPart(store, transfer, order, at)
   if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
     changeStatus(store, prepaid, 'paid', at)

@@ -5,9 +5,10 @@ import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { isToldOf, owedBefore, unpaidStatus } from '../orders/orderMoney'
-import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy } from '../shops/bankFacts'
-import { agreedTotal, collectedFor } from '../waybills/collectedSum'
+import { isToldOf, unpaidStatus } from '../orders/orderMoney'
+import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy, releasePayments } from '../shops/bankFacts'
+import { agreedTotal, collectedFor, isPaidToCarrier, withoutPrepaid } from '../waybills/collectedSum'
+import { doubtAbout, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
@@ -83,16 +84,38 @@ interface BankTransfer {
 const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number, at: string) =>
   invoice?.amount === amount && isPayable(store, invoice, at)
 
-/** A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's. */
-export function creditTransfer(store: Store, incoming: BankIncomingFacts, asked: OrderFacts, at: string) {
+/**
+ * A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's.
+ * `isRest`: the seller says that it is what was still owed, and not the prepayment that he has noted.
+ */
+export function creditTransfer(
+  store: Store,
+  incoming: BankIncomingFacts,
+  asked: OrderFacts,
+  at: string,
+  isRest = false,
+) {
   const { amount } = incoming
-  const isInvoiced = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const isWhole = isRest || isOwed(store, b2bInvoiceOf(store, asked), amount, at)
   const order = soldFor(store, asked, amount, at)
-  const rest = isInvoiced ? 0 : rounded(owedBefore(order, amount) - amount)
-  if (rest >= 1 || isToldOf(order, amount)) return void creditPart(store, incoming, order, at)
-  const surplus = rest <= -1 ? { surplus: -rest } : {}
-  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, ...surplus } })
+  const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount))
+  const surplus = more >= 1 ? more : undefined
+  const isPart = !isWhole && (isToldOf(order, amount) || rounded(dueOf(order) - amount + (surplus ?? 0)) >= 1)
+  if (isPart) return void creditPart(store, incoming, order, at, surplus)
+  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, surplus } })
   receivePayment(store, { order, amount, way: 'transfer' }, at)
+}
+
+/**
+ * Nothing has come in advance after all, or it went back: the order owes it, and what the bank told of is free. What a
+ * carrier has collected stays.
+ */
+export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
+  withoutPrepaid(store, order)
+  releasePayments(store, order, false)
+  const none = { prepaid: 0, prepaid_told: 0, prepaid_by_mark: 0 }
+  const owing = editOrder(store, order, { ...none, payment_status: unpaidStatus(order) }, at)
+  return isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
 }
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
@@ -110,9 +133,10 @@ function paidBy(
   if (isInSeveralShops(named)) return {}
   const [order, another] = named.filter(
     (one) =>
-      isToldOf(one, amount) ||
-      owedBefore(one, amount) === amount ||
-      isOwed(store, b2bInvoiceOf(store, one), amount, at),
+      !doubtAbout(store, one, amount) &&
+      (isToldOf(one, amount) ||
+        owedBefore(store, one, amount) === amount ||
+        isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )
   return another ? {} : { order }
 }

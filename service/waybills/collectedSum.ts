@@ -61,15 +61,29 @@ function sumNow(order: OrderFacts, { chosen }: Collected): number {
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }
 
+function changeWaybill(store: Store, order: OrderFacts, changeOf: (made: Collected) => Partial<Collected>) {
+  if (order.parcel_of) return
+  const change = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
+    const made = waybills.get(order.ttn)
+    if (made) waybills.put({ ...made, ...changeOf(made) })
+  }
+  change(store.npWaybill)
+  change(store.carrierWaybill)
+}
+
 /** Until the parcel leaves, it collects what follows from the order as it is now, whatever came first. */
 export function keepCollected(store: Store, order: OrderFacts) {
-  if (order.parcel?.category !== 'created' || order.parcel_of) return
-  const keep = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
-    const made = waybills.get(order.ttn)
-    if (!made) return
-    const collected = sumNow(order, made)
-    if (collected !== made.collected) waybills.put({ ...made, collected })
-  }
-  keep(store.npWaybill)
-  keep(store.carrierWaybill)
+  if (order.parcel?.category !== 'created') return
+  changeWaybill(store, order, (made) => ({ collected: sumNow(order, made) }))
+}
+
+/** Nothing had come before the parcel: as far as it collects that too, nobody has agreed on a higher price. */
+export function withoutPrepaid(store: Store, order: OrderFacts) {
+  changeWaybill(store, order, ({ chosen }) => {
+    if (!chosen?.agreed) return {}
+    const { sum, owed, agreed } = chosen
+    const before = rounded(agreed - sum)
+    const missing = Math.min(before, Math.max(0, sum - owed))
+    return { chosen: { sum, owed: rounded(owed + before), agreed: rounded(agreed - missing) } }
+  })
 }

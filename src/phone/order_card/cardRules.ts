@@ -3,6 +3,7 @@ import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
+import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
@@ -65,7 +66,7 @@ export function paymentOf({ payment_status, payment_reconciled }: CardOrder) {
 }
 
 export type CardAction =
-  'waybill' | 'print' | 'fiscal' | 'refund' | 'paylink' | 'req' | 'reqViber' | 'status' | 'return' | 'prom'
+  'waybill' | 'print' | 'fiscal' | 'refund' | 'paylink' | 'req' | 'reqViber' | 'status' | 'return' | 'prom' | 'prepaid'
 export interface CardEntry {
   key: CardAction
   label: string
@@ -117,6 +118,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
   /** What asks for money goes once it has come: the buyer would pay twice. */
   const isOwed = !(paymentOf(order).isPaid || isPaidInFull(order))
   const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && dueOf(order) > 0
+  const mistake = prepaidMistake(order)
   const entries: [unknown, CardEntry][] = [
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
@@ -124,6 +126,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Знімаю передоплату…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
       isPutBackByHand(order) && may('order_cancel'),
