@@ -422,3 +422,10 @@ test.each([
   for (const step of steps) await step(id)
   expect(toldOf(id).match).toMatchObject(match)
 })
+
+test('a cancelled order gets no waybill: nothing would count its money', async () => {
+  const id = await enter({ what: '', steps: [] })
+  await cancel(id)
+  const refused = await ask(`POST /api/orders/${id}/np-auto`)
+  expect(refused).toMatchObject({ status: 409, body: { detail: expect.stringContaining('Замовлення скасовано') } })
+})

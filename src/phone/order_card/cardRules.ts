@@ -103,6 +103,7 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isToAccept } = shippingOf(order)
   if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
   if (hasLeft(order)) return !isReceiptDone(state) && !orderFacts(order).isUnsold && may('receipts') ? RECEIPT : null
+  if (orderFacts(order).isCanceled) return null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }

@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { parcelDoubt } from '@/orders/parcelDoubt'
+import { orderFacts } from '@/orders/order'
+import { canceledText, parcelDoubt } from '@/orders/parcelDoubt'
 import { Note } from '@/ui_kit/Note'
 import { carrierChoice, deliveryName } from '../carrierChoice'
 import {
@@ -16,7 +17,9 @@ void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
 export function CreateWaybillPanel(props: CarrierPartProps) {
-  const doubt = parcelDoubt(props.order)
+  const { order } = props
+  if (orderFacts(order).isCanceled) return <Note tone="warning">{canceledText(order)}</Note>
+  const doubt = parcelDoubt(order)
   return (
     <>
       {doubt && <Note tone="warning">{doubt}</Note>}
