@@ -1,6 +1,6 @@
 import type { AdCalcResult, AdCurrency, AdTexts, CampaignStatus } from '@/ads/campaign'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
 import { USD_RATE } from './economics'
 
@@ -65,6 +65,17 @@ export function setSpend(store: Store, set: AdSetFacts, day: string, amount: num
 }
 
 export const inUah = ({ currency }: CampaignFacts, amount: number) => (currency === 'UAH' ? amount : amount * USD_RATE)
+
+/** What a campaign has cost on the days that count, in hryvnias. */
+export const adSpendOf = (store: Store, campaign: CampaignFacts, isCounted: (day: string) => boolean) =>
+  sumOf(adSetsOf(store, campaign), ({ spends }) =>
+    rounded(
+      inUah(
+        campaign,
+        sumOf(spends, ({ day, amount }) => (isCounted(day) ? amount : 0)),
+      ),
+    ),
+  )
 
 /** One creative may run in several campaigns of a product: its order counts for the last one launched before it. */
 export function ordersOfAdSet(store: Store, campaign: CampaignFacts, set: AdSetFacts): OrderFacts[] {

@@ -22,7 +22,11 @@ const TOOLS: [tool: string, words: RegExp, answer: ShopAnswer][] = [
   ['account_issues', /перевір.*(акаунт|магазин)|зламан/, checkUpAnswer],
   ['restock_candidates', /докуп|закупити|що закінчу|(що|чого) .*(замовити|не вистача|купити)/, restockAnswer],
   ['top_products', /найприбутков|найкраще прода|найпопулярн|топ.товар/, topProductsAnswer],
-  ['sales_kpi', /виручк|прибут[оку]+(?![а-яі])|продажі|зароб|оборот(?!н)|скільки замовлень/, salesAnswer],
+  [
+    'sales_kpi',
+    /виручк|прибут[оку]+(?![а-яі])|маржа|середн\S+ чек|продаж[іа]|зароб|оборот(?!н)|скільки( \S+)? замовлень/,
+    salesAnswer,
+  ],
 ]
 
 function wayTo({ go }: Feature): AssistantAction[] {

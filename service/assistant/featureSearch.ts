@@ -63,7 +63,7 @@ const FILLERS = new Set(
 )
 const termOf = (word: string) => MEANINGS.get(stemOf(word)) ?? stemOf(word)
 /** What a text speaks of. */
-const termsOf = (text: string) =>
+export const termsOf = (text: string) =>
   new Set(
     wordsIn(text)
       .filter((word) => !FILLERS.has(word))

@@ -1,11 +1,14 @@
 import type { AssistantAnswer } from '@/assistant/advice'
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { changePct } from '@/core/figures'
+import { marginText } from '@/finance/kpi'
 import { shownSum } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { comparedRange, lastDays, shownLines } from '../finance/reportScope'
-import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
+import { comparedRange, type DayRange } from '../finance/reportScope'
+import { salesFigures } from '../finance/salesFigures'
+import { groupBy, sumLines } from '../finance/sums'
 import { alertsOf } from './alerts'
+import { askedSales } from './askedSales'
 import { setupHintsOf } from './setupHints'
 import { goods, runningOut, tipsOf } from './tips'
 
@@ -21,36 +24,41 @@ const TO_OVERVIEW = [{ label: 'Відкрити Огляд', go: 'page:overview'
 const uah = (sum: number) => shownSum(Math.round(sum))
 const listed = (lines: string[]) => lines.map((line) => `• ${line}`).join('\n')
 
-function spanIn(question: string): [days: number, words: string] {
-  if (/сьогодн/.test(question)) return [1, 'сьогодні']
-  if (/тиж/.test(question)) return [7, 'за 7 днів']
-  return /за рік|року/.test(question) ? [365, 'за рік'] : [30, 'за 30 днів']
+/** All sales would pass for the sum that was asked for. */
+const NOT_APART: AssistantAnswer = {
+  text: 'Саме цього окремо не порахую. Скажу за сьогодні, вчора, останні 7 чи 30 днів, цей або минулий місяць і за рік — усього, на одному майданчику чи в одного ФОПа.',
+  mood: 'think',
+  actions: TO_OVERVIEW,
 }
 
-function compared(now: number, before: number | undefined, shown: (value: number) => string) {
-  const change = before === undefined ? null : changePct(now, before)
-  if (before === undefined || change === null) return shown(now)
+function compared(now: number, before: number | null | undefined, shown: (value: number) => string) {
+  const change = changePct(now, before)
+  if (typeof before !== 'number' || change === null) return shown(now)
   return `${shown(now)} (${change < 0 ? '−' : '+'}${Math.abs(Math.round(change))}%, було ${shown(before)})`
 }
 
 export const salesAnswer: ShopAnswer = (call, question) => {
   const hidden = hiddenFieldsOf(call.user)
   if (!hasRight(call.user, 'overview')) return CLOSED
-  const [days, words] = spanIn(question)
-  const range = lastDays(days, call.now)
-  const now = sumLines(shownLines(call, range))
-  const rangeBefore = comparedRange(call, range)
-  const before = rangeBefore && sumLines(shownLines(call, rangeBefore))
-  const profit = isProfitKnown(call.store, now)
-    ? compared(now.profit, before?.profit, uah)
-    : 'невідомий без собівартості'
+  const asked = askedSales(call, question)
+  if (!asked) return NOT_APART
+  const figuresIn = (range: DayRange) => salesFigures(call, asked.linesIn(range))
+  const now = figuresIn(asked.range)
+  const rangeBefore = comparedRange(call, asked.range)
+  const before = rangeBefore && figuresIn(rangeBefore)
+  const margin = !hidden.has('revenue') && marginText(now)
+  const profit =
+    now.profit === null
+      ? 'невідомий без собівартості'
+      : `${compared(now.profit, before?.profit, uah)}${margin ? `, маржа ${margin}` : ''}`
+  const check = now.avg_order_value === null ? '—' : uah(now.avg_order_value)
   const lines = [
     `Виручка: ${hidden.has('revenue') ? 'для вас закрито' : compared(now.revenue, before?.revenue, uah)}`,
     `Прибуток: ${hidden.has('profit') ? 'для вас закрито' : profit}`,
-    `Замовлень: ${compared(now.orders, before?.orders, String)}`,
+    `Замовлень: ${compared(now.orders_count, before?.orders_count, String)}${hidden.has('revenue') ? '' : `, середній чек ${check}`}`,
   ]
   return {
-    text: `Ваші продажі ${words} на всіх майданчиках${before ? ' проти попереднього періоду' : ''}:\n${listed(lines)}`,
+    text: `Ваші продажі ${asked.words}${before ? ' проти попереднього періоду' : ''}:\n${listed(lines)}`,
     mood: 'happy',
     actions: TO_OVERVIEW,
   }
@@ -59,22 +67,23 @@ export const salesAnswer: ShopAnswer = (call, question) => {
 export const topProductsAnswer: ShopAnswer = (call, question) => {
   const byProfit = /прибут/.test(question)
   if (!hasRight(call.user, 'overview') || (byProfit && hiddenFieldsOf(call.user).has('profit'))) return CLOSED
-  const [days, words] = spanIn(question)
-  const best = [...groupBy(shownLines(call, lastDays(days, call.now)), (line) => line.article).values()]
+  const asked = askedSales(call, question)
+  if (!asked) return NOT_APART
+  const best = [...groupBy(asked.linesIn(asked.range), (line) => line.article).values()]
     .map((lines) => ({ name: lines[0].name, ...sumLines(lines) }))
     .filter((product) => product.orders > 0 && (product.has_costs || !byProfit))
     .sort((one, other) => (byProfit ? other.profit - one.profit : other.quantity - one.quantity))
     .slice(0, 3)
   if (best.length === 0)
     return {
-      text: `Продажів${byProfit ? ' із собівартістю' : ''} ${words} немає — порівнювати поки нічого.`,
+      text: `Продажів${byProfit ? ' із собівартістю' : ''} ${asked.words} немає — порівнювати поки нічого.`,
       mood: 'think',
     }
   const lines = best.map(
     ({ name, quantity, profit }) => `${name} — ${byProfit ? `${uah(profit)}, ` : ''}${quantity} шт.`,
   )
   return {
-    text: `${byProfit ? 'Найбільше прибутку' : 'Найбільше продажів'} ${words}:\n${listed(lines)}`,
+    text: `${byProfit ? 'Найбільше прибутку' : 'Найбільше продажів'} ${asked.words}:\n${listed(lines)}`,
     mood: 'wow',
     actions: TO_OVERVIEW,
   }

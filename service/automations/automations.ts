@@ -12,7 +12,6 @@ import {
 } from '@/automations/rule'
 import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
-import { carrierOf } from '@/core/vocab/carriers'
 import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
@@ -201,9 +200,7 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
     },
     delivered_roz: receiptOnDelivery(isAt('rozetka')),
     delivered_other: receiptOnDelivery(() => isOtherMarket(order.marketplace)),
-    delivered_manual: receiptOnDelivery(
-      () => isAt('manual')(order) && paysOnDelivery(order) && Boolean(order.ttn) && carrierOf(order) === 'nova_poshta',
-    ),
+    delivered_manual: receiptOnDelivery(() => isAt('manual')(order) && paysOnDelivery(order) && Boolean(order.ttn)),
   }
 }
 

@@ -7,6 +7,7 @@ import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder } from '../orders/orderFacts'
+import { isOverdue } from '../orders/orderMoney'
 import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
@@ -57,6 +58,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
+  if (isOverdue(order)) return waiting('Чек видамо після оплати')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))

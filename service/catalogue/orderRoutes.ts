@@ -1,7 +1,7 @@
 import { sellingShopId } from '@/catalogue/manualOrder'
 import { mayUseShop } from '@/core/access'
 import { orderNoLabel } from '@/core/format'
-import { CARRIERS, carrierInAddress } from '@/core/vocab/carriers'
+import { carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import { noteBuyer } from '../conversations/chatFacts'
@@ -12,7 +12,7 @@ import { rounded, shownSum, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
-import { arriveOrder, BY_NOVA_POSHTA, markPaid, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, deliveryBy, markPaid, type NewOrder } from '../orders/orderFacts'
 import { meantShop, permittedShops } from '../shops/shopFacts'
 import { askedGoods, piecesField } from '../stock/asked'
 import { cardsOf } from '../stock/cardFacts'
@@ -75,11 +75,10 @@ function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent):
   // The waybill's form reads the town and the branch from this text.
   const delivery_address = np_place ? `${np_place.city_name}, ${np_place.warehouse_name}` : address
   const named = delivery_option_name || (instant ? 'Самовивіз' : '')
-  const carrier = named ? 'other' : carrierInAddress(address)
-  if (np_place || carrier === 'nova_poshta' || (carrier === 'other' && !named && namesBranch(address)))
-    return { ...BY_NOVA_POSHTA, delivery_address }
-  const delivery_provider = carrier === 'other' ? '' : CARRIERS[carrier].label
-  return { delivery_provider, delivery_option_name: named, delivery_address }
+  if (named && !np_place) return { delivery_option_name: named, delivery_address }
+  const carrier = np_place ? 'nova_poshta' : carrierInAddress(address)
+  const isBranch = carrier === 'other' && namesBranch(address)
+  return { ...deliveryBy(isBranch ? 'nova_poshta' : carrier), delivery_address }
 }
 
 /** A field that was left at its "+380" names nobody. */

@@ -1,5 +1,6 @@
 import { splitName } from '@/catalogue/manualOrder'
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
+import { carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
@@ -8,7 +9,7 @@ import { playedAnswer } from '../core/played'
 import { type PublicCall, refuse, route } from '../core/route'
 import { wholePhone } from '../crm/customerFacts'
 import { freeStock } from '../dropship/offeredGoods'
-import { arriveOrder, BY_NOVA_POSHTA } from '../orders/orderFacts'
+import { arriveOrder, deliveryBy } from '../orders/orderFacts'
 import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
@@ -75,6 +76,12 @@ function linesOf(store: Store, products: readonly OwnProduct[], items: Input<typ
   })
 }
 
+/** The checkout asks for a branch of Nova Poshta, whose lockers stand in Rozetka's shops too. */
+function carrierAsked(address: string) {
+  const named = carrierInAddress(address)
+  return named === 'ukrposhta' || named === 'meest' ? named : 'nova_poshta'
+}
+
 export default [
   route('GET /api/storefront/:slug', { right: 'public' }, (call): PublicStorefront => {
     const { store, shop, products, settings } = askedStorefront(call)
@@ -102,8 +109,7 @@ export default [
         client_first_name: first_name,
         client_last_name: last_name,
         phone,
-        // The checkout asks for a branch of Nova Poshta.
-        ...(body.address && BY_NOVA_POSHTA),
+        ...(body.address && deliveryBy(carrierAsked(body.address))),
         delivery_address: body.address,
         payment_option_name: provider ? 'Оплата карткою' : PAYMENT_OPTIONS.cod,
         payment_status: provider ? 'unpaid' : '',

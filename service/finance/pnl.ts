@@ -2,6 +2,7 @@ import { isoToDmy } from '@/core/time'
 import { EXPENSE_CATEGORIES, expenseMarketplaceLabel } from '@/finance/expense'
 import { marketplaceLabel } from '@/finance/marketplaces'
 import type { PnlFigures, PnlGrouping, PnlReport } from '@/finance/pnl'
+import { adSpendOf } from '../ads/campaignFacts'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { permittedShops } from '../shops/shopFacts'
@@ -10,6 +11,7 @@ import {
   analyticsSince,
   countedRange,
   type DayRange,
+  isInRange,
   isPermitted,
   permittedLines,
   type ReportCall,
@@ -83,6 +85,9 @@ export function pnlReport(call: ReportCall, asked: DayRange, group: PnlGrouping)
       revenue_without_cogs: sumOf(lines, ({ cogs, revenue }) => (cogs === null ? revenue : 0)),
       revenue_without_fee: sumOf(lines, ({ lacks_fee, revenue }) => (lacks_fee ? revenue : 0)),
     },
+    ads_hub_spend: sumOf(call.store.adCampaign.all().filter(isPermitted(call)), (campaign) =>
+      adSpendOf(call.store, campaign, (day) => isInRange(day, range)),
+    ),
     shops: permittedShops(call).map(({ id, name }) => ({ id, name })),
     categories: EXPENSE_CATEGORIES,
     allocation_note: `Спільні витрати поділено між ФОПами й майданчиками пропорційно обороту за період.${

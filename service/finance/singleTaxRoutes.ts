@@ -17,14 +17,14 @@ declare module '../core/facts' {
   }
 }
 
-/** On 1 January; a later year has the last one known. */
+/** On 1 January; another year has the nearest one known. */
 const MIN_WAGES = [
   { since: 2026, wage: 8_647 },
   { since: 2025, wage: 8_000 },
   { since: 2024, wage: 7_100 },
-]
-const EARLIER_WAGE = 6_700
-const minWage = (year: number) => MIN_WAGES.find(({ since }) => year >= since)?.wage ?? EARLIER_WAGE
+  { since: 2023, wage: 6_700 },
+] as const
+const minWage = (year: number) => MIN_WAGES.find(({ since }) => year >= since) ?? MIN_WAGES[3]
 const limitsOf = (wage: number): Record<TaxGroup, number> => ({ 1: 167 * wage, 2: 834 * wage, 3: 1_167 * wage })
 
 const NOTE =
@@ -67,7 +67,7 @@ function taxOf(call: Call, shop: ShopFacts, year: number): SingleTaxShop {
   const byMonth = groupBy(lines, ({ day }) => Number(day.slice(5, 7)))
   const income = incomeOf(lines)
   const group = call.store.taxGroup.get(payerOf(call, shop).id)?.group ?? null
-  const limit = group && limitsOf(minWage(year))[group]
+  const limit = group && limitsOf(minWage(year).wage)[group]
   return {
     id,
     name,
@@ -108,8 +108,9 @@ export default [
         year,
         years: [...years].sort((one, other) => other - one),
         shops: shownPayers(call).map((shop) => taxOf(call, shop, year)),
-        limits: limitsOf(minWage(year)),
-        min_wage: minWage(year),
+        limits: limitsOf(minWage(year).wage),
+        min_wage: minWage(year).wage,
+        min_wage_year: minWage(year).since,
         note: NOTE,
       }
     },

@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest'
+import type { PublicStorefront } from '@/catalogue/storefront'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { SourceKey } from '@/core/vocab/channels'
+import type { OrderList } from '@/orders/order'
 import { carrierChoice } from '@/waybills/carrierChoice'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { startTestService } from '../testService'
-import { arriveOrder } from './orderFacts'
+import { arriveOrder, markPaid } from './orderFacts'
 
 const { askAs, records } = startTestService()
 const ask = askAs('owner')
@@ -23,15 +25,15 @@ const ADDRESSES: Record<Sender, string> = {
   meest: 'Meest, Київ, відділення №26',
 }
 const RECIPIENT = { recipient_name: 'Ткач Олена', recipient_phone: BUYER.phone }
-const WAYBILLS: Record<Sender, (id: number) => [address: string, body?: object]> = {
+const WAYBILLS: Record<Sender, (id: number, isCod?: boolean) => [address: string, body?: object]> = {
   nova_poshta: (id) => [`POST /api/orders/${id}/np-auto`],
   ukrposhta: (id) => [
     'POST /api/ukrposhta/ttn/create',
     { order_pk: id, ...RECIPIENT, recipient_address: ADDRESSES.ukrposhta, declared_price: 700 },
   ],
-  meest: (id) => [
+  meest: (id, cod = false) => [
     'POST /api/meest/ttn/create',
-    { order_pk: id, ...RECIPIENT, branch_id: 'meest-2-11', weight: 1, cod: false },
+    { order_pk: id, ...RECIPIENT, branch_id: 'meest-2-11', weight: 1, cod },
   ],
 }
 const LABELS: Record<
@@ -116,4 +118,51 @@ test.each([
 ])('an own order to «%s» goes by «%s»', async (address, delivery_provider) => {
   const { body } = await ask('POST /api/manual/orders', { shop_id: 1, address, items: [{ sku: 'TK-450', qty: 1 }] })
   expect((await ask(`GET /api/orders/${body.id}`)).body).toMatchObject({ delivery_provider })
+})
+
+test.each([
+  ['Укрпошта, 79000, м. Львів, вул. Городоцька, 31', 'Укрпошта'],
+  ['Київ, поштомат у магазині Rozetka', 'Нова Пошта'],
+  ['Київ, 13', 'Нова Пошта'],
+])('a buyer of the public shop who writes «%s» gets it by «%s»', async (address, delivery_provider) => {
+  const { items } = (await ask('GET /api/storefront/dim-kovalchuk')).body as PublicStorefront
+  const item = items.find(({ qty, variations }) => qty > 0 && variations.length === 0)
+  const customer = { first_name: 'Олена Ткач', phone: BUYER.phone }
+  const sent = { customer, address, items: [{ product_id: item?.id, qty: 1 }] }
+  expect((await ask('POST /api/storefront/dim-kovalchuk/order', sent)).status).toBe(200)
+  const [order] = (await ask('GET /api/orders/list?marketplace=manual&days=1')).body.items
+  expect(order).toMatchObject({ delivery_provider })
+})
+
+test.each([
+  ...(Object.keys(ADDRESSES) as Sender[]).flatMap((carrier) => [
+    { marketplace: 'manual', carrier, payment: 'Накладений платіж', awaited: false },
+    { marketplace: 'epicentr', carrier, payment: 'pay_on_delivery', awaited: false },
+  ]),
+  { marketplace: 'epicentr', carrier: 'nova_poshta' as const, payment: 'invoice', awaited: true },
+])('$marketplace, $carrier, $payment: the receipt of what was collected waits for its money', async (row) => {
+  const { marketplace, carrier, payment, awaited } = row
+  for (const of of ['manual', 'other'])
+    await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: of })
+  const { status } = CHANNELS[marketplace as keyof typeof CHANNELS]
+  const sold = { marketplace, shop_id: 1, status, ...BUYER, delivery_address: ADDRESSES[carrier], lines: LINES }
+  const payment_status = awaited ? 'unpaid' : ''
+  const { id } = inStore((store, at) =>
+    arriveOrder(store, { ...sold, payment_option_name: payment, payment_status }, at),
+  )
+  const read = async () => (await ask(`GET /api/orders/${id}`)).body
+  const receipts = () => inStore((store) => store.receipt.where('order', id).length)
+  const isUnpaid = async () => {
+    const { items } = (await ask('GET /api/orders/list?days=30&attention=unpaid&page_size=200')).body as OrderList
+    return items.some((order) => order.id === id)
+  }
+  await ask(...WAYBILLS[carrier](id, !awaited))
+  await ask(LABELS[carrier](await read()))
+  clock.setAhead(clock.ahead() + 20 * 60_000)
+  await ask('GET /api/automations')
+  expect(await read()).toMatchObject({ delivery_status: { category: 'delivered' } })
+  expect([receipts(), await isUnpaid()]).toEqual(awaited ? [0, true] : [1, false])
+  if (awaited) inStore((store, at) => markPaid(store, store.order.get(id) ?? expect.fail(), true, at))
+  await ask('GET /api/automations')
+  expect([receipts(), await isUnpaid()]).toEqual([1, false])
 })

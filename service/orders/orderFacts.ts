@@ -1,5 +1,5 @@
 import { fullName, normKey, searchText } from '@/core/format'
-import { carrierOf } from '@/core/vocab/carriers'
+import { CARRIERS, type CarrierKey, carrierOf } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
@@ -207,6 +207,11 @@ export const BY_NOVA_POSHTA = {
   delivery_provider: 'Нова Пошта',
   delivery_option_name: 'Доставка «Нова Пошта»',
 } as const
+/** How an own order names who is to carry it. */
+export const deliveryBy = (carrier: CarrierKey | 'other') =>
+  carrier === 'nova_poshta'
+    ? BY_NOVA_POSHTA
+    : { delivery_provider: carrier === 'other' ? '' : CARRIERS[carrier].label, delivery_option_name: '' }
 
 /** Rozetka knows the lines of its orders by numbers of its own. */
 const purchaseId = (marketplace: string, order: number, position: number) =>

@@ -5,7 +5,6 @@ import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
   fulfillingShopId,
-  isAwaitingPayment,
   isAwaitingReceipt,
   isReceiptedByProm,
   isReceiptToReturn,
@@ -17,10 +16,10 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
 import { shopOf } from '../shops/shopFacts'
-import { isRefused, isSale, isTurnover } from './orderEconomics'
+import { isRefused, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
-import { isCollectedShort } from './orderMoney'
+import { isOverdue } from './orderMoney'
 
 const FILTERS = [
   'status',
@@ -47,10 +46,10 @@ type Test = (order: OrderFacts) => boolean
 
 /** In work. A refused parcel has ended the sale, even where the marketplace leaves the order's status as it was. */
 const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isRefused(order)
-/** Orders in work for which something is missing; the tiles count the same. */
+/** Orders for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  unpaid: (order) => isSale(order) && (isCollectedShort(order) || (isOpen(order) && isAwaitingPayment(order))),
+  unpaid: (order) => isTurnover(order) && isOverdue(order),
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */

@@ -1,4 +1,5 @@
 import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isAwaitingPayment } from '@/orders/order'
 import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
@@ -21,6 +22,9 @@ export const withPart = (order: OrderFacts, amount: number): Pick<OrderFacts, 'p
 export const unpaidStatus = ({ payment_option_name, parcel }: Pick<OrderFacts, 'payment_option_name' | 'parcel'>) =>
   isCashOnDelivery(payment_option_name) && parcel?.category !== 'delivered' ? '' : 'unpaid'
 
-/** The carrier has handed it over and brought less than the buyer owed. */
-export const isCollectedShort = ({ payment_option_name, payment_status, parcel }: OrderFacts) =>
-  isCashOnDelivery(payment_option_name) && payment_status === 'unpaid' && parcel?.category === 'delivered'
+/** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
+export const isOverdue = (order: OrderFacts) =>
+  isAwaitingPayment(order) ||
+  (isCashOnDelivery(order.payment_option_name) &&
+    order.payment_status === 'unpaid' &&
+    order.parcel?.category === 'delivered')

@@ -6,12 +6,16 @@ type TypedSize = Omit<typeof BLANK_SIZE, 'cost_price'> & Partial<typeof BLANK_SI
 
 /**
  * What a size lacks that somebody began or stored: left out, it would be lost with its stock. `price`: that of all sizes
- * without one of their own. Nobody could buy a size that has neither.
+ * without one of their own. Nobody could buy a size that has neither; who may not price it can still change the rest.
  */
-export function sizeProblem(rows: readonly TypedSize[], price: string): string | null {
+export function sizeProblem<Size extends TypedSize>(
+  rows: readonly Size[],
+  price: string,
+  mayPrice: (row: Size) => boolean = () => true,
+): string | null {
   const half = rows.find((row) => isBegun(row, BLANK_SIZE) && !(row.size.trim() && row.sku.trim()))
   if (!half) {
-    const unpriced = rows.find((row) => isBegun(row, BLANK_SIZE) && !parseAmount(row.price))
+    const unpriced = rows.find((row) => isBegun(row, BLANK_SIZE) && !parseAmount(row.price) && mayPrice(row))
     const isPriced = parseAmount(price) || rows.every((row) => !parseAmount(row.price))
     return unpriced && !isPriced ? `Розмір ${unpriced.size.trim()} без ціни: вкажіть її або спільну для всіх` : null
   }

@@ -113,6 +113,7 @@ export default function FinancePage() {
           shops={shops}
           cats={categories}
           range={range}
+          report={report}
           onClose={() => setEdited(null)}
         />
       )}

@@ -1,3 +1,4 @@
+import { formatPercent } from '@/core/figures'
 import { formatNumber, pluralUk } from '@/core/format'
 
 /** What marketplaces and services keep of a sale. */
@@ -80,6 +81,16 @@ export const hiddenFiguresOf = (fields: ReadonlySet<string>): HiddenFigures => (
   commission: fields.has('commission'),
   cogs: fields.has('cogs'),
 })
+
+/** Nobody has told what this marketplace keeps of a sale. */
+export const isCommissionUnknown = ({ commission_pct, revenue_without_fee }: KpiFigures): boolean =>
+  commission_pct === null && Boolean(revenue_without_fee)
+
+/** Without the commission the margin can only be lower: «до 58,4%». */
+export const marginText = (figures: KpiFigures): string | undefined =>
+  typeof figures.margin_pct === 'number'
+    ? `${isCommissionUnknown(figures) ? 'до ' : ''}${formatPercent(figures.margin_pct)}`
+    : undefined
 
 /** A sum that is more than what rounding leaves behind. */
 export const isSome = (sum: number | null | undefined): sum is number => (sum ?? 0) > 0.005

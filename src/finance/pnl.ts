@@ -31,10 +31,15 @@ export interface PnlReport {
   group: PnlGrouping
   rows: PnlRow[]
   totals: PnlFigures & { revenue_without_cogs: number; revenue_without_fee?: number }
+  /** Advertising that was entered in the Ads Hub: no expense until it is entered here too. */
+  ads_hub_spend?: number
   shops: { id: number; name: string }[]
   categories?: readonly ExpenseCategory[]
   allocation_note?: string
 }
+
+export const unknownFeeText = (turnover: string) =>
+  `З ${turnover} обороту невідома комісія майданчика, оплати чи перевізника — її не відняли.`
 
 /** Goods that were sold without a purchase cost. */
 export interface NoCogsItem {

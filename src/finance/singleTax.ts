@@ -23,6 +23,8 @@ export interface SingleTaxReport {
   limits?: Record<TaxGroup, number>
   /** On 1 January: the limits follow from it. */
   min_wage: number
+  /** Another than the report's while that year's wage isn't known. */
+  min_wage_year?: number
   note: string
 }
 

@@ -16,7 +16,7 @@ import { productsExportUrl } from './analytics/analyticsData'
 import { ProductAnalyticsTab } from './analytics/ProductAnalyticsTab'
 import { SeasonalityPanel } from './analytics/SeasonalityPanel'
 import { CompetitorWatchList } from './competitors/CompetitorWatchList'
-import { periodOfWindow, windowOfPeriod } from './decision'
+import { periodOfWindow, windowOfPeriod, windowText } from './decision'
 import './analytics/analytics.css'
 
 const TABS = [
@@ -56,11 +56,20 @@ export default function ProductsScreen({ marketplace }: ShellContext) {
     setTab(chosen)
     writeText('kx_products_tab', chosen)
   }
-  const picker = <PeriodPicker value={periodOfWindow(windowDays)} onChange={handlePeriod} />
+  const picker = (
+    <PeriodPicker
+      value={periodOfWindow(windowDays)}
+      onChange={handlePeriod}
+      note="Сторінка завжди показує останні дні: стільки, скільки ви оберете, включно із сьогодні."
+    />
+  )
 
   return (
     <Screen className="prd">
-      <ScreenHeader title={isPhone ? 'Товари' : 'Аналітика товарів'} subtitle={marketName(marketplace, isPhone)}>
+      <ScreenHeader
+        title={isPhone ? 'Товари' : 'Аналітика товарів'}
+        subtitle={`${marketName(marketplace, isPhone)} · ${windowText(windowDays)}`}
+      >
         {canDo('stock_edit') && (
           <Button title="Які товари маркетплейсів показувати в Kordyx" onClick={() => setChoosing(true)}>
             Керувати товарами

@@ -1,3 +1,4 @@
+import { pluralUk } from '@/core/format'
 import { matches } from '@/core/search'
 import type { Sort } from '@/ui_kit/sorting'
 
@@ -69,6 +70,11 @@ export const priorityTone = (priority: string) =>
 
 const ALL_TIME_DAYS = 3650
 export const windowLabel = (days: number) => (days >= ALL_TIME_DAYS ? 'весь час' : `${days}д`)
+/** «останні 10 днів»: of picked days only their number counts. */
+export function windowText(days: number) {
+  if (days >= ALL_TIME_DAYS) return 'весь час'
+  return days === 1 ? 'сьогодні' : `останні ${days} ${pluralUk(days, 'день', 'дні', 'днів')}`
+}
 export const periodOfWindow = (days: number) => (days >= ALL_TIME_DAYS ? 'all' : `${days}d`)
 
 /** Of a range of days only its length is kept. Null for what names no period. */

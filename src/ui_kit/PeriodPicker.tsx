@@ -20,6 +20,8 @@ interface Props {
   value: string
   onChange: (value: string) => void
   items?: readonly string[]
+  /** What picked days mean here, where it isn't these days themselves. */
+  note?: string
 }
 
 function weekAgo() {
@@ -27,7 +29,9 @@ function weekAgo() {
   return localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 7))
 }
 
-export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) {
+const nameOf = (key: string) => (key === 'all' ? 'Весь час' : key.replace('d', 'д'))
+
+export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS, note }: Props) {
   const isMobile = useIsMobile()
   const isCustom = value.startsWith('r:')
   const [, from, to] = RANGE.exec(value) ?? []
@@ -37,7 +41,8 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
   const [start, setStart] = useState(from)
   // Nothing until days are picked: it would still be today's date when the page has stood open for a week.
   const [end, setEnd] = useState<string | null | undefined>(to)
-  const marked = isOpen || isCustom ? 'custom' : value
+  const isPreset = items.includes(value)
+  const marked = isOpen || !isPreset ? 'custom' : value
   const close = () => setOpen(false)
   const choose = (next: string) => {
     onChange(next)
@@ -54,6 +59,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
       emptyText="Оберіть"
       onCancel={close}
       onApply={(first, last) => choose(`r:${first}:${last}`)}
+      note={note}
       applyIcon={<Check size={14} aria-hidden="true" />}
     >
       {isCustom && (
@@ -70,7 +76,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
       <SlidingPill at={marked} />
       {items.map((key) => (
         <button key={key} type="button" data-pill={key} aria-pressed={marked === key} onClick={() => choose(key)}>
-          {key === 'all' ? 'Весь час' : key.replace('d', 'д')}
+          {nameOf(key)}
         </button>
       ))}
       <button
@@ -84,7 +90,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS }: Props) 
         onClick={() => setOpen(!isOpen)}
       >
         <Calendar size={13} aria-hidden="true" />
-        {isCustom && shortRange([from, to]).join('–')}
+        {isCustom ? shortRange([from, to]).join('–') : !isPreset && nameOf(value)}
       </button>
       {isMobile ? (
         <LazyDialog

@@ -14,11 +14,12 @@ interface Props {
   /** The earlier day comes first. */
   onApply: (from: string, to: string) => void
   applyIcon?: ReactNode
+  note?: string
   children?: ReactNode
 }
 
 /** Two days picked in one calendar; nothing counts before "Застосувати". */
-export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, ...range }: Props) {
+export function RangeForm({ emptyText, onCancel, onApply, applyIcon, note, children, ...range }: Props) {
   const { start, end } = range
   return (
     <>
@@ -31,6 +32,7 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, children, .
           До: <b>{isoToDmy(end) || emptyText}</b>
         </span>
       </p>
+      {note && <p className="kx-hint">{note}</p>}
       <GlassRangeCalendar {...range} />
       <div className="kx-date-actions">
         {children}

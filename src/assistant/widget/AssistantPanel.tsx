@@ -1,4 +1,5 @@
 import { type DragEvent, type KeyboardEvent, useEffect, useRef } from 'react'
+import { isTyping } from '@/ui_kit/isTyping'
 import { useCover } from '@/ui_kit/useCover'
 import type { Mood } from '../advice'
 import { QuickReplyPanel } from '../alerts/QuickReplyPanel'
@@ -35,7 +36,9 @@ export function AssistantPanel({ mood }: { mood: Mood }) {
   const isCovering = isNarrow && !isUnasked && mode !== 'tour'
   useCover(box, isCovering, handleClose)
   useEffect(() => {
-    if (!isUnasked && !box.current?.contains(document.activeElement)) box.current?.focus({ preventScroll: true })
+    // It may open a while after it was called: who has begun to type elsewhere goes on there.
+    if (isUnasked || isTyping() || box.current?.contains(document.activeElement)) return
+    box.current?.focus({ preventScroll: true })
   }, [isUnasked])
   function handleKey(event: KeyboardEvent) {
     if (event.key !== 'Escape') return

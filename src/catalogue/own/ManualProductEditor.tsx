@@ -95,7 +95,7 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
 
   async function handleSubmit() {
     tapFeedback()
-    const problem = productProblem(form)
+    const problem = productProblem(form, (row) => !fieldLock(row.held, 'price'))
     if (problem) return setError(problem)
     function save() {
       if (!isStored(product)) return addManualProduct(productBody(form, shopId))

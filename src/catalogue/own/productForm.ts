@@ -64,12 +64,12 @@ type Sized = Pick<ProductForm, 'hasSizes'> & { sizes: readonly SizeTexts[] }
 const completeSizes = ({ hasSizes, sizes }: Sized) =>
   hasSizes ? sizes.filter(({ size, sku }) => size.trim() && sku.trim()) : []
 
-export function productProblem(form: ProductForm): string | null {
+export function productProblem(form: ProductForm, mayPrice: (row: SizeRow) => boolean): string | null {
   if (!form.name_uk.trim()) return 'Вкажіть назву (укр)'
   if (!form.hasSizes) return null
   return completeSizes(form).length === 0
     ? 'Додайте хоча б один розмір із артикулом'
-    : sizeProblem(form.sizes, form.price)
+    : sizeProblem(form.sizes, form.price, mayPrice)
 }
 
 export const productBody = (form: Omit<ProductForm, 'sizes'> & Sized, shop_id: number): ManualProductBody => ({

@@ -14,7 +14,8 @@ import { saveForm } from '@/ui_kit/saveForm'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { changeExpense, deleteExpense, expenseIn, rereadExpenses, saveExpense } from '../financeData'
 import type { DateRange } from '../financePeriods'
-import { shopOfNewExpense } from '../newExpense'
+import { adsHubNote, shopOfNewExpense } from '../newExpense'
+import type { PnlReport } from '../pnl'
 import { tellSaved } from '../savedExpense'
 import {
   bodyOf,
@@ -47,6 +48,8 @@ interface Props {
   cats: readonly ExpenseCategory[]
   /** The days whose expenses are on the page. */
   range: DateRange
+  /** Of these days. */
+  report: PnlReport | undefined
   onClose: () => void
 }
 interface BlockProps {
@@ -54,7 +57,7 @@ interface BlockProps {
   onChange: (change: Partial<ExpenseForm>) => void
 }
 
-export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
+export function ExpenseDialog({ initial, shops, cats, range, report, onClose }: Props) {
   const isMobile = useIsMobile()
   const [opened] = useState(() => formOf(initial ?? { shop_id: shopOfNewExpense(shops) }))
   const [form, setForm] = useState(opened)
@@ -64,7 +67,7 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
     staysBusy: true,
   })
   const change = (part: Partial<ExpenseForm>) => setForm({ ...form, ...part })
-  const [commentLabel, commentExample, commentNote] = commentHint(form.category)
+  const [commentLabel, commentExample] = commentHint(form.category)
 
   async function store(whole: ExpenseForm) {
     const body = bodyOf(whole)
@@ -108,7 +111,7 @@ export function ExpenseDialog({ initial, shops, cats, range, onClose }: Props) {
       <TextField
         label={commentLabel}
         placeholder={commentExample}
-        hint={commentNote}
+        hint={adsHubNote(form.category, report)}
         maxLength={MOST_COMMENT_LENGTH}
         value={form.comment}
         onChange={(comment) => change({ comment })}

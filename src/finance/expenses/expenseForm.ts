@@ -59,16 +59,12 @@ export function valueText(
   return value && (field === 'date' || field === 'end_date') ? isoToDmy(value) : undefined
 }
 
-type CommentHint = readonly [label: string, placeholder: string, note?: string]
+type CommentHint = readonly [label: string, placeholder: string]
 const OTHER_HINT: CommentHint = ['На що (необовʼязково)', 'Напр.: ремонт принтера']
 const EXPENSE_COMMENT_HINTS: Record<string, CommentHint> = {
   rent: ['Що орендуєте (необовʼязково)', 'Напр.: склад на Троєщині'],
   salary: ['Кому (необовʼязково)', 'Напр.: Оксана — пакування'],
-  ads: [
-    'Де реклама (необовʼязково)',
-    'Напр.: Prom ProSale, Facebook',
-    'Витрати, вписані в Ads Hub, самі сюди не потрапляють',
-  ],
+  ads: ['Де реклама (необовʼязково)', 'Напр.: Prom ProSale, Facebook'],
   services: ['Який сервіс (необовʼязково)', 'Напр.: Kordyx, Checkbox'],
   shipping: ['На що (необовʼязково)', 'Напр.: коробки, скотч'],
   taxes: ['Який податок (необовʼязково)', 'Напр.: єдиний податок, ЄСВ'],

@@ -3,7 +3,7 @@ import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import type { BuyoutRecord } from '../feeds'
-import type { HiddenFigures, KpiRecord, MarketplaceKpi } from '../kpi'
+import { type HiddenFigures, isCommissionUnknown, type KpiRecord, type MarketplaceKpi } from '../kpi'
 import { marketplaceColor, marketplaceLabel } from '../marketplaces'
 import { Awaited, OverviewCard, SkeletonRows } from './OverviewCard'
 import { OverviewTable } from './OverviewTable'
@@ -29,8 +29,8 @@ export function MarketplacesCard({ kpi, buyout, hid, isMobile }: Props) {
       <DeltaBadge cur={revenue} old={prev.revenue} title="виручка до минулого періоду" />
     ) : null
 
-  const commissionOf = ({ commission_pct, revenue_without_fee }: MarketplaceKpi) =>
-    commission_pct === null && revenue_without_fee ? 'невідома' : formatPercent(commission_pct)
+  const commissionOf = (row: MarketplaceKpi) =>
+    isCommissionUnknown(row) ? 'невідома' : formatPercent(row.commission_pct)
 
   function extraOf(row: MarketplaceKpi) {
     const commission = commissionOf(row)

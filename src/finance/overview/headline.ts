@@ -1,7 +1,6 @@
-import { formatPercent } from '@/core/figures'
 import { formatNumber } from '@/core/format'
 import type { MoneyFormat } from '@/core/useMoneyFormat'
-import { type HiddenFigures, isSome, type KpiFigures, type KpiRecord, ordersText } from '../kpi'
+import { type HiddenFigures, isSome, type KpiFigures, type KpiRecord, marginText, ordersText } from '../kpi'
 
 export type MetricKey = 'profit' | 'net_profit' | 'net_payout' | 'revenue' | 'orders' | 'aov'
 
@@ -76,17 +75,17 @@ export function readMetric(
 
 export function sideText(key: MetricKey, kpi: KpiFigures, M: MoneyFormat): string | undefined {
   if (key === 'net_profit') return `до витрат ${M.money(kpi.profit)}`
-  if (key === 'profit' && typeof kpi.margin_pct === 'number') return `маржа ${formatPercent(kpi.margin_pct)}`
+  if (key === 'profit' && marginText(kpi)) return `маржа ${marginText(kpi)}`
   return key === 'revenue' ? ordersText(kpi.orders_count) : undefined
 }
 
 /** What the large figure is made of, line by line. */
 export function explanation(key: MetricKey, kpi: KpiFigures, M: MoneyFormat): string[] {
-  const { revenue = 0, revenue_without_cogs = 0, margin_pct, avg_order_value } = kpi
+  const { revenue = 0, revenue_without_cogs = 0, avg_order_value } = kpi
   const lines: string[] = []
   if (key === 'net_profit') {
     lines.push(`прибуток ${M.money(kpi.profit)} мінус ваші витрати ${M.money(kpi.expenses?.total)}`)
-    if (typeof margin_pct === 'number') lines.push(`маржа до витрат ${formatPercent(margin_pct)}`)
+    if (marginText(kpi)) lines.push(`маржа до витрат ${marginText(kpi)}`)
   }
   if ((key === 'profit' || key === 'net_profit') && revenue > 0 && revenue_without_cogs > 0)
     lines.push(`собівартість відома для ${Math.round((1 - revenue_without_cogs / revenue) * 100)}% виручки`)

@@ -1,8 +1,7 @@
-import { formatPercent } from '@/core/figures'
 import { formatNumber } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
-import type { HiddenFigures, KpiFigures } from '../kpi'
+import { type HiddenFigures, type KpiFigures, marginText } from '../kpi'
 import type { TableColumn } from './OverviewTable'
 
 type Column = TableColumn<KpiFigures>
@@ -26,7 +25,7 @@ export function useSalesColumns(rows: readonly KpiFigures[], hid: HiddenFigures)
   const orders: Column = { label: 'Замовлень', cell: (row) => formatNumber(row.orders_count) }
   const profit: Column[] = [
     { label: 'Прибуток', cell: (row) => (typeof row.profit === 'number' ? M.money(row.profit) : '—') },
-    { label: 'Маржа', cell: (row) => formatPercent(row.margin_pct) },
+    { label: 'Маржа', cell: (row) => marginText(row) ?? '—' },
   ]
   return {
     revenue,
@@ -35,7 +34,7 @@ export function useSalesColumns(rows: readonly KpiFigures[], hid: HiddenFigures)
     figuresOf: (row: KpiFigures) => ({
       share: hid.revenue ? null : shareOf(row),
       main: hid.revenue ? `${formatNumber(row.orders_count)} зам.` : M.money(row.revenue),
-      side: !hid.profit && typeof row.margin_pct === 'number' ? `маржа ${formatPercent(row.margin_pct)}` : undefined,
+      side: !hid.profit && marginText(row) ? `маржа ${marginText(row)}` : undefined,
     }),
   }
 }

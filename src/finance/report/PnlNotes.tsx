@@ -1,7 +1,7 @@
 import { Info, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import type { DateRange } from '../financePeriods'
-import type { PnlReport } from '../pnl'
+import { type PnlReport, unknownFeeText } from '../pnl'
 import { formatUahWhole } from '../uah'
 import { NoCogsList } from './NoCogsList'
 
@@ -22,7 +22,7 @@ export function PnlNotes({ report, range }: { report: PnlReport | undefined; ran
       {withoutFee > 0 && (
         <p className="fin-remark">
           <Info size={14} aria-hidden="true" />
-          <span>З {formatUahWhole(withoutFee)} обороту не відомо комісії — її не відняли.</span>
+          <span>{unknownFeeText(formatUahWhole(withoutFee))}</span>
         </p>
       )}
       {withoutCost > 0 && (

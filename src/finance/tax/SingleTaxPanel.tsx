@@ -12,10 +12,11 @@ import './tax.css'
 
 const TITLE = 'Єдиний податок: дохід і ліміт'
 
-function limitsText({ year, limits, min_wage }: SingleTaxReport): string {
+function limitsText({ year, limits, min_wage, min_wage_year = year }: SingleTaxReport): string {
   if (!limits) return ''
   const [first, second, third, wage] = [limits[1], limits[2], limits[3], min_wage].map(formatUahWhole)
-  return `Ліміти ${year}: 1 група — ${first}, 2 — ${second}, 3 — ${third} (мінімальна зарплата ${wage} на 1 січня). `
+  const since = min_wage_year === year ? '' : ` ${min_wage_year} року`
+  return `Ліміти ${year}: 1 група — ${first}, 2 — ${second}, 3 — ${third} (мінімальна зарплата ${wage} на 1 січня${since}). `
 }
 
 /** Has a year of its own: the page's period says nothing here. */

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
+import { isTyping } from '@/ui_kit/isTyping'
 import { isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useCover } from '@/ui_kit/useCover'
@@ -19,9 +20,6 @@ void customerReturnPanel.fetch()
  * from under the pointer, and the assistant.
  */
 const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .gb-root, .gb-peek, [aria-modal]'
-/** A row that was ticked last has the focus, but takes no text. */
-const isTyping = () =>
-  document.activeElement?.matches('textarea, select, input:not([type="checkbox"], [type="radio"])') === true
 
 /** One order beside the list; on a phone, over it. */
 export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSidePanelProps) {

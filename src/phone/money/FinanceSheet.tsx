@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
 import { FINANCE_PERIODS, financePeriodRange } from '@/finance/financePeriods'
-import type { PnlGrouping, PnlReport } from '@/finance/pnl'
+import { type PnlGrouping, type PnlReport, unknownFeeText } from '@/finance/pnl'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, MobileSegmentedControl, MobileStatCard, Waiting } from '../controls'
 import { formatIsoDateUa, formatProfit, mobileFormatMoney, signColour } from '../format'
@@ -62,14 +62,7 @@ export function FinanceSheet({ onClose }: { onClose: () => void }) {
         )}
       </div>
       <Presence>
-        {isAdding && (
-          <NewExpenseSheet
-            shops={report?.shops}
-            categories={report?.categories}
-            range={range}
-            onClose={() => setAdding(false)}
-          />
-        )}
+        {isAdding && <NewExpenseSheet report={report} range={range} onClose={() => setAdding(false)} />}
       </Presence>
     </BottomSheet>
   )
@@ -95,10 +88,13 @@ function Totals({ totals }: Pick<PnlReport, 'totals'>) {
         <MobileStatCard
           label="Чистий прибуток"
           value={formatProfit(totals.net_profit)}
-          sub={typeof totals.margin_pct === 'number' && `маржа ${decimalComma(totals.margin_pct)}%`}
+          sub={typeof totals.margin_pct === 'number' && `${decimalComma(totals.margin_pct)}% від обороту`}
           accent={signColour(totals.net_profit)}
         />
       </div>
+      {Boolean(totals.revenue_without_fee) && (
+        <p className="ph-hint">{unknownFeeText(mobileFormatMoney(totals.revenue_without_fee))}</p>
+      )}
       {totals.revenue_without_cogs > 0 && (
         <p className="ph-hint">
           У товарів на {mobileFormatMoney(totals.revenue_without_cogs)} обороту немає собівартості — у валовий прибуток

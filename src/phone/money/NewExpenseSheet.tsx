@@ -5,7 +5,7 @@ import { localToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
 import { rereadExpenses, saveExpense } from '@/finance/financeData'
 import type { DateRange } from '@/finance/financePeriods'
-import { shopOfNewExpense } from '@/finance/newExpense'
+import { adsHubNote, shopOfNewExpense } from '@/finance/newExpense'
 import type { PnlReport } from '@/finance/pnl'
 import { tellSaved } from '@/finance/savedExpense'
 import { BottomSheet } from '../BottomSheet'
@@ -13,13 +13,15 @@ import { ErrorLine, GlassButton, MobileDateField, PillTabs, SectionLabel, Toggle
 import { haptic } from '../native'
 import { scrollIntoViewSoon } from '../useKeyboardHeight'
 
-interface Props extends Partial<Pick<PnlReport, 'shops' | 'categories'>> {
+interface Props {
+  report: PnlReport | undefined
   /** The days whose expenses are on the sheet beneath. */
   range: DateRange
   onClose: () => void
 }
 
-export function NewExpenseSheet({ shops = [], categories = [], range, onClose }: Props) {
+export function NewExpenseSheet({ report, range, onClose }: Props) {
+  const { shops = [], categories = [] } = report ?? {}
   const [form, setForm] = useState(() => ({
     category: 'rent',
     amount: '',
@@ -29,6 +31,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
     endDate: '',
     comment: '',
   }))
+  const note = adsHubNote(form.category, report)
   const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
   // The report that names the shops may come later than the form.
   const ownShop = shopOfNewExpense(shops)
@@ -73,6 +76,7 @@ export function NewExpenseSheet({ shops = [], categories = [], range, onClose }:
         value={form.category}
         onChange={(category) => change({ category })}
       />
+      {note && <p className="ph-hint">{note}</p>}
       <SectionLabel>Сума, ₴</SectionLabel>
       <input
         className="ph-input"

@@ -34,7 +34,9 @@ export function PnlRows({ report }: { report: PnlReport }) {
               <b className="ph-ink" style={toneOf(signColour(row.net_profit))}>
                 {formatProfit(row.net_profit)}
               </b>
-              <small>{typeof row.margin_pct === 'number' ? `маржа ${decimalComma(row.margin_pct)}%` : 'чистий'}</small>
+              <small>
+                {typeof row.margin_pct === 'number' ? `${decimalComma(row.margin_pct)}% від обороту` : 'чистий'}
+              </small>
             </span>
             <ChevronRight className="ph-chevron" size={16} aria-hidden />
           </button>

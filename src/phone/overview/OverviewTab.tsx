@@ -1,6 +1,6 @@
 import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
-import type { KpiRecord } from '@/finance/kpi'
+import { type KpiRecord, marginText } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -48,7 +48,7 @@ function KpiOverview({ kpi }: { kpi: KpiRecord }) {
   const isShown = (...fields: (keyof KpiRecord)[]) =>
     !fields.some((field) => fin.has(field) || (isSub && kpi[field] === undefined))
   const hasProfit = typeof kpi.profit === 'number'
-  const margin = percent(kpi.margin_pct)
+  const margin = marginText(kpi)
   return (
     <>
       <section className="ph-card ph-turnover">

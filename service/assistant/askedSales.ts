@@ -1,0 +1,110 @@
+import { MONTHS_GENITIVE } from '@/core/dayTexts'
+import { pluralUk } from '@/core/format'
+import { CONNECTED_KEYS, channelLabel } from '@/core/vocab/channels'
+import { addDays, kyivDay } from '../core/days'
+import type { RouteCall } from '../core/route'
+import { type DayRange, lastDays, permittedLines, shownLines } from '../finance/reportScope'
+import type { SoldLine } from '../finance/soldLines'
+import { permittedShops } from '../shops/shopFacts'
+import { termsOf } from './featureSearch'
+
+export interface AskedSales {
+  /** «вчора на Prom». */
+  words: string
+  range: DayRange
+  linesIn: (range: DayRange) => SoldLine[]
+}
+
+/** «Листопада», «листопаді», «грудень». */
+const monthForms = (day: string) =>
+  `${MONTHS_GENITIVE[Number(day.slice(5, 7)) - 1]?.replace(/(ня|ого|а)$/, '')}(ень|н[іяю]|ого|ому|ий|[аі]|)`
+
+/** Of these the first that a question names is meant, else the last. */
+function periodsOf(question: string, now: Date): [phrase: RegExp, words: string, range: DayRange][] {
+  const today = kyivDay(now)
+  const yesterday = addDays(today, -1)
+  const month = `${today.slice(0, 7)}-01`
+  const monthBefore = addDays(month, -1)
+  const days = Number(/[1-9]\d{0,2}(?= д)/.exec(question) ?? 1)
+  const whole = (forms: string) => new RegExp(`(?<!\\p{L})(${forms})(?!\\p{L})`, 'u')
+  return [
+    [whole('сьогодн\\p{L}+|за день'), 'сьогодні', { from: today, to: today }],
+    [whole('[ву]чора\\p{L}*'), 'вчора', { from: yesterday, to: yesterday }],
+    [
+      whole(`(цей|цього|цьому|поточн\\p{L}+|початку) місяц\\p{L}+|${monthForms(today)}`),
+      'цього місяця',
+      { from: month, to: today },
+    ],
+    [
+      whole(`(минул|попередн)\\p{L}+ місяц\\p{L}+|${monthForms(monthBefore)}`),
+      'минулого місяця',
+      { from: `${monthBefore.slice(0, 7)}-01`, to: monthBefore },
+    ],
+    [
+      whole(`(останн\\p{L}+ )?${days} д(ень|н\\p{L}+)`),
+      `за ${days} ${pluralUk(days, 'день', 'дні', 'днів')}`,
+      lastDays(days, now),
+    ],
+    [whole('(останн\\p{L}+ )?тиж\\p{L}+'), 'за 7 днів', lastDays(7, now)],
+    [whole('(останн\\p{L}+ )?(рік|року)'), 'за рік', lastDays(365, now)],
+    [whole('(останн\\p{L}+ )?місяц\\p{L}+'), 'за 30 днів', lastDays(30, now)],
+    [/^/, 'за 30 днів', lastDays(30, now)],
+  ]
+}
+
+/** What is said of all sales alike. */
+const COMMON = termsOf(
+  `виручка прибуток продажі продати продав продається оборот заробити заробляти замовлення маржа середній чек гроші сума
+  загальний загалом разом всього усього взагалі зараз вже ми нас наш наші ваш мене магазин бізнес справи йде йдуть
+  був була було були вийшло вийшов маю маємо покажи скажи підкажи порахуй розкажи привіт товар товари штук топ
+  найприбутковіший найприбутковіша найкраще найпопулярніший приносить принести`,
+)
+const COMPARISON = /\s(проти|порівн\p{L}+|ніж)\s.*/u
+const EVERYWHERE = /(?<!\p{L})[ву]сі(х|ма)? (майданчик|фоп|магазин|канал)\p{L}*/gu
+
+const CHANNEL_NAMES = CONNECTED_KEYS.map((key) => [key, termsOf(`${key} ${channelLabel(key)}`)] as const)
+const channelNamed = (word: string) =>
+  CHANNEL_NAMES.find(([, names]) => [...termsOf(word)].some((one) => names.has(one)))?.[0]
+
+const isNameOf = (word: string) => (name: string) =>
+  name.length > 3 && !channelNamed(name) && word.startsWith(name.replace(/[аеєиіїйоуьюя]+$/, ''))
+
+/** The days, channels and ФОПи that a question is about; null where it names anything else, which no total answers. */
+export function askedSales(call: RouteCall, question: string): AskedSales | null {
+  const asked = question.replace(COMPARISON, '').replace(EVERYWHERE, '')
+  const period = periodsOf(asked, call.now).find(([phrase]) => phrase.test(asked))
+  if (!period) return null
+  const [phrase, days, range] = period
+  const words = asked.replace(phrase, '').match(/[\p{L}\d]+/gu) ?? []
+
+  const usable = permittedShops(call)
+  const shopsNamed = (word: string) =>
+    usable.filter(({ name }) =>
+      name
+        .toLowerCase()
+        .split(/[^\p{L}]+/u)
+        .some(isNameOf(word)),
+    )
+  const isCommon = (word: string) => !/\d/.test(word) && [...termsOf(word)].every((term) => COMMON.has(term))
+
+  const parts = words.filter((word) => !isCommon(word))
+  const channels = new Set(parts.flatMap((word) => channelNamed(word) ?? []))
+  const named = new Set(parts.flatMap(shopsNamed))
+  const isKnown = (word: string) =>
+    channelNamed(word) || shopsNamed(word).length > 0 || (/^фоп/.test(word) && named.size > 0)
+  if (!parts.every(isKnown)) return null
+
+  const chosen = usable.filter(({ id }) => call.isShopShown(id))
+  const shops = named.size > 0 ? [...named] : chosen.length < usable.length ? chosen : []
+  const places = [...channels].map(channelLabel).join(', ')
+  return {
+    words: `${days} на ${places || 'всіх майданчиках'}${shops.length > 0 ? ` (${shops.map(({ name }) => name).join(', ')})` : ''}`,
+    range,
+    linesIn: (range) =>
+      (named.size > 0 ? permittedLines : shownLines)(call, range).filter(
+        ({ shop_id, marketplace }) =>
+          (named.size === 0 || shops.some(({ id }) => id === shop_id)) &&
+          (channels.size === 0 || [...channels].some((key) => key === marketplace)),
+      ),
+  }
+}
