@@ -171,6 +171,16 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'what was agreed on for a parcel that is refused goes with its receipt',
+    steps: [
+      [willRefuse],
+      [ship(1100), { turnover: 1200 }],
+      [receipt, { owed: 1100, turnover: 1100, receipts: 1100 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { owed: 1200, receipts: 0 }],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
     steps: [

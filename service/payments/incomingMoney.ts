@@ -4,10 +4,11 @@ import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { isRefused } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
 import { isToldOf, unpaidStatus } from '../orders/orderMoney'
 import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy, releasePayments } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, isPaidToCarrier, withoutPrepaid } from '../waybills/collectedSum'
+import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 
@@ -50,9 +51,9 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
 }
 
-/** The order costs what its parcel collects by the agreement of seller and buyer. */
+/** The order costs what its parcel collects by the agreement of seller and buyer, unless he has refused it. */
 export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const amount_total = agreedTotal(store, order)
+  const amount_total = isRefused(order) ? totalWithout(store, order) : agreedTotal(store, order)
   return amount_total === order.amount_total ? order : editOrder(store, order, { amount_total }, at)
 }
 

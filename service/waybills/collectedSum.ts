@@ -12,9 +12,9 @@ export interface Collected {
   collected: number
   /**
    * The seller's own sum in place of the order's, and what the buyer owed when it was chosen. With what had come before,
-   * an own order costs it: that is what seller and buyer have agreed on.
+   * an own order costs it: that is what seller and buyer have agreed on. `total` is what it cost without that.
    */
-  chosen?: { sum: number; owed: number; agreed?: number }
+  chosen?: { sum: number; owed: number; agreed?: number; total?: number }
 }
 
 /** What the order has its parcel collect. */
@@ -28,7 +28,10 @@ export function collecting(order: OrderFacts, sum: number): Collected {
   // A marketplace's order costs what that says, and what has a receipt costs what stands there.
   const isFixed = isMarketplace(order.marketplace) || Boolean(order.fiscal?.fiscal_code)
   const isAgreed = sum > 0 && owed > 0 && sum !== owed && !isFixed
-  return { collected: sum, chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum) }) } }
+  return {
+    collected: sum,
+    chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }) },
+  }
 }
 
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
@@ -48,6 +51,10 @@ export const collectedFor = (store: Store, order: OrderFacts): number =>
 /** What the order costs once its parcel has collected what was agreed on. */
 export const agreedTotal = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.chosen?.agreed ?? order.amount_total
+
+/** What it cost before: an agreement goes with its parcel. */
+export const totalWithout = (store: Store, order: OrderFacts): number =>
+  waybillOf(store, order)?.chosen?.total ?? order.amount_total
 
 /** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
 export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
@@ -81,9 +88,9 @@ export function keepCollected(store: Store, order: OrderFacts) {
 export function withoutPrepaid(store: Store, order: OrderFacts) {
   changeWaybill(store, order, ({ chosen }) => {
     if (!chosen?.agreed) return {}
-    const { sum, owed, agreed } = chosen
+    const { sum, owed, agreed, total } = chosen
     const before = rounded(agreed - sum)
     const missing = Math.min(before, Math.max(0, sum - owed))
-    return { chosen: { sum, owed: rounded(owed + before), agreed: rounded(agreed - missing) } }
+    return { chosen: { sum, owed: rounded(owed + before), agreed: rounded(agreed - missing), total } }
   })
 }
