@@ -417,6 +417,7 @@ test("two orders of one buyer go in one parcel, which collects for both; another
   await pass(25)
   for (const id of [first, second])
     expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, payment_status: 'paid', amount_total: 1200 })
+  expect(inStore((store) => store.sms.all().filter((sms) => sms.ttn === ttn))).toHaveLength(1)
 })
 
 test.each([
@@ -431,6 +432,34 @@ test.each([
   const id = await enter({ what: '', steps: [] })
   for (const step of steps) await step(id)
   expect(toldOf(id).match).toMatchObject(match)
+})
+
+test.each([
+  ['one is cancelled', [1], 'delivered', 4],
+  ['both are cancelled', [1, 0], 'returned', 0],
+])('two orders in one parcel that has left, and %s: it is one parcel still', async (_, canceled, category, away) => {
+  const before = inStock()
+  const both = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
+  const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
+  await done(`PATCH /api/orders/${both[1]}/ttn`, { ttn })
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  await pass(2.5)
+  for (const place of canceled) await cancel(both[place] ?? 0)
+  expect(inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))).toBe(2400)
+  await pass(25)
+  expect(both.map((id) => orderOf(id).parcel?.category)).toEqual([category, category])
+  expect(before - inStock()).toBe(away)
+})
+
+test('a waybill that was taken off by mistake is typed in again: its parcel goes on', async () => {
+  const id = await enter({ what: '', steps: [] })
+  await ship()(id)
+  const { ttn } = orderOf(id)
+  await done(`DELETE /api/orders/${id}/ttn`)
+  await done(`PATCH /api/orders/${id}/ttn`, { ttn })
+  expect(orderOf(id).parcel?.category).toBe('in_transit')
+  await arrive(id)
+  expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, payment_status: 'paid' })
 })
 
 test('a cancelled order gets no waybill: nothing would count its money', async () => {

@@ -37,9 +37,14 @@ export function collecting(order: OrderFacts, sum: number): Collected {
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
 export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
   parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
-/** What the carrier collects for a whole parcel: for each order in it whose goods are still to go. */
+/** What a parcel carries: an order that was cancelled after it had left is still in it. */
+export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
+  store.order
+    .where('ttn', ttn)
+    .filter(({ status, parcel }) => parcel?.category !== 'created' || !isCanceledStatus(status))
+/** What the carrier collects for a whole parcel. */
 export function collectedByParcel(store: Store, { id, collected }: Collected & { id: string }): number {
-  const inside = store.order.where('ttn', id).filter(({ status }) => !isCanceledStatus(status))
+  const inside = ordersIn(store, id)
   const joined = inside.filter(({ parcel_of }) => parcel_of)
   const hasOwnersGoods = joined.length === 0 || joined.length < inside.length
   return (hasOwnersGoods ? collected : 0) + sumOf(joined, sumToCollect)

@@ -15,7 +15,8 @@ export function moneyBackText(order: Paid): string | null {
   const { isCanceled, isRefused } = orderFacts(order)
   const isPaid = order.payment_status === 'paid'
   const sum = paidToSeller(order)
-  if (sum === 0 || !(isCanceled || (isRefused && isPaid))) return null
+  const hasGoods = order.delivery_status?.category === 'delivered' && order.stock_deducted
+  if (sum === 0 || hasGoods || !(isCanceled || (isRefused && isPaid))) return null
   const done = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
   return `Покупець сплатив ${shown(sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
 }

@@ -18,6 +18,9 @@ import './OrderTtnBlock.css'
 // Fetched together with the block: what came later would push the button away from under the pointer.
 void fulfillShopSelect.fetch()
 
+const TAKEN_OFF =
+  'Ця посилка вже поїхала. Прибрали помилково — впишіть той самий номер. Загубилась і надсилаєте товар удруге — спишіть загублений у «Складі»: замовлення списує товар лише раз.'
+
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const { orderPk, currentTtn, order, variant = 'full' } = props
@@ -31,7 +34,8 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   }, [orderPk, currentTtn])
 
   function handleRemove() {
-    const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.`
+    const hasLeft = order.delivery_status && order.delivery_status.category !== 'created'
+    const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.${hasLeft ? `\n\n${TAKEN_OFF}` : ''}`
     if (isRemoving || !window.confirm(question)) return
     void write(async () => {
       const answer = await removeTtn({ id: orderPk, ttn: currentTtn })
