@@ -69,7 +69,8 @@ test('behind a plain proxy only who has the printed key gets at letters, played 
   const [, key = ''] = /\/\?(key=\S+)/.exec(printed) ?? []
   const opened = await ask(`/?native=1&${key}`, '')
   expect(opened.headers.get('location')).toBe('/?native=1')
-  const [cookie = ''] = (opened.headers.get('set-cookie') ?? '').split(';')
+  const [cookie = '', ...rules] = (opened.headers.get('set-cookie') ?? '').split('; ')
+  expect(rules).toEqual(expect.arrayContaining(['HttpOnly', 'Secure']))
   expect(await statuses(cookie)).toEqual([200, 200, 302, 302, 200])
 })
 

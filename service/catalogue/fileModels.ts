@@ -1,12 +1,14 @@
-import type { ManualProductBody } from '@/catalogue/manualProduct'
 import { mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
+import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { articleNow, cardsOf, isOwnCard } from '../stock/cardFacts'
+import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
+import { nameWith, renamed, says, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
-import { saveProduct } from './saveProduct'
+import { type ProductToSave, saveProduct } from './saveProduct'
 
 /** Models of a file whose one article stands for several sizes: they become own products with sizes. */
 
@@ -26,9 +28,47 @@ function byModel(products: readonly FileProduct[]): FileProduct[][] {
 export const wholeModels = (products: readonly FileProduct[]): FileProduct[] =>
   byModel(products).flatMap(([first, ...others]) => (first ? others.reduce(merged, first) : []))
 
-function productOf({ user, shopId }: Importer, own: readonly OwnProduct[], { sku }: { sku: string }) {
+/** Finds the own product of an article, that with sizes first. */
+function productFinder({ store, user, shopId }: Importer) {
   const isTheirs = (shop: number) => (shopId ? shop === shopId : mayUseShop(user, shop))
-  return own.find(({ record }) => normKey(record.sku) === normKey(sku) && isTheirs(record.shop_id))
+  const found = ownProducts(store).filter(({ record }) => record.sku && isTheirs(record.shop_id))
+  const withSizes = found.filter(({ record }) => record.variations.length > 0)
+  const byArticle = new Map([...found, ...withSizes].map((one) => [normKey(one.record.sku), one]))
+  return (sku: string) => byArticle.get(normKey(sku))
+}
+
+/**
+ * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
+ * alone: a line that stands for several sizes tells their price, but not how many there are of each.
+ */
+function asKnownSizes(
+  { sku, name_uk, variations }: OwnProduct['record'],
+  lines: readonly FileProduct[],
+): FileProduct[] {
+  const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
+  const haveColors = variations.some(({ size }) => size.includes(', ') || tellsColour(size))
+  return lines.flatMap((line) => {
+    const { color } = line
+    const ownSize = line.size.startsWith(color) ? line.size.slice(color.length).replace(/^, /, '') : line.size
+    const isNamed = says(name_uk, color) || (isOneColor && !tellsColour(name_uk))
+    const told = [haveColors || !isNamed ? color : '', ownSize].filter(Boolean)
+    const label = told.join(', ')
+    const same = variations.filter(({ size }) => normKey(size) === normKey(label))
+    const alike = variations.filter(({ size }) => {
+      const parts = size.split(', ').map(normKey)
+      return told.every((part) => parts.includes(normKey(part)))
+    })
+    const meant = same.length > 0 ? same : alike
+    const name = line.model?.plainName ?? (line.size || color ? name_uk : line.name)
+    const model = { sku: sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
+    const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
+    const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
+    const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
+    return sizes.map(({ size, sku }) => {
+      const name = nameWith(model.name, ...size.split(', '))
+      return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
+    })
+  })
 }
 
 /**
@@ -37,26 +77,25 @@ function productOf({ user, shopId }: Importer, own: readonly OwnProduct[], { sku
  */
 export function placeSizes(call: Importer, products: readonly FileProduct[]): FileProduct[] {
   const { store } = call
-  if (!products.some(({ model }) => model)) return [...products]
-  const own = ownProducts(store)
+  const productOf = productFinder(call)
   return byModel(products).flatMap((sizes) => {
     const [first] = sizes
-    if (!first?.model) return sizes
-    const { sku, name } = first.model
+    if (!first) return []
+    const { sku, name } = first.model ?? first
     const row = rowOf(store, articleNow(store, sku))
-    const isUntold = Boolean(row?.qty) && sizes.every(({ qty }) => qty === null)
-    if (row && (isUntold || kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard)))
-      return { ...sizes.reduce(merged), sku: row.id, name, size: '', model: undefined }
-    const known = productOf(call, own, first.model)?.record
+    const whole = row && { ...sizes.reduce(merged), sku: row.id, name, size: '', model: undefined }
+    const isSoldWhole = row && (kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard))
+    const known = productOf(sku)?.record
+    if (known && known.variations.length > 0)
+      return [...asKnownSizes(known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
+    if (!first.model) return sizes
+    if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole
     const model = { ...first.model, isKnown: Boolean(known) }
-    return sizes.map((one) => {
-      const same = known?.variations.find(({ size }) => normKey(size) === normKey(one.size))
-      if (same) return { ...one, model, sku: same.sku }
-      // Somebody has made this size a product of its own.
-      return cardsOf(store, rowOf(store, one.sku)?.id ?? '').some(isOwnCard)
-        ? { ...one, model: undefined }
-        : { ...one, model }
-    })
+    // Somebody may have made a size a product of its own.
+    return sizes.map((one) => ({
+      ...one,
+      model: cardsOf(store, rowOf(store, one.sku)?.id ?? '').some(isOwnCard) ? undefined : model,
+    }))
   })
 }
 
@@ -64,14 +103,14 @@ export function saveModels(call: Importer, products: readonly FileProduct[], sho
   const { store, at, user, need } = call
   const models = byModel(products).filter(([first]) => first?.model)
   if (models.length === 0) return
-  const own = ownProducts(store)
+  const productOf = productFinder(call)
   const mayUse = (shop: number) => mayUseShop(user, shop)
   // All articles of the file have been read at once.
   const saver = { store, at, need, seesCosts: true, mayUse, readArticle: (sku: string) => sku }
   for (const sizes of models) {
     const [first] = sizes
     if (!first?.model) continue
-    const before = productOf(call, own, first.model)
+    const before = productOf(first.model.sku)
     saveProduct(saver, modelBody(first.model, sizes, shop_id, before?.record), before)
   }
 }
@@ -81,25 +120,27 @@ function modelBody(
   sizes: readonly FileProduct[],
   shop_id: number,
   before?: OwnProduct['record'],
-): ManualProductBody {
+): ProductToSave {
   const known = before?.variations ?? []
-  const left = known.filter((one) => !sizes.some((size) => normKey(size.sku) === normKey(one.sku)))
+  const isSame = (one: { sku: string }, other: { sku: string }) => normKey(one.sku) === normKey(other.sku)
   const prices = new Set(sizes.map(({ price }) => price))
   const [first] = sizes
   // The price of the sizes that the file leaves out stays.
-  const price =
-    prices.size === 1 && left.length === 0 ? (first?.price ?? before?.price ?? null) : (before?.price ?? null)
-  const told = sizes.map((one) => {
-    const was = known.find((size) => normKey(size.sku) === normKey(one.sku))
-    const own = one.price ?? was?.price ?? null
-    return {
-      size: was?.size ?? one.size,
-      sku: one.sku,
-      price: own === price ? null : own,
-      cost_price: was?.cost_price ?? before?.cost_price ?? null,
-      qty: was?.qty ?? 0,
-    }
+  const isWhole = known.every((one) => sizes.some((size) => isSame(size, one)))
+  const price = prices.size === 1 && isWhole ? (first?.price ?? before?.price ?? null) : (before?.price ?? null)
+  const ownPrice = (told: number | null) => (told === price ? null : told)
+  const kept = known.map((was) => {
+    const told = sizes.find((one) => isSame(one, was))
+    return told ? { ...was, price: ownPrice(told.price ?? was.price) } : was
   })
+  const added = sizes
+    .filter((one) => !known.some((was) => isSame(one, was)))
+    .map(({ size, sku, price: told }) => ({
+      ...{ size, sku, price: ownPrice(told) },
+      cost_price: before?.cost_price ?? null,
+      // Uncounted until a file tells, as other goods.
+      qty: null,
+    }))
   return {
     shop_id: before?.shop_id ?? shop_id,
     name_uk: name || before?.name_uk || sku,
@@ -110,6 +151,6 @@ function modelBody(
     qty: 0,
     description: first?.description || before?.description || null,
     images: first?.pictures.length ? first.pictures : (before?.images ?? []),
-    variations: [...left, ...told],
+    variations: [...kept, ...added],
   }
 }

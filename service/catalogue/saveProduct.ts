@@ -1,4 +1,4 @@
-import type { ManualProductBody } from '@/catalogue/manualProduct'
+import type { ManualProductBody, ProductVariation } from '@/catalogue/manualProduct'
 import type { Right } from '@/core/access'
 import { normKey } from '@/core/format'
 import { channelOf } from '@/core/vocab/channels'
@@ -33,17 +33,22 @@ export interface Saver {
   readArticle?: (sku: string) => string
 }
 
+/** A file may name sizes without counting them. */
+export type ProductToSave = Omit<ManualProductBody, 'variations'> & {
+  variations: (Omit<ProductVariation, 'qty'> & { qty: number | null })[]
+}
+
 /** The product, or one of its sizes, as it is to be. */
 interface Article {
   sku: string
   name: string
   price: number
   cost_price: number | null
-  qty: number
+  qty: number | null
   size?: string
 }
 
-function articlesOf(body: ManualProductBody): Article[] {
+function articlesOf(body: ProductToSave): Article[] {
   const { name_uk, sku, price, cost_price, qty, variations } = body
   if (variations.length === 0) return [{ sku: sku ?? '', name: name_uk, price: price ?? 0, cost_price, qty }]
   if (new Set(variations.map((one) => normKey(one.sku))).size < variations.length)
@@ -59,7 +64,7 @@ function needToLeave({ store, need }: Saver, card: ListingFacts, others: readonl
   if (cardsOf(store, card.sku).every(isLeaving) && figuresOf(store, card).qty > 0) need('stock_edit')
 }
 
-const detailsOf = (body: ManualProductBody, { name, price }: Article) => ({
+const detailsOf = (body: ProductToSave, { name, price }: Article) => ({
   name,
   price,
   name_ru: body.name_ru ?? undefined,
@@ -74,11 +79,11 @@ type Figures = ReturnType<typeof figuresOf>
 function saveFigures(
   { store, at, seesCosts, need }: Saver,
   card: ListingFacts,
-  { qty, cost_price }: Figures,
+  { qty, cost_price }: Pick<Article, 'qty' | 'cost_price'>,
   shown: Figures,
 ) {
   const held = figuresOf(store, card)
-  if (qty !== shown.qty && qty !== held.qty) {
+  if (qty !== null && qty !== shown.qty && qty !== held.qty) {
     need('stock_edit')
     refuseKitQty(store, card.sku)
     setCardQty(store, card, qty, { at, source: 'manual_edit', note: 'Каталог' })
@@ -119,7 +124,7 @@ function giveNewArticle(saver: Saver, card: ListingFacts, sku: string): ListingF
 function changeCard(
   saver: Saver,
   old: ListingFacts,
-  body: ManualProductBody,
+  body: ProductToSave,
   article: Article,
   shown = figuresOf(saver.store, old),
 ): ListingFacts {
@@ -137,7 +142,7 @@ function changeCard(
   return changed
 }
 
-function beginCard(saver: Saver, body: ManualProductBody, article: Article, product_id?: number) {
+function beginCard(saver: Saver, body: ProductToSave, article: Article, product_id?: number) {
   const { store, at, readArticle = articleReader(store, asSeen) } = saver
   const { qty, cost_price } = article
   // Goods on sale would have a second row under their article typed with a Cyrillic "А".
@@ -198,7 +203,7 @@ function soldElsewhere(store: Store, { cards }: OwnProduct): OwnProduct[] {
 }
 
 /** Makes a product or changes `before`; returns its id. */
-export function saveProduct(saver: Saver, body: ManualProductBody, before?: OwnProduct): number {
+export function saveProduct(saver: Saver, body: ProductToSave, before?: OwnProduct): number {
   const { store } = saver
   const id = before?.record.id ?? newCardNumber(store)
   const hasSizes = body.variations.length > 0

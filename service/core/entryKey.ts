@@ -4,7 +4,7 @@ import { SpecialAnswer } from './answers'
 import { Refusal } from './refusal'
 import { keyFor } from './secrets'
 import { servicePage } from './servicePage'
-import { isEntryOpen } from './settings'
+import { isEntryOpen, ORIGIN } from './settings'
 
 /**
  * The terminal prints an address with a key in it, and a browser that opens it keeps the key. Only there can one read
@@ -21,6 +21,8 @@ export function withEntryKey(address: string) {
   return isEntryOpen ? address : `${address}?key=${entryKey()}`
 }
 
+const COOKIE_RULES = `Path=/; Max-Age=31536000; HttpOnly; SameSite=Lax${ORIGIN.startsWith('https:') ? '; Secure' : ''}`
+
 /** The key leaves the address at once: people copy addresses for others. */
 export function takeEntryKeys(app: FastifyInstance) {
   if (isEntryOpen) return
@@ -30,7 +32,7 @@ export function takeEntryKeys(app: FastifyInstance) {
     if (rest.get('key') !== entryKey()) return
     rest.delete('key')
     return reply
-      .header('set-cookie', `${cookie()}; Path=/; Max-Age=31536000; HttpOnly; SameSite=Lax`)
+      .header('set-cookie', `${cookie()}; ${COOKIE_RULES}`)
       .redirect(rest.size > 0 ? `${path}?${rest}` : `${path}`)
   })
 }

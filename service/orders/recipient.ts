@@ -4,15 +4,17 @@ import type { Store } from '../core/facts'
 import { customerOf, phoneToKeep } from '../crm/customerFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 
-/** People write the surname first, or last. */
-const wordsOf = (name: string) => name.trim().toLowerCase().split(/\s+/).sort().join(' ')
-const isSameName = (one: string, other: string) => wordsOf(one) === wordsOf(other)
+const wordsOf = (name: string) => name.trim().toLowerCase().split(/\s+/)
+const isWithin = (part: string, name: string) => wordsOf(part).every((word) => wordsOf(name).includes(word))
+/** People write the surname first, or last, and leave the patronymic out, or the surname. */
+const isSamePerson = (one: string, other: string) => isWithin(one, other) || isWithin(other, one)
 const isSamePhone = (one: string, other: string) => one === other || normalizePhoneUa(one) === normalizePhoneUa(other)
 
 /** First name and surname. The form shows them in this order; one that knows no name asks for the surname first. */
-function namesIn(name: string, isSurnameFirst: boolean): [first: string, last: string] {
+function namesIn(name: string, order: OrderFacts): [first: string, last: string] {
   const [first = '', ...rest] = name.trim().split(/\s+/)
   const last = rest.join(' ')
+  const isSurnameFirst = !parcelRecipient(order).name || isWithin(first, order.client_last_name)
   return isSurnameFirst && last ? [last, first] : [first, last]
 }
 
@@ -29,16 +31,16 @@ export function correctRecipient(
   at: string,
 ): OrderFacts {
   const known = parcelRecipient(order)
-  if (isSameName(name, known.name) && isSamePhone(typed, known.phone))
+  if (isWithin(name, known.name) && isSamePhone(typed, known.phone))
     return Object.keys(place).length > 0 ? editOrder(store, order, place, at) : order
   const phone = phoneToKeep(typed)
-  const [first_name, last_name] = namesIn(name, !known.name)
+  const [first_name, last_name] = namesIn(name, order)
   const buyer = fullName(order.client_first_name, order.client_last_name)
-  if (buyer && !isSameName(name, buyer)) {
+  if (buyer && !isSamePerson(name, buyer)) {
     const recipient = { recipient_first_name: first_name, recipient_last_name: last_name, recipient_phone: phone }
     return editOrder(store, order, { ...place, ...recipient }, at)
   }
-  const client = buyer
+  const client = isWithin(name, buyer)
     ? { client_first_name: order.client_first_name, client_last_name: order.client_last_name }
     : { client_first_name: first_name, client_last_name: last_name }
   const person = { first_name: client.client_first_name, last_name: client.client_last_name, phone, email: order.email }

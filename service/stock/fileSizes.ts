@@ -13,9 +13,14 @@ interface ListedGoods {
 /** The goods that one article of the file stands for in several sizes or colours. */
 export interface Model {
   sku: string
+  /** Where all its sizes in the file have one colour, this says so. */
   name: string
+  /** Without it. */
+  plainName: string
   /** There is an own product of it. */
   isKnown?: boolean
+  /** The file counts several of its sizes together. */
+  isUncounted?: boolean
 }
 type Sized<Goods> = Goods & { model?: Model }
 
@@ -38,6 +43,8 @@ function labelsOf(lines: readonly ListedGoods[]): string[] {
   return told.some(Boolean) || !named.every(Boolean) ? told : named
 }
 
+export const articleOfSize = (sku: string, size: string) => `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
+
 /** `isShared`: whether other goods of the file are called the same. */
 function sizesOf<Goods extends ListedGoods>(
   lines: readonly Goods[],
@@ -54,16 +61,15 @@ function sizesOf<Goods extends ListedGoods>(
   const ownWords = wordsIn(labels[0] ?? '')
   const shared = first.name.split(/\s+/).filter((word) => !ownWords.includes(word.replace(/[,;]$/, '')))
   const isOneColor = lines.every(({ color }) => normKey(color) === normKey(first.color))
-  const model = {
-    sku: first.sku,
-    name: nameWith(shared.join(' ').replace(/[\s,;·-]+$/, ''), isOneColor ? first.color : ''),
-  }
+  const plainName = shared.join(' ').replace(/[\s,;·-]+$/, '')
+  const model = { sku: first.sku, name: nameWith(plainName, isOneColor ? first.color : ''), plainName }
   // The model's own line adds up those of its sizes.
   const ofSizes = sumOf([...lines.entries()], ([place, { qty }]) => (labels[place] ? (qty ?? 0) : 0))
   return lines.flatMap((line, place) => {
     const size = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
-    const sku = `${line.sku}-${size.replace(/[\s,;/]+/g, '-')}`
-    return size ? { ...line, sku, size, name: nameWith(model.name, ...size.split(', ')), model } : []
+    return size
+      ? { ...line, sku: articleOfSize(line.sku, size), size, name: nameWith(model.name, ...size.split(', ')), model }
+      : []
   })
 }
 

@@ -143,6 +143,7 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
       new: created,
       existing: goods.length - created,
       sizes: products.filter(({ model }) => model).length,
+      uncounted: goods.filter(({ model }) => model?.isUncounted).length,
       with_qty: inStock.length,
       units: inStock.reduce((sum, { qty }) => sum + (qty ?? 0), 0),
       with_cost: goods.filter(({ cost }) => cost !== null).length,

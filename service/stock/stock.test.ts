@@ -1,5 +1,6 @@
 import { XMLParser } from 'fast-xml-parser'
 import { expect, test } from 'vitest'
+import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import type { LowStockRow } from '@/finance/feeds'
 import type { TurnoverRow } from '@/stock/accounting'
 import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
@@ -472,6 +473,36 @@ test('sizes that share an article in a file become one product, each with its pi
   // By its own article, in a list that knows the model alone, a size keeps its name.
   await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nSHK-1-39-41;Шкарпетки;9', 'counts.csv')
   expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
+})
+
+test('a later file of other sizes, or of the model alone, finds the sizes that are there', async () => {
+  const header = 'Артикул;Назва;Колір;Розмір;Кількість;Ціна'
+  const send = async (lines: string, dry_run = '0') =>
+    (await sendFile('/api/manual/import-file', lines, 'goods.csv', { dry_run })).json()
+  const sizes = async () => {
+    const { items } = (await ask('GET /api/manual/products')).body
+    const made: ManualProductRecord[] = items.filter(({ name_uk }: ManualProductRecord) => name_uk.startsWith('Пальто'))
+    return made.map(({ name_uk, variations }) => [
+      name_uk,
+      ...variations.map(({ size, qty, price }) => `${size}: ${qty} à ${price}`),
+    ])
+  }
+  await send(`${header}\nPZ;Пальто;Чорний;S;5;1800\nPZ;Пальто;Чорний;M;4;1800\nPZ;Пальто;Білий;S;2;1800`)
+  const files = [
+    // The whole model: its price, and no pieces of any size.
+    ['Артикул;Назва;Кількість;Ціна\nPZ;Пальто;9;1990', ['5 à null', '4 à null', '2 à null']],
+    [`${header}\nPZ;Пальто;Чорний;S;3;1990\nPZ;Пальто;Чорний;M;1;1990`, ['3 à null', '1 à null', '2 à null']],
+    [`${header}\nPZ;Пальто;Білий;S;6;1700`, ['3 à null', '1 à null', '6 à 1700']],
+  ] as const
+  for (const [file, [blackS, blackM, white]] of files) {
+    const { stats } = await send(file, '1')
+    expect(stats).toMatchObject({ items: 1, new: 0, uncounted: file === files[0][0] ? 1 : 0 })
+    await send(file)
+    expect(await sizes()).toEqual([['Пальто', `Чорний, S: ${blackS}`, `Чорний, M: ${blackM}`, `Білий, S: ${white}`]])
+  }
+  // A new size that nobody has counted isn't sold out: its card at a marketplace would be taken off sale.
+  await send('Артикул;Назва;Колір;Розмір\nPZ;Пальто;Білий;XL')
+  expect(await rowOf('PZ-Білий-XL')).toMatchObject({ name: 'Пальто, білий, XL', qty: null })
 })
 
 test.each([

@@ -50,8 +50,10 @@ export function hasSameTraits(one: string, other: string): boolean {
   return here.size === there.size && [...here].every((trait) => there.has(trait))
 }
 
+export const tellsColour = (text: string) => [...traitsOf(text)].some((trait) => trait.startsWith('colour'))
+
 /** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */
-function says(name: string, part: string): boolean {
+export function says(name: string, part: string): boolean {
   const [words, traits] = [wordsOf(name), traitsOf(name)]
   return wordsOf(part).every((word) => words.includes(word) || traits.has(traitOf(word) ?? ''))
 }

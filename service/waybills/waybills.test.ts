@@ -277,15 +277,20 @@ test('what Nova Poshta has of a shop is closed to members who may not use it', a
 })
 
 test.each([
-  { who: 'the buyer with another phone', name: null, leaves: { phone: '+380671234567', recipient_phone: '' } },
+  { who: 'the buyer with another phone', patronymic: '', leaves: { phone: '+380671234567', recipient_phone: '' } },
+  {
+    who: 'the buyer with patronymic and another phone',
+    patronymic: ' Петрівна',
+    leaves: { phone: '+380671234567', recipient_phone: '', client_first_name: expect.stringContaining(' Петрівна') },
+  },
   {
     who: 'somebody else',
     name: 'Іван Гончар',
     leaves: { recipient_last_name: 'Гончар', recipient_phone: '+380671234567' },
   },
-])('what a waybill corrects is kept for the next one: $who', async ({ name, leaves }) => {
+])('what a waybill corrects is kept for the next one: $who', async ({ name, patronymic, leaves }) => {
   const order = await takeOrder(({ marketplace }) => marketplace === 'prom')
-  const buyer = `${order.client_last_name} ${order.client_first_name}`
+  const buyer = `${order.client_last_name} ${order.client_first_name}${patronymic}`
   const form = await formFor('7', { recipient_name: name ?? buyer })
   const first = await ask(`POST /api/orders/${order.id}/np-ttn`, form)
   expect(first.status, first.text).toBe(200)

@@ -1,6 +1,6 @@
 import { at, searchedAt } from '@/core/api/contract'
-import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
+import { recordAt } from '@/core/api/sharedRecord'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { useRecordForm } from '@/ui_kit/useRecordForm'
 import type { AdSettingsRecord } from './adProject'

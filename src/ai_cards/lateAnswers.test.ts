@@ -1,7 +1,8 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { isAnythingUnsaved, keep, keptAt } from '@/core/unsaved'
+import { readKept, writeKept } from '@/core/kept'
+import { hasUnsaved } from '@/core/unsaved'
 import { Builder } from './builder/Builder'
 import { draftToBuilderState, photosToSave, tablesKey } from './builder/builderState'
 import { mayLeaveCard, restoreBuilderState, saveToDrafts } from './builder/saveToDrafts'
@@ -38,11 +39,11 @@ test('a reload asks about a typed text whose place in the browser another tab’
   const user = { id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0]
   const [card, other] = [new Builder(user), new Builder(user)]
   card.editText({ generated: { title_variants: ['Термос'], description: 'Опис', specs: {}, keywords: [] } })
-  expect(isAnythingUnsaved()).toBe(false)
+  expect(hasUnsaved()).toBe(false)
   other.beginCard({ url: 'https://shop.example/2' })
-  expect(isAnythingUnsaved()).toBe(true)
+  expect(hasUnsaved()).toBe(true)
   card.beginCard({})
-  expect(isAnythingUnsaved()).toBe(false)
+  expect(hasUnsaved()).toBe(false)
 })
 
 const BY_HAND = { source_url: '', source_site: 'manual', title: 'Термос', description: '', images: [] }
@@ -191,19 +192,19 @@ test('a draft that was deleted does not come back as another card takes the plac
 test('what is typed for a card’s tables stays with it: no other card gets it, and none takes its place unasked', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   const tables = { 'template:grid': 'S; 84–88' }
-  keep(tablesKey(null), tables)
+  writeKept(tablesKey(null), tables)
   vi.stubGlobal('confirm', () => false)
   expect(await mayLeaveCard(builder)).toBe(false)
   builder.set({ draftId: 7 })
   expect(await mayLeaveCard(builder)).toBe(true)
   builder.beginCard({})
-  expect([null, 7].map((draft) => keptAt(tablesKey(draft)))).toEqual([undefined, tables])
+  expect([null, 7].map((draft) => readKept(tablesKey(draft)))).toEqual([undefined, tables])
 })
 
 test('a table that was made a picture is not asked about, but what was typed since is', async () => {
   const builder = new Builder({ id: 1, is_demo: false } as ConstructorParameters<typeof Builder>[0])
   vi.stubGlobal('confirm', () => false)
-  keep(tablesKey(null), { 'template:grid': 'S; 84–88', 'template:specs': undefined })
+  writeKept(tablesKey(null), { 'template:grid': 'S; 84–88', 'template:specs': undefined })
   builder.endTable('template:grid', 'S; 84')
   expect(await mayLeaveCard(builder)).toBe(false)
   builder.endTable('template:grid', 'S; 84–88')

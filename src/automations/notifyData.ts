@@ -1,9 +1,11 @@
 import useSWR from 'swr'
 import { at } from '@/core/api/contract'
 import { turnedIn } from '@/core/api/freshReads'
-import { knownBy, recordAt, untilWritten, writeRecord } from '@/core/api/ownWrites'
+import { knownToUser } from '@/core/api/ownEdits'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { recordAt } from '@/core/api/sharedRecord'
+import { untilWritten, writeRecord } from '@/core/api/writeRecord'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
@@ -47,7 +49,7 @@ export const disconnectChats = () =>
 export const changeChatIds = (opened: string, typed: string) =>
   writeRecord(chats, {
     make(now) {
-      const known = knownBy(chats.key, { ids: idsIn(opened) }, now)
+      const known = knownToUser(chats.key, { ids: idsIn(opened) }, now)
       return { ids: mergedList(known.ids, idsIn(typed), now.ids) }
     },
     send: ({ ids }) => sendChats(ids.join() === idsIn(typed).join() ? typed.trim() : ids.join()),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { laidOver } from '@/core/api/ownWrites'
+import { mergedForm } from '@/core/api/mergedForm'
 import { componentsOf } from './kits/kitForm'
 import { stockOptions, suggestItems } from './manualOrder'
 import { type ManualProductRecord, priceText } from './manualProduct'
@@ -117,7 +117,7 @@ test('two people change the sizes of a product: each size keeps what either has 
   function saved(size: string, change: Partial<SizeRow>, now: ManualProductRecord) {
     const sizes = opened.sizes.map((row) => (row.size === size ? { ...row, ...change } : row))
     const form = { opened: productFields(opened), typed: productFields({ ...opened, sizes }) }
-    const whole = laidOver('product', form, fieldsNow(now, opened))
+    const whole = mergedForm('product', form, fieldsNow(now, opened))
     const { variations } = productBody({ ...whole, sizes: Object.values(whole.sizes) }, 1)
     return variations.map((one) => [one.sku, one.qty, one.price])
   }

@@ -1,8 +1,9 @@
 import { Check, Tag, X } from 'lucide-react'
 import { type CSSProperties, type KeyboardEvent, useRef, useState } from 'react'
-import { saveChoice, useWritten } from '@/core/api/ownWrites'
+import { useOwnEdits } from '@/core/api/ownEdits'
+import { saveChoice } from '@/core/api/saveChoice'
 import { toggled } from '@/core/collections'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { Popover } from '@/ui_kit/Popover'
 import type { ChatThreadRecord } from './chat'
 import { saveChatTags, taggedThread, usePopularChatTags } from './chatsData'
@@ -12,7 +13,7 @@ import './ChatTags.css'
 type Tagged = Pick<ChatThreadRecord, 'id' | 'tags'>
 
 /** The last choice holds over the record, so that no poll in between undoes a click. */
-export const useChatTags = (thread: Tagged) => useWritten(taggedThread(thread).key, thread).tags
+export const useChatTags = (thread: Tagged) => useOwnEdits(taggedThread(thread).key, thread).tags
 
 /** A refusal shows by the tags that come back. */
 export const toggleChatTag = (thread: Tagged, tag: string) =>

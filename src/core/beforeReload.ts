@@ -1,8 +1,9 @@
 import { isAnyOpen } from './api/useWrite'
 import { showToast } from './events'
+import { neverCarried } from './kept'
+import { reloading } from './reloading'
 import { storedUser } from './session'
 import { readSession, readText, writeSession } from './storage'
-import { onlyHere, reloading } from './unsaved'
 
 // What a page that has to load itself anew does for its user. It is here before it is needed, and after the first screen.
 
@@ -11,7 +12,7 @@ reloading.carry = (kept) => {
   // The next page would drop what is not its user's. An operator who acted as somebody gets his own session back.
   const isSignedIn = readText('kordyx_token') || readText('kordyx_token_admin_backup')
   if (!writer || (isSignedIn && storedUser()?.id !== writer)) return false
-  if (isAnyOpen() || [...kept.keys()].some((key) => key.startsWith(onlyHere()))) return false
+  if (isAnyOpen() || [...kept.keys()].some((key) => key.startsWith(neverCarried()))) return false
   const carried = JSON.stringify([writer, ...kept])
   writeSession('kx_carried', carried)
   return readSession('kx_carried') === carried

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { leaveFor } from './handoff'
-import { keep, mayReload } from './unsaved'
+import { writeKept } from './kept'
+import { mayReload } from './unsaved'
 
 test.each([
   ['taken back when typed text keeps the page, though the new address asks only later', false, ['taken back']],
@@ -10,7 +11,7 @@ test.each([
   vi.stubGlobal('window', { addEventListener() {}, removeEventListener() {}, confirm: () => isLeaving })
   vi.stubGlobal('document', { activeElement: null })
   vi.stubGlobal('HTMLElement', class {})
-  keep('note:7', 'Добрий день')
+  writeKept('note:7', 'Добрий день')
   const told: string[] = []
   const goThere = () => void setTimeout(mayReload)
   leaveFor(

@@ -1,4 +1,6 @@
-import { carryKept, isAnythingUnsaved, reloading } from './unsaved'
+import { carryKept } from './kept'
+import { reloading } from './reloading'
+import { hasUnsaved } from './unsaved'
 
 /** Longer than any start page takes: each attempt calls off the one before. */
 const AGAIN_MS = 15_000
@@ -14,7 +16,7 @@ export const isLeavingPage = () => isLeaving
 export function leavePage(go = () => location.reload()) {
   if (isLeaving) return
   // Else the browser asks, and whoever stays needs the page.
-  if (!isAnythingUnsaved()) {
+  if (!hasUnsaved()) {
     isLeaving = true
     document.body.hidden = true
     for (const back of ['popstate', 'pageshow']) window.addEventListener(back, go)

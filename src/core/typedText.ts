@@ -1,5 +1,5 @@
 import { use, useCallback } from 'react'
-import { hold, type Place, PlaceContext } from './unsaved'
+import { addUnsaved, type Place, PlaceContext } from './unsaved'
 
 const TEXT_FIELD =
   'textarea, .kx-dialog-form select, input:not([type="search"], [inputmode="search"], [role="combobox"], [type="checkbox"], [type="radio"], [type="file"], [type="range"])'
@@ -10,22 +10,22 @@ const textOf = (field: TextField | null) =>
   (field instanceof HTMLInputElement && /^(date|time|month)/.test(field.type) ? field.defaultValue : field?.value) ?? ''
 
 /**
- * Holds whatever is typed into the fields of an element, as long as it is there and differs from what stood there
+ * Whatever is typed into the fields of an element is unsaved, as long as it is there and differs from what stood there
  * before. Searches don't count, nor does what lies in `data-kept`: that saves itself when it is left, or waits.
  */
-export function holdTypedText(element: HTMLElement, place: Place): () => void {
+export function watchTypedText(element: HTMLElement, place: Place): () => void {
   const before = new Map<TextField, string>()
   const fieldOf = ({ target }: { target: EventTarget | null }) =>
     target instanceof Element && target.matches(TEXT_FIELD) ? (target as TextField) : null
   let text = textOf(fieldOf({ target: document.activeElement }))
-  const holder = {
+  const part = {
     place,
     isUnsaved: () =>
       [...before].some(
         ([field, text]) => field.isConnected && field.value !== text && !field.closest('[data-kept="true"]'),
       ),
   }
-  let letGo = () => {}
+  let remove = () => {}
   const listeners = new AbortController()
   const { signal } = listeners
   element.addEventListener('focusin', (event) => (text = textOf(fieldOf(event))), { signal })
@@ -35,18 +35,18 @@ export function holdTypedText(element: HTMLElement, place: Place): () => void {
       const field = fieldOf(event)
       if (!field) return
       if (!before.has(field)) before.set(field, text)
-      letGo = hold(holder)
+      remove = addUnsaved(part)
     },
     { signal },
   )
   return () => {
     listeners.abort()
-    letGo()
+    remove()
   }
 }
 
 /** The `ref` of a form on a page that goes, or empties its fields, once it is saved. */
-export function useHeldText() {
+export function useUnsavedText() {
   const place = use(PlaceContext)
-  return useCallback((form: HTMLElement | null) => (form ? holdTypedText(form, place) : undefined), [place])
+  return useCallback((form: HTMLElement | null) => (form ? watchTypedText(form, place) : undefined), [place])
 }

@@ -1,7 +1,8 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { forgetKept, isAnythingUnsaved, keep, keptAt, mayReload } from './unsaved'
+import { forgetKept, readKept, writeKept } from './kept'
+import { hasUnsaved, mayReload } from './unsaved'
 import { useKeptText } from './useKeptText'
 
 test('work that would end with the page is asked about before a reload', () => {
@@ -21,14 +22,14 @@ test('a reload asks once, and whoever stays keeps what is typed', () => {
   vi.stubGlobal('HTMLElement', class {})
   expect(mayReload()).toBe(true)
   expect(confirm).not.toHaveBeenCalled()
-  keep('reply:7', 'Добрий день')
-  expect([mayReload(), isAnythingUnsaved()]).toEqual([false, true])
+  writeKept('reply:7', 'Добрий день')
+  expect([mayReload(), hasUnsaved()]).toEqual([false, true])
   return Promise.resolve().then(() => {
     confirm.mockReturnValue(true)
     // The browser has nothing left to ask about.
-    expect([mayReload(), isAnythingUnsaved()]).toEqual([true, false])
+    expect([mayReload(), hasUnsaved()]).toEqual([true, false])
     forgetKept()
-    expect(keptAt('reply:7')).toBeUndefined()
+    expect(readKept('reply:7')).toBeUndefined()
   })
 })
 
@@ -44,9 +45,9 @@ test('a colour or a date that is chosen beside a text waits only with the text',
   renderToString(createElement(StatusForm, { drawn }))
   const change = (part: Partial<typeof BLANK>) => drawn[0]?.((now) => ({ ...now, ...part }))
   change({ color: 'red' })
-  expect(isAnythingUnsaved()).toBe(false)
+  expect(hasUnsaved()).toBe(false)
   change({ name: 'Пакуємо', color: 'red' })
-  expect([isAnythingUnsaved(), keptAt('status')]).toEqual([true, { name: 'Пакуємо', color: 'red' }])
+  expect([hasUnsaved(), readKept('status')]).toEqual([true, { name: 'Пакуємо', color: 'red' }])
   change({ name: '' })
-  expect(isAnythingUnsaved()).toBe(false)
+  expect(hasUnsaved()).toBe(false)
 })

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { keep, keptAt } from '@/core/unsaved'
+import { readKept, writeKept } from '@/core/kept'
 import { deleteTask, stepKey, subtaskKey } from './taskData'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -10,7 +10,7 @@ test.each([
 ])('what was begun in a task goes with it once it is deleted (%i)', async (status, left) => {
   vi.stubGlobal('window', new EventTarget())
   vi.stubGlobal('fetch', async () => Response.json({}, { status }))
-  for (const key of [stepKey(7), subtaskKey(7)]) keep(key, 'Виміряти стіл')
+  for (const key of [stepKey(7), subtaskKey(7)]) writeKept(key, 'Виміряти стіл')
   await deleteTask(7).catch(() => {})
-  expect([stepKey(7), subtaskKey(7)].map(keptAt)).toEqual([left, left])
+  expect([stepKey(7), subtaskKey(7)].map(readKept)).toEqual([left, left])
 })

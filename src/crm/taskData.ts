@@ -1,12 +1,12 @@
 import { at } from '@/core/api/contract'
 import { patchReads, rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { recordAt } from '@/core/api/sharedRecord'
 import { showToast } from '@/core/events'
+import { dropKept } from '@/core/kept'
 import { having } from '@/core/merged'
 import { formatShortDateTime } from '@/core/time'
-import { keep } from '@/core/unsaved'
 import type { TaskFields } from './crmContract'
 import './crmContract'
 import {
@@ -80,7 +80,7 @@ export const stepKey = (task: number) => `new-step:${task}`
 export const subtaskKey = (task: number) => `new-subtask:${task}`
 export async function deleteTask(id: number) {
   await changeTasks(sendJson('DELETE', taskAddress(id)))
-  for (const key of [stepKey(id), subtaskKey(id)]) keep(key, undefined)
+  for (const key of [stepKey(id), subtaskKey(id)]) dropKept(key)
 }
 
 export const addChecklistItem = (id: number, text: string) =>

@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
-import { untilWritten } from '@/core/api/ownWrites'
 import { sendJson } from '@/core/api/requests'
 import type { Note } from '@/core/api/useSavedNote'
+import { untilWritten } from '@/core/api/writeRecord'
 import { type OrderId, refreshWithOrders, rereadOrder } from './orderData'
 
 const KEY = 'storekeeper-note:'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { writeBeside } from '@/core/api/ownWrites'
+import { writeBeside } from '@/core/api/writeRecord'
 import type { OrderDetail } from './order'
 import { rereadOrder, savePacked } from './orderData'
 import {
@@ -10,7 +10,7 @@ import {
   saveRozetkaPayment,
   saveRozetkaQuantities,
 } from './orderWrites'
-import { carrierPlace } from './paidRequest'
+import { carrierQueue } from './paidRequest'
 import { checkSeen, MONEY_FACTS, PACKING_FACTS } from './seenOrder'
 
 vi.hoisted(() => vi.stubGlobal('window', new EventTarget()))
@@ -86,7 +86,7 @@ test.each([
     await new Promise((resolve) => setTimeout(resolve, 50))
     sent.push('waybill')
   }
-  const made = writeBeside(carrierPlace(id), orderRecord(id), { send: make })
+  const made = writeBeside(carrierQueue(id), orderRecord(id), { send: make })
   await Promise.all([made, CHANGES[what]?.write(id)])
   expect(sent).toEqual(['waybill', expect.stringContaining(`/api/orders/${id}/`)])
 })

@@ -1,12 +1,12 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { writeRecord } from '@/core/api/ownWrites'
 import { sendJson } from '@/core/api/requests'
+import { writeRecord } from '@/core/api/writeRecord'
 import { normKey } from '@/core/format'
 import { having } from '@/core/merged'
 import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
-import { carrierPlace, registerPlace } from './paidRequest'
+import { carrierQueue, registerQueue } from './paidRequest'
 import { checkSeen, PACKING_FACTS } from './seenOrder'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
@@ -30,7 +30,7 @@ export const writeOrder = <T>(
 
 /** What waybills and receipts go by: one that is being made goes by the order as it was. */
 export const writeAfterPapers = (id: OrderId, send: () => Promise<unknown>, isDone: (now: OrderDetail) => boolean) =>
-  writeRecord(orderRecord(id), { send, isDone }, carrierPlace(id), registerPlace(id))
+  writeRecord(orderRecord(id), { send, isDone }, carrierQueue(id), registerQueue(id))
 
 /** `check` looks at the order when the change's turn has come, and throws where it must not go. */
 export function saveOrderStatus(
@@ -47,8 +47,8 @@ export function saveOrderStatus(
       if (!isRefusal(problem) || !(await rereadOrder(id).then(isDone, () => false))) throw problem
     })
   }
-  const places = change.ttn ? [carrierPlace(id)] : []
-  return writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...places)
+  const queues = change.ttn ? [carrierQueue(id)] : []
+  return writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...queues)
 }
 
 export const saveOrderCrmStatus = (id: OrderId, crm_status_id: number | null) =>

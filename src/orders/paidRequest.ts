@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isUnanswered, isUnclear } from '@/core/api/failures'
-import { writeBeside } from '@/core/api/ownWrites'
 import { markedKey } from '@/core/api/reads'
+import { writeBeside } from '@/core/api/writeRecord'
 import './ordersContract'
 import { readBefore } from '@/core/seen'
 import type { StorageKey } from '@/core/storage'
@@ -11,10 +11,10 @@ import type { OrderDetail } from './order'
 import { checkSeen, type SeenOrder } from './seenOrder'
 
 const addressOf = (id: number | string) => at('/api/orders/:id', { id })
-/** Where the writes to an order stand that a carrier takes his time over. Only who needs the parcel's number waits here. */
-export const carrierPlace = (id: number | string) => `carrier:${addressOf(id)}`
+/** The queue of what a carrier is asked for an order. Only who needs the parcel's number waits for it. */
+export const carrierQueue = (id: number | string) => `carrier:${addressOf(id)}`
 /** The same for a register. Who waits for an order's address waits for it: what it takes down changes what is left to pay. */
-export const registerPlace = (id: number | string) => markedKey(addressOf(id), 'register')
+export const registerQueue = (id: number | string) => markedKey(addressOf(id), 'register')
 
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000
@@ -45,7 +45,7 @@ interface PaidRequest<T> extends Pick<OrderSource, 'reread'> {
  * nobody has seen answered are kept under `key`, also after a reload. The function answers null when there was nothing
  * to ask for, or when the order tells what the lost answer did not.
  */
-export function paidRequests(key: StorageKey, placeOf: (id: number) => string) {
+export function paidRequests(key: StorageKey, queueOf: (id: number) => string) {
   const unsettled = keptByOrder(key, LONGEST_WORK_MS)
 
   /** The order that may be asked for, none when it is done already. */
@@ -67,7 +67,7 @@ export function paidRequests(key: StorageKey, placeOf: (id: number) => string) {
     const record = { key: addressOf(seen.id), read: () => reread(seen.id) }
     let asked: OrderDetail | null = null
     let isSettled = true
-    const answer = writeBeside(placeOf(seen.id), record, {
+    const answer = writeBeside(queueOf(seen.id), record, {
       async send(_, now) {
         const order = await orderToAsk(now, request)
         if (!order) return null

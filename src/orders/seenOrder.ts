@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
-import { knownBy, untilWritten } from '@/core/api/ownWrites'
+import { knownToUser } from '@/core/api/ownEdits'
 import { readOnce } from '@/core/api/requests'
+import { untilWritten } from '@/core/api/writeRecord'
 import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
@@ -60,7 +61,7 @@ const orderKey = ({ id }: Pick<SeenOrder, 'id'>) => at('/api/orders/:id', { id }
 
 /** Fails when the order is no longer what somebody has decided by; what he has written to it since counts as seen. */
 export async function checkSeen(facts: readonly Fact<SeenOrder>[], seen: SeenOrder, now: OrderDetail) {
-  const found = differences(facts, knownBy<SeenOrder>(orderKey(seen), seen, now), now)
+  const found = differences(facts, knownToUser<SeenOrder>(orderKey(seen), seen, now), now)
   if (found.length === 0) return
   const isOtherFop = found.some(({ label }) => label === FOP)
   const shops = isOtherFop ? await readOnce('/api/shops').catch(() => null) : null

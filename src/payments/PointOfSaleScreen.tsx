@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
 import { shortFop } from '@/core/shopNames'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -11,18 +12,30 @@ import { isReceiverComplete, receiverOf } from './paymentLink'
 import { GoodsGrid } from './pos/GoodsGrid'
 import { GoodsSearch } from './pos/GoodsSearch'
 import { ReceiptPanel } from './pos/ReceiptPanel'
-import { useCounter } from './pos/useCounter'
+import { useCodeSearch } from './pos/useCodeSearch'
+import { useNextSale } from './pos/useNextSale'
+import { useSelling } from './pos/useSelling'
 import './pos/pos.css'
 
 export default function PointOfSaleScreen() {
   const searchField = useRef<HTMLInputElement>(null)
   const [search, setSearch] = useState('')
   const query = useDebounced(search.trim(), 220)
-  const counter = useCounter(() => {
+  /** Has the screen's one line of errors. */
+  const writing = useWrite()
+  const next = useNextSale()
+  const { shops, shop } = next
+  const codes = useCodeSearch(shop?.id, writing.setError)
+  const selling = useSelling(next, codes, writing, () => {
     // The keyboard would cover the change. A scanner's keys find the field by themselves.
     if (!NO_AUTO_KEYBOARD) searchField.current?.focus({ preventScroll: true })
   })
-  const { shops, shop, addToCart } = counter
+
+  function addToCart(item: SellableItem) {
+    selling.hideResult()
+    writing.setError(null)
+    next.addToCart(item)
+  }
 
   function handlePick(item: SellableItem) {
     addToCart(item)
@@ -41,7 +54,7 @@ export default function PointOfSaleScreen() {
             title="ФОП, на який проводиться продаж (і чек)"
             value={shop?.id}
             onChange={({ target }) => {
-              counter.chooseShop(Number(target.value))
+              next.fill({ shopId: Number(target.value) })
               // A code scanned next would be lost in the list. By keyboard each arrow is a choice already.
               if (!target.matches(':focus-visible')) target.blur()
             }}
@@ -69,12 +82,12 @@ export default function PointOfSaleScreen() {
           field={searchField}
           text={search}
           onText={setSearch}
-          find={counter.find}
+          find={codes.find}
           onFound={addToCart}
-          onProblem={counter.writing.setError}
+          onProblem={writing.setError}
         />
-        <ReceiptPanel counter={counter} />
-        <GoodsGrid query={query} shopId={shop?.id} cart={counter.cart} onPick={handlePick} />
+        <ReceiptPanel next={next} selling={selling} writing={writing} />
+        <GoodsGrid query={query} shopId={shop?.id} cart={next.cart} onPick={handlePick} />
       </div>
     </Screen>
   )

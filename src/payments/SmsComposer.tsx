@@ -4,8 +4,9 @@ import { refuseGap } from '@/conversations/templates'
 import { afterSeen } from '@/core/afterSeen'
 import { ONLY_ONCE, useWrite, writeGuard } from '@/core/api/useWrite'
 import { leftAfterSending, withInserted } from '@/core/draftText'
+import { readKept } from '@/core/kept'
 import { useShops } from '@/core/shop'
-import { keptAt, useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import type { OrderDetail } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
@@ -21,7 +22,7 @@ const guard = writeGuard()
 
 export default function SmsComposer({ order, defaultOpen = false }: { order: OrderDetail; defaultOpen?: boolean }) {
   const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
-  const [isOpen, setOpen] = useState(() => defaultOpen || keptAt(keyOf(order)) !== undefined)
+  const [isOpen, setOpen] = useState(() => defaultOpen || readKept(keyOf(order)) !== undefined)
   if (!shop?.has_sms) return null
   if (isOpen) return <SmsEditor key={order.id} order={order} onOpenChange={setOpen} />
   return (

@@ -6,7 +6,7 @@ import { ofShop, sendJson } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { type OrderSource, paidRequests, registerPlace } from '@/orders/paidRequest'
+import { type OrderSource, paidRequests, registerQueue } from '@/orders/paidRequest'
 import { MONEY_FACTS, type SeenOrder } from '@/orders/seenOrder'
 import {
   afterReceipt,
@@ -111,7 +111,7 @@ const ADDRESSES = {
   return: '/api/orders/:id/fiscal-receipt/return',
   prepay: '/api/orders/:id/fiscal-prepayment',
 } as const satisfies Record<ReceiptMode, string>
-const askRegister = paidRequests('kx_receipts_asked', registerPlace)
+const askRegister = paidRequests('kx_receipts_asked', registerQueue)
 
 interface Asked {
   mode: ReceiptMode

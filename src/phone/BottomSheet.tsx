@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { holdTypedText } from '@/core/typedText'
+import { watchTypedText } from '@/core/typedText'
 import { mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { addDialog, levelAbove } from '@/ui_kit/layers'
 import { FADE, leave, move, type Spring, springTiming } from '@/ui_kit/movement'
@@ -67,13 +67,13 @@ export function BottomSheet(props: BottomSheetProps) {
     layer.current.style.zIndex = String(levelAbove(zIndex, layer.current))
     move(sheet.current, [BELOW, { transform: 'none' }], springTiming(SHEET_SPRING))
     move(backdrop.current, [{ opacity: 0 }, { opacity: 1 }], FADE)
-    const letGo = holdTypedText(sheet.current, place)
+    const stopWatching = watchTypedText(sheet.current, place)
     const removeDialog = addDialog({ element: sheet.current, onClose: () => close.current(), opener })
     const endDrag = dragToClose(sheet.current, () => closeByHand(close.current), { ...DRAG, handle: strip.current })
     return () => {
       removeDialog()
       endDrag()
-      letGo()
+      stopWatching()
     }
   }, [isLeaving, zIndex, opener, place])
 

@@ -3,11 +3,11 @@ import { declareFace } from '@/core/api/face'
 import { forgetReads } from '@/core/api/reads'
 import { useCurrency } from '@/core/currency'
 import { selectFigures } from '@/core/fieldEntry'
+import { restoreKept } from '@/core/kept'
 import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
-import { takeUpKept } from '@/core/unsaved'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import ToastHost from '@/ui_kit/ToastHost'
 import { useBackButton } from './backButton'
@@ -25,7 +25,7 @@ declareFace(PHONE_FACE)
 injectDesignCss()
 selectFigures()
 cleanPasted()
-takeUpKept()
+restoreKept()
 
 /** The root of the phone layout: inside the native shell, or with `?native=1`. */
 export default function MobileNativeApp() {

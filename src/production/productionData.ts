@@ -1,16 +1,16 @@
 import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
 import { rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { recordAt, recordIn } from '@/core/api/sharedRecord'
 import { useWrite, type writeGuard } from '@/core/api/useWrite'
 import { fetchFile } from '@/core/files'
 import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
+import { dropKept } from '@/core/kept'
 import { having } from '@/core/merged'
 import { type Fact, readBefore } from '@/core/seen'
-import { keep } from '@/core/unsaved'
 import type { DocumentKind, ProductionDocumentRecord } from './documents'
 import { formatQty, formatUahSign } from './figures'
 import type {
@@ -173,7 +173,7 @@ export const saveSupplier = (id: number, supplier: SupplierContacts) => sendJson
 export const paymentKey = (supplier: number) => `production-payment:${supplier}`
 export async function deleteSupplier(id: number) {
   await change(sendJson('DELETE', at('/api/production/suppliers/:id', { id })), SUPPLIERS)
-  keep(paymentKey(id), undefined)
+  dropKept(paymentKey(id))
 }
 const PAID: Fact<Pick<ProductionSupplierRecord, 'paid'>> = ['Оплачено', ({ paid }) => formatUahSign(paid)]
 export function paySupplier(

@@ -1,6 +1,6 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
-import { useWritten } from '@/core/api/ownWrites'
+import { useOwnEdits } from '@/core/api/ownEdits'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { decimalComma, formatNumber, parseAmount } from '@/core/format'
@@ -64,7 +64,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
     price: props.currentPrice,
     original_price: hasDiscount ? props.currentOriginalPrice : null,
   }
-  const card = useWritten(cardPrice(listed, sku).key, listed)
+  const card = useOwnEdits(cardPrice(listed, sku).key, listed)
   const [form, setForm] = useState(() => firstForm(card))
   const latest = useLatestPrice({ card, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
-import { knownBy, writeRecord } from '@/core/api/ownWrites'
+import { knownToUser } from '@/core/api/ownEdits'
+import { writeRecord } from '@/core/api/writeRecord'
 import { merged, ownChanges } from '@/core/merged'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import type { CardKey, MarketplaceCardRecord } from '@/stock/stock'
@@ -45,7 +46,7 @@ export function useLatestPrice<T extends Omit<PriceForm, 'oldPrice'>>(fields: Pr
   const seen = useRef(fields.card)
   return async function latest(typed: T, now: CardPrice, begun?: T): Promise<T> {
     const { card, startOf, setForm } = fields
-    const known = knownBy(`price:${priceRowKey(card)}`, seen.current, now)
+    const known = knownToUser(`price:${priceRowKey(card)}`, seen.current, now)
     const opened = startOf(known)
     // A card tells of no discount in numbers: the one in the field counts, also when it was saved before.
     const { discount, unit, until } = typed

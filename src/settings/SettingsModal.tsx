@@ -2,7 +2,7 @@ import { ChevronLeft, LogOut, X } from 'lucide-react'
 import { type ComponentType, Suspense, use, useState } from 'react'
 import { loadable } from '@/core/loading/loadable'
 import type { AskedSection, SettingsSectionProps, Theme } from '@/core/shell'
-import { isHolding, mayLeave, PlaceContext } from '@/core/unsaved'
+import { hasUnsaved, mayLeave, PlaceContext } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { maySeeSection, SETTINGS_SECTIONS, UNLISTED_SECTIONS } from './sections'
@@ -61,7 +61,7 @@ function Frame({ asked, isNarrow, form, theme, onSetTheme, onClose, onLogout }: 
     setWasNarrow(isNarrow)
     if (isAskedAnew) setChosen(asked)
     // The list would take the place of a section in which somebody is typing.
-    if (!isHolding(place)) setListOpen(startsOnList(asked.section))
+    if (!hasUnsaved(place)) setListOpen(startsOnList(asked.section))
   }
   const current = chosen.section
 

@@ -1,6 +1,6 @@
 import { type ComponentProps, type FormEvent, type ReactNode, useCallback, useRef, useState } from 'react'
-import { useHeldText } from '@/core/typedText'
-import { useKeptNames } from '@/core/unsaved'
+import { useUnsavedText } from '@/core/typedText'
+import { useKeptNames } from '@/core/useKept'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { useResting } from '@/ui_kit/useResting'
@@ -17,15 +17,15 @@ const FIELDS = ':scope > :not(:has([type="submit"]), [type="submit"], [role="ale
  */
 export function SectionForm({ onSubmit, className = 'settings-stack', children, ...form }: FormProps) {
   const frame = useRef<HTMLFormElement>(null)
-  const holdTyped = useHeldText()
+  const unsavedText = useUnsavedText()
   const [isBusy, setBusy] = useState(false)
   useResting(frame, isBusy, FIELDS)
   const noteFrame = useCallback(
     (element: HTMLFormElement | null) => {
       frame.current = element
-      return holdTyped(element)
+      return unsavedText(element)
     },
-    [holdTyped],
+    [unsavedText],
   )
   async function handleSubmit(event: FormEvent) {
     event.preventDefault()

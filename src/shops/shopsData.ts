@@ -1,9 +1,9 @@
 import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { thenRefreshed, turnedIn } from '@/core/api/freshReads'
-import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
+import { recordAt, recordIn } from '@/core/api/sharedRecord'
 import type { ShopRecord } from '@/core/shop'
 import type {
   CheckAnswer,

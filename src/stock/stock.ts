@@ -349,6 +349,8 @@ export interface ProductImportPreview {
     pushed_qty?: number
     /** Sizes and colours that share an article in the file. */
     sizes?: number
+    /** Goods with sizes whose quantity stays, since the file counts all sizes together. */
+    uncounted?: number
     /** Articles without a name that the stock doesn't know. */
     no_name?: number
   }

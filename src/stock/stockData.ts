@@ -1,9 +1,9 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
 import { patchReads, rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
+import type { SharedRecord } from '@/core/api/sharedRecord'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
 import { having } from '@/core/merged'
@@ -86,7 +86,7 @@ export const cardIn = <T extends object>(
   card: CardKey,
   name: string,
   partOf: (card: MarketplaceCardRecord) => T,
-): Written<T> => ({
+): SharedRecord<T> => ({
   key: `${name}:${priceRowKey(card)}`,
   async read() {
     const now = await readCard(sku, card)

@@ -1,5 +1,5 @@
 import { type ReactNode, useContext } from 'react'
-import type { Answer } from '@/core/unsaved'
+import type { IsUnsaved } from '@/core/unsaved'
 import { Button, type ButtonProps } from './Button'
 import { LGHeader, type LGHeaderProps } from './LGHeader'
 import { DialogFrameContext, LiquidGlassModal } from './LiquidGlassModal'
@@ -16,7 +16,7 @@ export interface DialogProps extends Pick<LGHeaderProps, 'icon' | 'title' | 'sub
   /** It can't be left while a write is on its way: nobody would see the answer. */
   isBusy?: boolean
   /** Closing would lose more than the text in its fields, which is asked about anyway: a choice, an earlier step. */
-  isDirty?: Answer
+  isDirty?: IsUnsaved
   /** Heard once it has left the screen. */
   onClose: () => void
   /** `close` closes it without a question. */

@@ -1,6 +1,6 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { holdTypedText } from '@/core/typedText'
-import { type Answer, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
+import { watchTypedText } from '@/core/typedText'
+import { type IsUnsaved, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { type DialogForm, hideDialog, showDialog } from './dialogMovement'
 import { addDialog, holdBodyClass, levelAbove } from './layers'
@@ -19,7 +19,7 @@ interface LiquidGlassModalProps {
   /** It can't be left while a write is on its way: nobody would see the answer. */
   isBusy?: boolean
   /** Closing would lose more than the text in its fields: a choice, an earlier step. */
-  isDirty?: Answer
+  isDirty?: IsUnsaved
   children?: ReactNode
   maxWidth?: number | string
   /** On a phone the card becomes a bottom sheet. */
@@ -100,11 +100,11 @@ function Dialog({
     const [layer, card] = [outer.current, inner.current]
     if (!open || !layer || !card) return
     layer.style.zIndex = String(levelAbove(zIndex, layer))
-    const letGo = holdTypedText(card, place)
+    const stopWatching = watchTypedText(card, place)
     const removeDialog = addDialog({ element: card, onClose: () => frame.leaveBy(latest.current.onClose), opener })
     return () => {
       removeDialog()
-      letGo()
+      stopWatching()
     }
   }, [open, opener, zIndex, place, frame])
 

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { type KeyboardEvent, useRef, useState } from 'react'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { Popover } from './Popover'
 import { type PopularTag, suggestedTags, withTag } from './tags'
 import { useMarked } from './useMarked'

@@ -1,4 +1,6 @@
-import { isConflict, laidOver, type Typed, type Written, writeRecord } from '@/core/api/ownWrites'
+import { isConflict, mergedForm, type TypedForm } from '@/core/api/mergedForm'
+import type { SharedRecord } from '@/core/api/sharedRecord'
+import { writeRecord } from '@/core/api/writeRecord'
 import { parseAmount } from '@/core/format'
 import { asStored, isSameValue, ownChanges } from '@/core/merged'
 
@@ -27,14 +29,14 @@ export type Send<T, Answer = unknown> = (whole: T, changes: Partial<T>) => Promi
  *     write(() => saveForm(taskAt(id), { opened, typed, names: TASK_FIELD_NAMES }, (task) => saveTask(id, task)))
  */
 export async function saveForm<T extends object, Answer>(
-  record: Written<NoInfer<T>>,
-  form: Typed<T> & FormWords<T>,
+  record: SharedRecord<NoInfer<T>>,
+  form: TypedForm<T> & FormWords<T>,
   send: Send<T, Answer>,
 ): Promise<{ whole: T; answer?: Answer }> {
   let whole = form.typed
   try {
     const answer = await writeRecord(record, {
-      make: (now) => (whole = laidOver(record.key, form, now)),
+      make: (now) => (whole = mergedForm(record.key, form, now)),
       send: (wanted, now) => send(wanted, ownChanges(now, wanted)),
       isDone: (after, before) => hasArrived(after, ownChanges(before, whole), form.names),
     })
@@ -61,9 +63,9 @@ function asStoredSum(value: unknown) {
  * The question alone, for a form that has heard of both states: the record as it is now, with the user's changes over it.
  * Who can name the record saves by `saveForm`.
  */
-export async function overKnown<T extends object>(form: Typed<T> & FormWords<T>, now: T): Promise<T> {
+export async function overKnown<T extends object>(form: TypedForm<T> & FormWords<T>, now: T): Promise<T> {
   try {
-    return laidOver('', form, now)
+    return mergedForm('', form, now)
   } catch (problem) {
     return (await chosen(form, problem)).typed
   }

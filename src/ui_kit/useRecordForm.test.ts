@@ -1,7 +1,7 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
-import { keep } from '@/core/unsaved'
+import { dropKept } from '@/core/kept'
 import { formKey, useRecordForm } from './useRecordForm'
 
 const opened = { slug: 'чай', title: '' }
@@ -34,7 +34,7 @@ test.each([
 ])('after saving, where %s', async (_, typedSince, shown, isTyped) => {
   vi.stubGlobal('window', new EventTarget())
   now = opened
-  keep(formKey(record), undefined)
+  dropKept(formKey(record))
   drawn().change({ slug: 'Кава' })
   const saving = drawn().save()
   await sending()

@@ -1,20 +1,24 @@
-import { isWriting, type Typed, useWritten, type Written } from '@/core/api/ownWrites'
+import type { TypedForm } from '@/core/api/mergedForm'
+import { useOwnEdits } from '@/core/api/ownEdits'
+import type { SharedRecord } from '@/core/api/sharedRecord'
 import { useWrite } from '@/core/api/useWrite'
+import { isWriting } from '@/core/api/writeRecord'
+import { neverCarried } from '@/core/kept'
 import { ownChanges } from '@/core/merged'
-import { onlyHere, useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { type FormWords, type Send, saveForm } from './saveForm'
 
 interface Rules<T>
   extends FormWords<T>,
-    Pick<Typed<T>, 'lists' | 'emptyIsAll'>,
+    Pick<TypedForm<T>, 'lists' | 'emptyIsAll'>,
     NonNullable<Parameters<typeof useWrite>[0]> {
   send: Send<T>
   /** A password, a key or a token is typed here: it never leaves the page, not even for a new version of it. */
   hasSecret?: boolean
 }
 /** Where its text waits: for a hint beside a closed form, and to drop it with its record. */
-export const formKey = ({ key }: Pick<Written<object>, 'key'>, hasSecret = false) =>
-  hasSecret ? onlyHere(key) : `form:${key}`
+export const formKey = ({ key }: Pick<SharedRecord<object>, 'key'>, hasSecret = false) =>
+  hasSecret ? neverCarried(key) : `form:${key}`
 
 interface Kept<T> {
   /** The record as it was when the typing began. */
@@ -34,11 +38,11 @@ const keptOver = <T extends object>(opened: T, form: T): Kept<T> | null => {
  *       useRecordForm(TELEGRAM_CHANNEL, { channel }, { names: { channel: 'Канал' }, send: saveTelegramChannel })
  */
 export function useRecordForm<T extends object>(
-  record: Written<NoInfer<T>>,
+  record: SharedRecord<NoInfer<T>>,
   stored: T,
   { send, hasSecret, ...rules }: Rules<T>,
 ) {
-  const now = useWritten(record.key, stored)
+  const now = useOwnEdits(record.key, stored)
   const [kept, setKept, giveUp] = useKept<Kept<T> | null>(formKey(record, hasSecret), null)
   const writing = useWrite(rules)
   const { opened, typed } = kept ?? { opened: now, typed: {} }

@@ -1,7 +1,7 @@
 import { loadable } from '@/core/loading/loadable'
 import type { OrderDetail } from '@/orders/order'
 
-/** How each carrier makes its waybills. Whoever asks a carrier does so through `makeWaybill`. */
+/** How each carrier makes its waybills. Whoever asks a carrier does so through `makeOneWaybill`. */
 export interface CarrierPartProps {
   order: OrderDetail
 }

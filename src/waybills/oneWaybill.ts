@@ -1,10 +1,12 @@
 import { showToast, whileBusy } from '@/core/events'
+import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
-import { keep } from '@/core/unsaved'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderDetail } from '@/orders/order'
-import { carrierPlace, type OrderSource, paidRequests } from '@/orders/paidRequest'
+import { rereadOrder } from '@/orders/orderData'
+import { carrierQueue, paidRequests } from '@/orders/paidRequest'
 import { PARCEL_FACTS, type SeenOrder } from '@/orders/seenOrder'
+import { refreshWaybills } from './waybillData'
 
 /** Orders for which a carrier is being asked right now. */
 const asked = byOrder<true>()
@@ -14,33 +16,31 @@ export const useIsMakingWaybill = (orderId: number) => asked.use(orderId) === tr
 
 /** Where an order's half-filled carrier form waits. Once the order has its waybill, nobody could open it again. */
 export const formKey = (orderId: number) => `waybill-form:${orderId}`
-export const dropForm = (orderId: number) => keep(formKey(orderId), undefined)
+export const dropForm = (orderId: number) => dropKept(formKey(orderId))
 
-const askCarrier = paidRequests('kx_waybills_asked', carrierPlace)
+const askCarrier = paidRequests('kx_waybills_asked', carrierQueue)
 
 /**
  * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often, and none by what is
  * no longer true (`ChangedMeanwhile`). `seen` is the order as the user sees it. Null: it has its waybill already, and the
  * user has been told.
  */
-export async function makeOneWaybill<T>(
-  { reread, refresh }: OrderSource,
-  seen: SeenOrder,
-  make: () => Promise<T>,
-): Promise<T | null> {
+export async function makeOneWaybill<T>(seen: SeenOrder, make: () => Promise<T>): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
-    refresh()
+    refreshWaybills()
     tellWaybill(now.ttn, before !== undefined)
     return true
   }
   asked.set(orderId, true)
   try {
-    return await whileBusy(askCarrier({ seen, facts: PARCEL_FACTS, reread, isDone, onWait: tellWait, send: make }))
+    return await whileBusy(
+      askCarrier({ seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send: make }),
+    )
   } catch (problem) {
-    if (problem instanceof ChangedMeanwhile) refresh()
+    if (problem instanceof ChangedMeanwhile) refreshWaybills()
     throw problem
   } finally {
     asked.set(orderId, undefined)

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
+import { readKept, writeKept } from '@/core/kept'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
-import { keep, keptAt } from '@/core/unsaved'
 import type { OrderDetail } from '@/orders/order'
 import { dropForm, formKey } from './oneWaybill'
 
@@ -34,11 +34,11 @@ export function useOrderForm<F extends object>(
   const key = formKey(latest.id)
   const [state, setState] = useState<Filled<F>>(() => {
     const start = startOf(latest)
-    const draft = keptAt<Filled<F>>(key)
+    const draft = readKept<Filled<F>>(key)
     return draft?.carrier === carrier ? followed(draft, latest, start) : { carrier, order: latest, start, form: start }
   })
   const isTouched = !isSameValue(state.form, state.start)
-  useEffect(() => keep(key, isTouched ? state : undefined), [key, state, isTouched])
+  useEffect(() => writeKept(key, isTouched ? state : undefined), [key, state, isTouched])
   const setForm = (update: (known: F) => F) => setState((known) => ({ ...known, form: update(known.form) }))
   return {
     ...state,

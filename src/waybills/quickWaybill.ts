@@ -2,8 +2,9 @@ import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import type { SeenOrder } from '@/orders/seenOrder'
 import { sendingProblem } from './form/sendingProblem'
+import { makeOneWaybill } from './oneWaybill'
 import { awaitRzdNumber, isRzdNumberAwaited } from './rzdData'
-import { makeNpWaybill, makeWaybill } from './waybillData'
+import { requestQuickNpWaybill } from './waybillData'
 import type { QuickChoice, QuickWaybill } from './waybillsContract'
 
 /** So long stays the notice that the marketplace does not know the number yet. */
@@ -28,7 +29,7 @@ export async function makeQuickWaybill(
   // A second request could make a second parcel.
   if (isRzdNumberAwaited(order.id)) throw new Error('Розетка вже прийняла заявку, номер ТТН готується')
   try {
-    const made = await makeWaybill(order, () => makeNpWaybill(order, choice))
+    const made = await makeOneWaybill(order, () => requestQuickNpWaybill(order, choice))
     if (made?.rozetka_delivery && !made.ttn) awaitRzdNumber(order.id, made.note)
     return made
   } catch (problem) {

@@ -1,7 +1,10 @@
+import { rereadOrder, resyncOrder } from '@/orders/orderData'
 import { rzdWaybills } from './rzdProgress'
-import { readRzdNumber, WAYBILL_SOURCE } from './waybillData'
+import { readRzdNumber, refreshWaybills } from './waybillData'
 
-export const { createRzdWaybill, useRzdProgress, awaitRzdNumber, isRzdNumberAwaited } = rzdWaybills({
-  ...WAYBILL_SOURCE,
+export const { makeRzdWaybill, useRzdProgress, awaitRzdNumber, isRzdNumberAwaited } = rzdWaybills({
+  reread: rereadOrder,
+  refresh: refreshWaybills,
+  resync: resyncOrder,
   readNumber: readRzdNumber,
 })

@@ -80,7 +80,7 @@ export function rzdWaybills(source: RzdSource) {
      * False: the order had its waybill already, and the user has been told. Failures are part of the progress; only
      * `ChangedMeanwhile` is thrown, since the form has to follow it.
      */
-    createRzdWaybill: (seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>) => create(source, seen, ask),
+    makeRzdWaybill: (seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>) => create(source, seen, ask),
     /** For a request that was sent elsewhere and taken without a number. */
     awaitRzdNumber: (orderId: number, note?: string) => void waitForNumber(source, orderId, note),
     isRzdNumberAwaited: (orderId: number) => isPending(progress.get(orderId)) || Boolean(unnumbered.get(orderId)),
@@ -114,7 +114,7 @@ async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<Rzd
   progress.set(orderId, { phase: 'submitting' })
   let isSent = false
   try {
-    const made = await makeOneWaybill(source, seen, () => {
+    const made = await makeOneWaybill(seen, () => {
       isSent = true
       unnumbered.set(orderId, { since: Date.now(), isAccepted: false })
       return ask()

@@ -1,10 +1,11 @@
 import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import { makeHearers } from '@/core/hearers'
+import { dropKept, readKept, writeKept } from '@/core/kept'
 import { isSameValue } from '@/core/merged'
 import { type SessionUser, storedUser } from '@/core/session'
 import { keepText, readJson } from '@/core/storage'
-import { hold, keep, keptAt, TAB } from '@/core/unsaved'
+import { addUnsaved, TAB } from '@/core/unsaved'
 import { isInMemory } from '../productCard'
 import { type BuilderState, firstState, storedPart, type TypedTables, tablesKey } from './builderState'
 
@@ -36,7 +37,7 @@ export class Builder {
     this.#written = JSON.stringify(storedPart(this.state))
     // The browser keeps one card for all tabs: another one's may have taken the place of this text.
     const isTextKept = () => isSameValue(stored().generated, firstState(this.state).generated)
-    hold({ place: TAB, isUnsaved: () => this.state.isTextUnsaved && !isTextKept() })
+    addUnsaved({ place: TAB, isUnsaved: () => this.state.isTextUnsaved && !isTextKept() })
   }
 
   /**
@@ -67,10 +68,10 @@ export class Builder {
   /** The card's draft may be made only after its tables were typed. */
   #moveTables(draftId: number | null) {
     const before = tablesKey(this.state.draftId)
-    const texts = keptAt(before)
+    const texts = readKept(before)
     if (draftId === this.state.draftId || !texts) return
-    keep(before, undefined)
-    keep(tablesKey(draftId), texts)
+    dropKept(before)
+    writeKept(tablesKey(draftId), texts)
   }
 
   /**
@@ -79,11 +80,11 @@ export class Builder {
    */
   endTable(task: string, text: string) {
     const key = tablesKey(this.state.draftId)
-    const typed = keptAt<TypedTables>(key)
+    const typed = readKept<TypedTables>(key)
     if (typed?.[task] !== text) return
     this.set({ madeTables: { ...this.state.madeTables, [task]: text } })
     const others = { ...typed, [task]: undefined }
-    keep(key, Object.values(others).some((one) => one !== undefined) ? others : undefined)
+    writeKept(key, Object.values(others).some((one) => one !== undefined) ? others : undefined)
   }
 
   #persist(state: BuilderState): boolean {
@@ -105,7 +106,7 @@ export class Builder {
 
   /** Leaves the current card for another; the settings of the pictures stay. */
   beginCard(card: Change) {
-    keep(tablesKey(null), undefined)
+    dropKept(tablesKey(null))
     this.set({
       earlierPhotos: this.knownPhotos.filter((photo) => !isInMemory(photo)).slice(0, MOST_EARLIER),
       scraped: null,

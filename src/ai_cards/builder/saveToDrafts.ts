@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { errorText, isRefusal, isUnanswered, isUnclear } from '@/core/api/failures'
 import { whileBusy } from '@/core/events'
+import { readKept } from '@/core/kept'
 import { asStored, isSameValue, merged } from '@/core/merged'
-import { keptAt } from '@/core/unsaved'
 import { findUnconfirmedDraft, postDraft, readDraft, storeDraftPhoto } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
 import { type BuilderPhoto, isInMemory, MOST_DRAFT_PHOTOS, specLines } from '../productCard'
@@ -225,7 +225,7 @@ export async function mayLeaveCard(builder: Builder): Promise<boolean> {
   const isDeleted = async () => draftId !== null && !(await readDraft(draftId).catch(() => true))
   if (isUnsavedCard() && !(await isDeleted())) await saveChanges(builder)
   // Without a draft, what is typed for its tables has nowhere to wait.
-  const isLosing = isUnsavedCard() || hasLooseEntry(builder.state) || keptAt(tablesKey(null)) !== undefined
+  const isLosing = isUnsavedCard() || hasLooseEntry(builder.state) || readKept(tablesKey(null)) !== undefined
   return !isLosing || confirm('Зміни в цій картці не збережено. Продовжити без них?')
 }
 

@@ -2,10 +2,10 @@ import { Trash2 } from 'lucide-react'
 import { memo, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { errorText } from '@/core/api/failures'
+import { dropKept } from '@/core/kept'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { ShopRecord } from '@/core/shop'
-import { keep } from '@/core/unsaved'
 import { useNow } from '@/core/useNow'
 import { IconButton } from '@/ui_kit/IconButton'
 import { KXCheck } from '@/ui_kit/KXCheck'
@@ -71,9 +71,9 @@ export const DraftRow = memo(function DraftRow(props: Props) {
     deleteDraft(id).then(
       () => {
         context.editing.drop(id)
-        keep(russianKey(id), undefined)
+        dropKept(russianKey(id))
         // The card on the screen stays there, with all that is typed in it.
-        if (!isCurrent) keep(tablesKey(id), undefined)
+        if (!isCurrent) dropKept(tablesKey(id))
       },
       (problem) => onNotice(errorText(problem, (status) => `Не вдалося видалити (${status})`)),
     )

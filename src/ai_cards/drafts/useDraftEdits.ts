@@ -1,6 +1,6 @@
 import { type Dispatch, type SetStateAction, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { keep, keptAt } from '@/core/unsaved'
+import { readKept, writeKept } from '@/core/kept'
 import { saveForm } from '@/ui_kit/saveForm'
 import { changeDraft, draftIn } from '../draftsData'
 import type { ListingDraftRecord } from '../listingDraft'
@@ -14,7 +14,7 @@ const KEPT = 'card-drafts'
 
 /** What is typed into the drafts' fields, until it is saved. `editing` never changes, so rows can rest. */
 export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<SetStateAction<string>>) {
-  const [edits, setEdits] = useState(() => keptAt<Edits>(KEPT) ?? {})
+  const [edits, setEdits] = useState(() => readKept<Edits>(KEPT) ?? {})
   const latest = useRef({ drafts, edits })
   latest.current.drafts = drafts
 
@@ -27,7 +27,7 @@ export function useDraftEdits(drafts: ListingDraftRecord[], onNotice: Dispatch<S
       const { [id]: _before, ...others } = latest.current.edits
       latest.current.edits = edit && Object.keys(edit.typed).length > 0 ? { ...others, [id]: edit } : others
       setEdits(latest.current.edits)
-      keep(KEPT, Object.keys(latest.current.edits).length > 0 ? latest.current.edits : undefined)
+      writeKept(KEPT, Object.keys(latest.current.edits).length > 0 ? latest.current.edits : undefined)
     }
 
     async function send(id: number, sent: PendingEdit | undefined): Promise<string | null> {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { toggled } from '@/core/collections'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { BuilderProps } from '../builder/Builder'
 import { chosenTitle, type TypedTables, tablesKey } from '../builder/builderState'

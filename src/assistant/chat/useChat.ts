@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { errorText, isOffline, isRefusal } from '@/core/api/failures'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { ASSISTANT_FILE_MB, type AssistantAnswer } from '../advice'
 import { postFile, postQuestion, postTask, report } from '../widget/assistantData'
 import type { UpdatePanel } from '../widget/panelState'

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { showToast } from '@/core/events'
-import { keptAt, onlyHere, useKept } from '@/core/unsaved'
+import { neverCarried, readKept } from '@/core/kept'
+import { useKept } from '@/core/useKept'
 import {
   BEFORE_LIST,
   type LocalSupportMessage,
@@ -12,7 +13,7 @@ import {
 } from '../supportMessage'
 import { postSupportMessage, rereadSupportMessages } from './supportData'
 
-const KEY = onlyHere('support-outgoing')
+const KEY = neverCarried('support-outgoing')
 const NONE: LocalSupportMessage[] = []
 const NOTHING: SupportMessageRecord[] = []
 const MAY_BE_LOST = {
@@ -36,7 +37,7 @@ export function useOutgoing(known: readonly SupportMessageRecord[] | undefined, 
 
   // An answer may have been lost: the list tells that its message is there.
   useEffect(() => {
-    const now = keptAt<LocalSupportMessage[]>(KEY) ?? NONE
+    const now = readKept<LocalSupportMessage[]>(KEY) ?? NONE
     if (unlistedOf(now, listed).length < now.length) setLocals((all) => settled(all, listed))
   })
 
@@ -44,7 +45,7 @@ export function useOutgoing(known: readonly SupportMessageRecord[] | undefined, 
     setLocals((all) => all.map((one) => (one.id === id ? { ...one, ...change } : one)))
 
   const isListed = (message: LocalSupportMessage, now: readonly SupportMessageRecord[]) =>
-    !unlistedOf(keptAt<LocalSupportMessage[]>(KEY) ?? NONE, now).some(({ id }) => id === message.id)
+    !unlistedOf(readKept<LocalSupportMessage[]>(KEY) ?? NONE, now).some(({ id }) => id === message.id)
 
   async function deliver(message: LocalSupportMessage, isRetry: boolean) {
     try {

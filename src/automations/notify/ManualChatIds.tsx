@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { CHAT_ID_BOT_USERNAME, NOTIFY_BOT_USERNAME, TELEGRAM_LINK_BASE } from '@/core/outside'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { Pill } from '@/ui_kit/Pill'

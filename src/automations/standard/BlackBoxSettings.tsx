@@ -1,10 +1,11 @@
 import { ShieldAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { neverCarried } from '@/core/kept'
 import { BLACKBOX, shownAddress } from '@/core/outside'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
-import { onlyHere, useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -19,7 +20,7 @@ const SHORTEST_KEY = 6
 export function BlackBoxSettings() {
   const { data, error: readError } = useBlackBox()
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося зберегти' })
-  const [typed, setTyped, dropTyped] = useKept(onlyHere('blackbox-key'), '')
+  const [typed, setTyped, dropTyped] = useKept(neverCarried('blackbox-key'), '')
   const [news, setNews] = useState('')
   const isOn = data?.on ?? false
 

@@ -1,8 +1,8 @@
 import { at } from '@/core/api/contract'
 import { readNow, thenRefreshed } from '@/core/api/freshReads'
-import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import type { SharedRecord } from '@/core/api/sharedRecord'
 import '../catalogueContract'
 import type { KitComponent } from '../productKit'
 import { type Quantities, quantitiesOf } from './kitForm'
@@ -12,7 +12,7 @@ const KITS = '/api/product-kits'
 export const useKits = () => useRead(KITS, { revalidateOnFocus: false })
 
 /** What a kit consists of, as its editor has it. */
-export const kitParts = (sku: string): Written<Quantities> => ({
+export const kitParts = (sku: string): SharedRecord<Quantities> => ({
   key: `${KITS}#${sku}`,
   async read() {
     const kit = (await readNow(KITS)).items.find((one) => one.sku === sku)

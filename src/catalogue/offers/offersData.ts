@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { at, searchedAt } from '@/core/api/contract'
 import { readNow, thenRefreshed } from '@/core/api/freshReads'
-import type { Written } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import type { SharedRecord } from '@/core/api/sharedRecord'
 import { decimalComma, normKey } from '@/core/format'
 import '@/stock/stockContract'
 import '../catalogueContract'
@@ -61,7 +61,10 @@ export const linkSuggestedOffers = (feedId: number) =>
 
 /** An offer's own price as its field has it; none, and the feed's rules count. */
 export const ownPriceOf = ({ own_price }: SupplierOfferRecord) => ({ price: decimalComma(own_price ?? '') })
-export const offerPrice = (feedId: number, offer: SupplierOfferRecord): Written<ReturnType<typeof ownPriceOf>> => ({
+export const offerPrice = (
+  feedId: number,
+  offer: SupplierOfferRecord,
+): SharedRecord<ReturnType<typeof ownPriceOf>> => ({
   key: `${FEEDS}/${feedId}/items#${offer.offer_id}`,
   async read() {
     const query = { q: offer.name, filter: 'all', page: 1, per_page: OFFERS_PER_PAGE } as const

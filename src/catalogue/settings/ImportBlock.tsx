@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { Button } from '@/ui_kit/Button'
 import { BlockForm } from './BlockForm'
 import { importText } from './importText'

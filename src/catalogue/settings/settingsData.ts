@@ -1,7 +1,7 @@
 import { thenRefreshed } from '@/core/api/freshReads'
-import { recordAt } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { recordAt } from '@/core/api/sharedRecord'
 import '../catalogueContract'
 import { refreshCatalogue } from '../catalogueData'
 import type { StorefrontPaymentSettings } from '../storefront'

@@ -1,6 +1,6 @@
 import { Delete, Grid3x3, Phone } from 'lucide-react'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { Button } from '@/ui_kit/Button'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'

@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react'
 import { pickLang } from '@/core/lang'
 import { focusAtEnd } from '@/core/selectAtOnce'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { isSendKey } from '@/ui_kit/Composer'
 import { IG_DIRECT_MAX_BYTES, utf8ByteLength } from '../instagram'
 import { IgActionButton } from './IgActionButton'

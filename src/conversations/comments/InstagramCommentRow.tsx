@@ -1,10 +1,10 @@
 import { Eye, EyeOff, Image, Reply, Send, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
+import { dropKept } from '@/core/kept'
 import { pickLang } from '@/core/lang'
 import { canDo } from '@/core/rights'
 import { safeHref, safePictureSrc } from '@/core/safeLink'
-import { keep } from '@/core/unsaved'
 import { formatChatDate } from '../chat'
 import { statusText } from '../chatsData'
 import type { InstagramCommentRecord } from '../instagram'
@@ -43,7 +43,7 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
   const isLocked = isBusy || !canDo('chat_reply')
   const toggle = (asked: Mode) => setMode(mode === asked ? null : asked)
 
-  const dropReply = () => keep(`comment-reply:${id}:${mode}`, undefined)
+  const dropReply = () => dropKept(`comment-reply:${id}:${mode}`)
   function closeReply() {
     dropReply()
     setMode(null)

@@ -3,8 +3,9 @@ import { useEffect, useRef } from 'react'
 import { byStatus, errorText, isOffline } from '@/core/api/failures'
 import { useWrite, writeGuard } from '@/core/api/useWrite'
 import { withInserted } from '@/core/draftText'
+import { readKept } from '@/core/kept'
 import { canDo } from '@/core/rights'
-import { keptAt, useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { channelLabel } from '@/core/vocab/channels'
 import { useOrder } from '@/orders/orderData'
 import { BubbleNote } from '@/ui_kit/Bubble'
@@ -52,7 +53,7 @@ export function NewOrderChatComposer({ orderPk, onCancel, onCreated }: Props) {
   }
   async function send() {
     try {
-      const threadId = await beginChat(orderPk, text.trim(), () => keptAt<string>(place) ?? '')
+      const threadId = await beginChat(orderPk, text.trim(), () => readKept<string>(place) ?? '')
       setText('')
       return threadId
     } catch (problem) {

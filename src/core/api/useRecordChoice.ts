@@ -1,7 +1,10 @@
-import { saveChoice, type Typed, useWritten, type Written } from './ownWrites'
+import type { TypedForm } from './mergedForm'
+import { useOwnEdits } from './ownEdits'
+import { saveChoice } from './saveChoice'
+import type { SharedRecord } from './sharedRecord'
 import { useWrite } from './useWrite'
 
-type Rules<T> = Pick<Typed<T>, 'lists'> & NonNullable<Parameters<typeof useWrite>[0]>
+type Rules<T> = Pick<TypedForm<T>, 'lists'> & NonNullable<Parameters<typeof useWrite>[0]>
 
 /**
  * For settings and tags that are saved as they are chosen, over what colleagues have chosen meanwhile; `stored` is the
@@ -12,14 +15,14 @@ type Rules<T> = Pick<Typed<T>, 'lists'> & NonNullable<Parameters<typeof useWrite
  *     choose({ tags: [...value.tags, 'vip'] })
  */
 export function useRecordChoice<T extends object>(
-  record: Written<NoInfer<T>>,
+  record: SharedRecord<NoInfer<T>>,
   stored: T,
   send: (whole: T) => Promise<unknown>,
   { lists, ...rules }: Rules<T> = {},
 ) {
   const { write, isBusy, error } = useWrite(rules)
   return {
-    value: useWritten(record.key, stored),
+    value: useOwnEdits(record.key, stored),
     isSaving: isBusy,
     error,
     /** False when it was refused. */

@@ -1,12 +1,15 @@
 import { useEffect, useEffectEvent } from 'react'
 import { showToast } from '../events'
+import { neverCarried, readKept, writeKept } from '../kept'
 import { storedUser } from '../session'
 import { readJson, removeKey, storedKeys, writeJson } from '../storage'
-import { keep, keptAt, onlyHere, useKept } from '../unsaved'
 import { useBriefState } from '../useBriefState'
+import { useKept } from '../useKept'
 import { getToken } from './browserSession'
 import { errorText, isCutOff, isRefusal } from './failures'
-import { isConflict, laidOver, type Written, writeRecord } from './ownWrites'
+import { isConflict, mergedForm } from './mergedForm'
+import type { SharedRecord } from './sharedRecord'
+import { writeRecord } from './writeRecord'
 
 const PAUSE_MS = 1_000
 export const NOTE_PROBLEMS = {
@@ -20,7 +23,7 @@ interface Text {
   text: string
 }
 /** A text that saves itself. It waits under the record's key until it is stored, with its field or without. */
-export interface Note extends Written<Text> {
+export interface Note extends SharedRecord<Text> {
   /** `isLast`: the page closes, and the request has to outlive it. */
   send: (text: string, isLast: boolean) => Promise<unknown>
   /** Tells its writer that it could not be saved, and where it waits. */
@@ -44,10 +47,10 @@ type Left = Draft & Pick<Note, 'title' | 'where'>
 
 /** Whose drafts this page has. */
 const notes = new Map<string, Note>()
-const draftOf = ({ key }: Pick<Note, 'key'>) => keptAt<Draft>(onlyHere(key))
+const draftOf = ({ key }: Pick<Note, 'key'>) => readKept<Draft>(neverCarried(key))
 /** It takes the place of what an earlier page has left on the device. */
 function put({ key }: Note, draft: Draft | undefined) {
-  keep(onlyHere(key), draft)
+  writeKept(neverCarried(key), draft)
   removeKey(`kx_left:${key}`)
 }
 function patch(note: Note, part: Partial<Draft>) {
@@ -61,7 +64,7 @@ function begin(note: Note, draft: Draft) {
 }
 
 const over = (key: string, { begunFrom, text }: Draft, now: Text) =>
-  laidOver(key, { opened: { text: begunFrom }, typed: { text } }, now)
+  mergedForm(key, { opened: { text: begunFrom }, typed: { text } }, now)
 
 /** For a note with a button. It fails with a conflict over another's text. */
 export const saveNote = (note: Note, typed: Draft) =>
@@ -141,7 +144,7 @@ interface Rules {
 /** `stored`: the note as the record has it. */
 export function useSavedNote(note: Note, stored: string, { isSavedWhenLeft = false }: Rules = {}) {
   const { key } = note
-  const [draft] = useKept<Draft | null>(onlyHere(key), null)
+  const [draft] = useKept<Draft | null>(neverCarried(key), null)
   const [isSaved, setSaved] = useBriefState(false, SAVED_MARK_MS)
   const isTyped = draft !== null
   const { text, state, theirs } = draft ?? { text: stored }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { showToast } from '../events'
-import { reloading } from '../unsaved'
+import { reloading } from '../reloading'
 import type { Loadable } from './loadable'
 
 type PartProps<Props extends object> = { part: Loadable<Props> } & Props

@@ -2,7 +2,7 @@ import { type FormEvent, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { shownAddress } from '@/core/outside'
-import { useHeldText } from '@/core/typedText'
+import { useUnsavedText } from '@/core/typedText'
 import { CARRIERS } from '@/core/vocab/carriers'
 import { PLAIN_FAILURE } from '../dropper'
 import { saveDropSender } from './dropData'
@@ -23,7 +23,7 @@ export function SenderCard({ token }: { token: string }) {
   }
 
   return (
-    <form ref={useHeldText()} className="dp-card dp-stack" aria-label="Ключ Нової Пошти" onSubmit={handleSubmit}>
+    <form ref={useUnsavedText()} className="dp-card dp-stack" aria-label="Ключ Нової Пошти" onSubmit={handleSubmit}>
       <h2>
         <span className="dp-pill dp-pill-warn">!</span> Підключи свій ключ Нової Пошти
       </h2>

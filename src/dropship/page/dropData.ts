@@ -6,7 +6,7 @@ import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
-import { isAnythingUnsaved } from '@/core/unsaved'
+import { hasUnsaved } from '@/core/unsaved'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
 import { formatUahText } from '../dropFormat'
 import type { DropOrderRequest, DropPageData } from '../dropper'
@@ -34,7 +34,7 @@ export const reloadDropPage = (token: string) => refreshKeys(base(token))
 export function useFreshDropPage(token: string) {
   useEffect(() => {
     const refresh = () => {
-      if (!document.hidden && !isAnythingUnsaved()) void reloadDropPage(token)
+      if (!document.hidden && !hasUnsaved()) void reloadDropPage(token)
     }
     document.addEventListener('visibilitychange', refresh)
     return () => document.removeEventListener('visibilitychange', refresh)

@@ -1,8 +1,9 @@
 import { ArrowLeft } from 'lucide-react'
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { leftAfterSending } from '@/core/draftText'
-import { keptAt, useKept } from '@/core/unsaved'
+import { readKept } from '@/core/kept'
 import { useIsMobile } from '@/core/useIsMobile'
+import { useKept } from '@/core/useKept'
 import { Button, IconButton, Layer } from '../consoleParts'
 import { fmtDayMonthTime } from '../format'
 import type { AssistantConversationRecord } from '../mascotRecords'
@@ -63,7 +64,7 @@ export function AssistantConversations({ items, onAccount }: Props) {
   const [chosen, setChosen] = useState<Conversation | null>(null)
   const listed = conversations.find(({ userId }) => userId === chosen?.userId)
   // What is typed stays with the person it was typed for, also when a re-read drops or moves their conversation.
-  const isTyping = chosen !== null && keptAt(keyOf(chosen)) !== undefined
+  const isTyping = chosen !== null && readKept(keyOf(chosen)) !== undefined
   const open = listed ?? (isTyping || isMobile ? chosen : conversations[0])
   const [text, setText] = useKept(open ? keyOf(open) : '', '')
   const [mode, setMode] = useState<SayingMode>('bubble')

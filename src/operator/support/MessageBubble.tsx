@@ -4,8 +4,8 @@ import { SupportAttachment } from '@/assistant/SupportAttachment'
 import { isBotReply, type SupportMessageRecord, withoutBotMark } from '@/assistant/supportMessage'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { dropKept, readKept, writeKept } from '@/core/kept'
 import { focusAtEnd } from '@/core/selectAtOnce'
-import { keep, keptAt } from '@/core/unsaved'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Button } from '../consoleParts'
 import { fmtClock, userDisplayName } from '../format'
@@ -37,7 +37,7 @@ function CorrectionForm({ message: { id }, client, correction, setCorrection, on
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
   const text = correction?.text ?? ''
   function leave() {
-    keep(keyOf(id), undefined)
+    dropKept(keyOf(id))
     setCorrection((open) => (open?.id === id ? null : open))
   }
   async function save() {
@@ -61,7 +61,7 @@ function CorrectionForm({ message: { id }, client, correction, setCorrection, on
         value={text}
         onKeyDown={handleKey}
         onChange={({ target }) => {
-          keep(keyOf(id), target.value)
+          writeKept(keyOf(id), target.value)
           setCorrection({ id, text: target.value })
         }}
       />
@@ -118,7 +118,7 @@ export function MessageBubble(props: Props) {
             type="button"
             className="adm-bare"
             title="Виправити текст"
-            onClick={() => setCorrection({ id, text: keptAt<string>(keyOf(id)) ?? text })}
+            onClick={() => setCorrection({ id, text: readKept<string>(keyOf(id)) ?? text })}
           >
             <Pencil size={11} aria-hidden /> редагувати
           </button>

@@ -2,7 +2,8 @@ import { LogIn } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { keptAt, useKept } from '@/core/unsaved'
+import { readKept } from '@/core/kept'
+import { useKept } from '@/core/useKept'
 import { impersonateUser } from '../consoleData'
 import { Button, focusOnce } from '../consoleParts'
 import type { SupportClientRecord } from '../supportThread'
@@ -63,7 +64,7 @@ function OwnerForm({ threadId, user, onClose }: Props & { onClose: () => void })
 }
 
 export function SupportOwnerPicker({ threadId, user }: Props) {
-  const [isOpen, setOpen] = useState(() => keptAt(keyOf(threadId)) !== undefined)
+  const [isOpen, setOpen] = useState(() => readKept(keyOf(threadId)) !== undefined)
   const owner = user.owner_user_id
   if (isOpen) return <OwnerForm threadId={threadId} user={user} onClose={() => setOpen(false)} />
   return (

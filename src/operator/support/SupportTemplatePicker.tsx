@@ -1,7 +1,7 @@
 import { NotebookText, Pencil, Plus, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Popover } from '@/ui_kit/Popover'

@@ -1,8 +1,8 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
-import { recordAt, recordIn } from '@/core/api/ownWrites'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
+import { recordAt, recordIn } from '@/core/api/sharedRecord'
 import { AUDIT_PATH, adminWrite, THREADS_PATH, useAdminRead } from '../consoleData'
 import type { SupportDraft, SupportTemplate } from '../supportThread'
 

@@ -1,14 +1,14 @@
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
+import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
-import { keep, keptAt } from '@/core/unsaved'
 import { printDocuments } from '@/production/printDocument'
 import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
-import { cancelGuard } from '../cancelGuard'
 import type { OrderDesk } from '../desk'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
 import { quickWaybills } from '../screenParts'
+import { unseenCancelCheck } from '../unseenCancel'
 import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
@@ -51,14 +51,14 @@ export const markSelectedPacked = (desk: OrderDesk) =>
   })
 
 const UNSENT = 'bulk-status-comment'
-const keptComment = () => keptAt<{ text: string; ids: readonly number[] }>(UNSENT)
+const keptComment = () => readKept<{ text: string; ids: readonly number[] }>(UNSENT)
 /** What the buyers of these orders would have been told by a change that failed. Others must not get it. */
 export function unsentComment(orders: readonly OrderRecord[]): string {
   const unsent = keptComment()
   return unsent && orders.every(({ id }) => unsent.ids.includes(id)) ? unsent.text : ''
 }
 export function dropUnsentComment(orders: readonly OrderRecord[]) {
-  if (orders.some(({ id }) => keptComment()?.ids.includes(id))) keep(UNSENT, undefined)
+  if (orders.some(({ id }) => keptComment()?.ids.includes(id))) dropKept(UNSENT)
 }
 
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
@@ -71,16 +71,16 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     dropUnsentComment(orders)
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
-      await cancelGuard(orders)(change.status)
+      await unseenCancelCheck(orders)(change.status)
       const result = await saveBulkStatus(ids, change)
       const { failed, errors = [] } = result
-      if (text && failed) keep(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })
+      if (text && failed) writeKept(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })
       showToast({ ok: !failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
       if (errors.length > 0)
         showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(errors, orders), ms: 20_000 })
       desk.selected.remove(...selected)
     } catch (problem) {
-      if (text) keep(UNSENT, { text, ids })
+      if (text) writeKept(UNSENT, { text, ids })
       // Whoever is told of cancelled ones and presses again means the others.
       if (problem instanceof ChangedMeanwhile)
         desk.selected.remove(...(problem.now as OrderDetail[]).map(({ id }) => id))

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import type { OrderDetail } from '../order'
 import { saveRozetkaQuantities } from '../orderWrites'
 import { changedQuantities, type Quantities, startQuantities } from './quantities'

@@ -7,11 +7,11 @@ import { orderNoLabel } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { isCanceledStatus, KANBAN_COLUMNS, type KanbanColumn, type KanbanColumnKey } from '@/core/vocab/orderStatuses'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
-import { cancelGuard } from '../cancelGuard'
 import { type OrderRecord, orderKey } from '../order'
 import { refreshWithOrders } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
 import type { OrderKanbanBoardProps } from '../screenParts'
+import { unseenCancelCheck } from '../unseenCancel'
 import { columnOf, mayMove, moveOf, notAllowedText, openColumns } from './kanbanMove'
 import { type CardProps, OrderKanbanCard } from './OrderKanbanCard'
 import './kanban.css'
@@ -43,7 +43,7 @@ export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: Order
     // One after another: the marketplace may take long over the first of two moves, and the last one counts.
     const save = async () => {
       const change = await changeOf()
-      const check = async () => canceledHere.has(order) || cancelGuard([order])(change.status)
+      const check = async () => canceledHere.has(order) || unseenCancelCheck([order])(change.status)
       let listing: Promise<unknown> | undefined
       await saveOrderStatus(order.id, change, check, () => (listing = refreshWithOrders()))
       if (isCanceledStatus(change.status)) canceledHere.add(order)

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react'
 import { byStatus, errorText } from '@/core/api/failures'
-import { isConflict } from '@/core/api/ownWrites'
+import { isConflict } from '@/core/api/mergedForm'
 import { type Draft, saveNote } from '@/core/api/useSavedNote'
 import { focusAtEnd } from '@/core/selectAtOnce'
 import { Button } from '@/ui_kit/Button'

@@ -9,13 +9,13 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { useResting } from '@/ui_kit/useResting'
-import { cancelGuard } from '../cancelGuard'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
 import { useCancelReasons } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
 import { DEMANDED_NUMBERS, isReady, type StatusDraft, statusChange } from '../statusChange'
-import { ttnGuard } from '../ttnGuard'
+import { unseenCancelCheck } from '../unseenCancel'
+import { unseenTtnCheck } from '../unseenTtn'
 import { CancelReasons, DemandedNumber } from './demandFields'
 import { useOfferedStatuses } from './useOfferedStatuses'
 import './OrderStatusEditor.css'
@@ -99,8 +99,8 @@ function Choice(props: ChoiceProps) {
   const cancelReasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const frame = useRef<HTMLDivElement>(null)
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
-  const [checkTtn] = useState(() => ttnGuard({ id: orderPk, ttn: currentTtn }))
-  const [checkCanceled] = useState(() => cancelGuard([{ id: orderPk, marketplace, status: currentStatus }]))
+  const [checkTtn] = useState(() => unseenTtnCheck({ id: orderPk, ttn: currentTtn }))
+  const [checkCanceled] = useState(() => unseenCancelCheck([{ id: orderPk, marketplace, status: currentStatus }]))
 
   const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)

@@ -1,8 +1,9 @@
 import { Bookmark, Check, Plus, X } from 'lucide-react'
 import { type FormEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { keep, useKept } from '@/core/unsaved'
+import { writeKept } from '@/core/kept'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { useKept } from '@/core/useKept'
 import { hasToolbarFilter, matchingView, type OrderFilters } from '../list/filters'
 import type { OrdersSavedView, OrdersViewFilters } from '../order'
 import { deleteView, saveView, useSavedViews } from '../orderData'
@@ -37,7 +38,7 @@ export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMo
       await saveView(marketplace, name, currentView())
     } catch {
       // The list, read again, tells that there is no such view; its name is there to try once more.
-      keep(VIEW_NAME, name)
+      writeKept(VIEW_NAME, name)
       setNaming(true)
     }
   }

@@ -10,14 +10,14 @@ import { GlassTabBar } from '@/ui_kit/GlassTabBar'
 import { Note } from '@/ui_kit/Note'
 import { QrCode } from '@/ui_kit/QrCode'
 import { SettingsLink } from '@/ui_kit/SettingsLink'
-import type { Counter } from './useCounter'
+import type { NextSale } from './useNextSale'
 import type { TransferLink } from './useTransferLink'
 
 const ICONS = { cash: <Banknote size={15} />, card: <CreditCard size={15} />, iban: <QrIcon size={15} /> }
 const METHOD_TABS = POS_PAYMENT_METHODS.map((method) => ({ ...method, icon: ICONS[method.key] }))
 
-export function PaymentPanel({ counter, transfer }: { counter: Counter; transfer: TransferLink }) {
-  const { method, setMethod, totals, shop } = counter
+export function PaymentPanel({ next, transfer }: { next: NextSale; transfer: TransferLink }) {
+  const { method, fill, totals, shop } = next
   return (
     <>
       <GlassTabBar
@@ -25,27 +25,27 @@ export function PaymentPanel({ counter, transfer }: { counter: Counter; transfer
         ariaLabel="Спосіб оплати"
         items={METHOD_TABS}
         activeIndex={POS_PAYMENT_METHODS.findIndex(({ key }) => key === method)}
-        onSelect={(index) => setMethod(POS_PAYMENT_METHODS[index]?.key ?? method)}
+        onSelect={(index) => fill({ method: POS_PAYMENT_METHODS[index]?.key ?? method })}
       />
-      {method === 'cash' && <CashPayment counter={counter} />}
+      {method === 'cash' && <CashPayment next={next} />}
       {method === 'iban' && <TransferPayment transfer={transfer} total={totals.total} shopId={shop?.id} />}
     </>
   )
 }
 
-const CashPayment = ({ counter: { fields, type, totals, change } }: { counter: Counter }) => (
+const CashPayment = ({ next: { fields, fill, totals, changeDue } }: { next: NextSale }) => (
   <>
     <TextField
       label="Отримано готівкою"
       inputMode="decimal"
       placeholder={String(totals.total)}
       value={fields.received}
-      onChange={(received) => type({ received })}
+      onChange={(received) => fill({ received })}
     />
-    {change !== null && (
-      <p className="pos-figure" data-short={change < 0 || undefined}>
+    {changeDue !== null && (
+      <p className="pos-figure" data-short={changeDue < 0 || undefined}>
         Решта
-        <b>{change < 0 ? `не вистачає ${formatUah(-change)}` : formatUah(change)}</b>
+        <b>{changeDue < 0 ? `не вистачає ${formatUah(-changeDue)}` : formatUah(changeDue)}</b>
       </p>
     )}
   </>

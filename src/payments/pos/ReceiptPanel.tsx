@@ -1,4 +1,5 @@
 import { ShoppingBasket } from 'lucide-react'
+import type { Write } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -8,18 +9,26 @@ import { CartLine } from './CartLine'
 import { shortageText, withChange, withoutLine } from './cart'
 import { PaymentPanel } from './PaymentPanel'
 import { SaleResult } from './SaleResult'
-import type { Counter } from './useCounter'
+import type { NextSale } from './useNextSale'
+import type { Selling } from './useSelling'
 import { type TransferLink, useTransferLink } from './useTransferLink'
 
-export function ReceiptPanel({ counter }: { counter: Counter }) {
-  const { cart, setCart, added, result, writing } = counter
-  const transfer = useTransferLink(counter)
+interface Props {
+  next: NextSale
+  selling: Selling
+  writing: Write
+}
+/** What became of the last sale, and below it the next one. */
+export function ReceiptPanel({ next, selling, writing }: Props) {
+  const { cart, setCart, added } = next
+  const { result } = selling
+  const transfer = useTransferLink(next, writing)
   return (
     <section className="kx-card pos-receipt" aria-label="Чек">
       <header>
         <h2>Чек</h2>
         {cart.length > 0 && (
-          <Button kind="ghost" onClick={() => setCart([])}>
+          <Button kind="ghost" onClick={() => setCart(() => [])}>
             Очистити
           </Button>
         )}
@@ -28,7 +37,7 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
         <SaleResult
           sale={result}
           isIssuing={writing.isRunning(`receipt:${result.id}`)}
-          onIssue={() => counter.issueSaleReceipt(result)}
+          onIssue={() => selling.issueReceipt(result)}
         />
       )}
       {cart.length === 0 && !result && (
@@ -50,7 +59,7 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
               />
             ))}
           </ul>
-          <Checkout counter={counter} transfer={transfer} />
+          <Checkout next={next} selling={selling} transfer={transfer} />
         </>
       )}
       <ErrorNote error={writing.error} />
@@ -58,8 +67,8 @@ export function ReceiptPanel({ counter }: { counter: Counter }) {
   )
 }
 
-function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferLink }) {
-  const { cart, fields, type, totals, isSelling } = counter
+function Checkout({ next, selling, transfer }: Omit<Props, 'writing'> & { transfer: TransferLink }) {
+  const { cart, fields, fill, totals } = next
   const { subtotal, discount, total } = totals
   const shortage = shortageText(cart)
   return (
@@ -69,17 +78,17 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
           label="Знижка (сума або %)"
           placeholder="0 або 10%"
           value={fields.discount}
-          onChange={(typed) => type({ discount: typed })}
+          onChange={(typed) => fill({ discount: typed })}
         />
         <TextField
           label="Телефон покупця (необовʼязково)"
           type="tel"
           placeholder="0…"
           value={fields.phone}
-          onChange={(phone) => type({ phone })}
+          onChange={(phone) => fill({ phone })}
         />
       </div>
-      <PaymentPanel counter={counter} transfer={transfer} />
+      <PaymentPanel next={next} transfer={transfer} />
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
         {discount > 0
@@ -91,9 +100,9 @@ function Checkout({ counter, transfer }: { counter: Counter; transfer: TransferL
         size="lg"
         kind="primary"
         className="pos-sell"
-        isBusy={isSelling}
+        isBusy={selling.isSelling}
         busyLabel="Проводжу…"
-        onClick={counter.completeSale}
+        onClick={selling.sell}
       >
         Оплачено — продати
       </Button>

@@ -1,13 +1,14 @@
 import { useEffect, useRef, useState } from 'react'
+import type { Write } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
 import { useCopied } from '@/ui_kit/useCopied'
 import { bankLinkOf, isReceiverComplete, receiverOf, USUAL_PURPOSE } from '../paymentLink'
 import { createPaymentLink, currentReceiver, NO_LINK_TEXT } from '../paymentLinkData'
-import type { Counter } from './useCounter'
+import type { NextSale } from './useNextSale'
 
 /** The transfer that pays the cart: its QR, and a link to send. Neither is ever of an earlier total or shop. */
-export function useTransferLink({ shop, totals: { total }, writing }: Counter) {
+export function useTransferLink({ shop, totals: { total } }: NextSale, writing: Write) {
   const isPhone = useIsMobile()
   const [made, setMade] = useState<{ bank_link: string; url: string }>()
   const { isCopied, copy } = useCopied(2_500)

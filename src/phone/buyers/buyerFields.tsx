@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { useRecordChoice } from '@/core/api/useRecordChoice'
 import { NOTE_PROBLEMS, useSavedNote } from '@/core/api/useSavedNote'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { type CustomerDetail, LONGEST_CUSTOMER_NOTES, LONGEST_CUSTOMER_TAG, tagMeant } from '@/crm/customer'
 import { customerNote, customerTags, saveCustomer } from '@/crm/customerData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'

@@ -7,8 +7,9 @@ import { showReplyError } from '@/conversations/replies'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { dropKept, readKept, writeKept } from '@/core/kept'
 import { shortFop } from '@/core/shopNames'
-import { keep, keptAt, useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { BubbleNote } from '@/ui_kit/Bubble'
 import { ErrorLine } from '../controls'
 import { formatChatTime } from '../format'
@@ -65,9 +66,9 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
     const stored = brToNewline(text) ?? ''
     const waiting = (message: number) => `chat-edit:${message}`
     // What was changed in another message waits for its next edit.
-    if (edited && edited.text !== edited.stored) keep(waiting(edited.id), edited.text)
-    setEdited({ id, stored, text: keptAt<string>(waiting(id)) ?? stored })
-    keep(waiting(id), undefined)
+    if (edited && edited.text !== edited.stored) writeKept(waiting(edited.id), edited.text)
+    setEdited({ id, stored, text: readKept<string>(waiting(id)) ?? stored })
+    dropKept(waiting(id))
   }
 
   return (

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useWritten } from '@/core/api/ownWrites'
+import { useOwnEdits } from '@/core/api/ownEdits'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { formatPercent } from '@/core/figures'
@@ -53,7 +53,7 @@ const formOf = (typed: ReturnType<typeof startingForm>): PriceForm => ({ ...type
 
 export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   // The list may not have been read again since the user's own last price.
-  const card = useWritten(cardPrice(listing, sku).key, listing)
+  const card = useOwnEdits(cardPrice(listing, sku).key, listing)
   const [typed, setTyped] = useState(() => startingForm(card))
   const [saved, setSaved] = useState(typed)
   useUnsaved(!isSameValue(typed, saved))

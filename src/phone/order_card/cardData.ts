@@ -11,7 +11,7 @@ import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
 import { carrierChoice } from '@/waybills/carrierChoice'
 import { dueOf } from '@/waybills/cashOnDelivery'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
-import { createUkrposhtaWaybill } from '@/waybills/waybillData'
+import { requestUkrposhtaWaybill } from '@/waybills/waybillData'
 import { httpErrorText } from '../httpErrorText'
 import { type AutoWaybillResult, type CardOrder, labelCarrierOf, shippingOf, ukrposhtaUuid } from './cardRules'
 
@@ -42,7 +42,7 @@ export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
     declared_price: orderTotal(order),
     description: `Замовлення #${id}`,
   }
-  const { barcode, uuid } = await createUkrposhtaWaybill(body, order.shop_id)
+  const { barcode, uuid } = await requestUkrposhtaWaybill(body, order.shop_id)
   return { ttn: barcode || uuid, uuid, ukrposhta: true }
 }
 

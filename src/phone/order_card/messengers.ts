@@ -1,5 +1,5 @@
+import { openApp } from '@/core/appLinks'
 import { telegramChat, viberChat } from '@/core/chatLinks'
-import { openApp } from '@/core/unsaved'
 import { openExternal } from '../native'
 import { normalizeBuyerPhone } from './cardRules'
 

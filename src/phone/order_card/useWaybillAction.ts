@@ -4,11 +4,11 @@ import { useIsGone } from '@/core/useIsGone'
 import { fulfillingShopId } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { npSenderPoints } from '@/waybills/npSender'
-import { useIsMakingWaybill } from '@/waybills/oneWaybill'
+import { makeOneWaybill, useIsMakingWaybill } from '@/waybills/oneWaybill'
 import { tellNotPushed } from '@/waybills/quickWaybill'
-import { createRzdWaybill, useRzdProgress } from '@/waybills/rzdData'
+import { makeRzdWaybill, useRzdProgress } from '@/waybills/rzdData'
 import { isPending, type RzdProgress, showProgressOf } from '@/waybills/rzdProgress'
-import { makeNpWaybill, makeWaybill, useNpSettings } from '@/waybills/waybillData'
+import { requestQuickNpWaybill, useNpSettings } from '@/waybills/waybillData'
 import { haptic } from '../native'
 import { createUkrposhta, goesByRozetka } from './cardData'
 import { type AutoWaybillResult, type CardOrder, hasLeft, shippingOf } from './cardRules'
@@ -40,11 +40,11 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   }, [lateNumber])
 
   /** A Rozetka order is accepted as well, and goes with the carrier that the buyer chose. */
-  const send = () => makeNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
+  const send = () => requestQuickNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
   async function make() {
     setAnswer(null)
-    if (await goesByRozetka(order)) return createRzdWaybill(order, send)
-    const made = await makeWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
+    if (await goesByRozetka(order)) return makeRzdWaybill(order, send)
+    const made = await makeOneWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
     setAnswer(made)
     // The card would say it, had it not been closed.
     if (isGone.current) tellNotPushed(made)

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { cancelGuard } from '@/orders/cancelGuard'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
 import { DEMANDED_NUMBERS, isReady, statusChange } from '@/orders/statusChange'
-import { ttnGuard } from '@/orders/ttnGuard'
+import { unseenCancelCheck } from '@/orders/unseenCancel'
+import { unseenTtnCheck } from '@/orders/unseenTtn'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
@@ -34,8 +34,8 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const { data, error, mutate } = useStatusOptions(o)
   const reasons = useCancelReasons(o.marketplace === 'prom' ? 'prom' : null)
   const saving = useWrite({ staysBusy: true })
-  const [checkTtn] = useState(() => ttnGuard(o))
-  const [checkCanceled] = useState(() => cancelGuard([o]))
+  const [checkTtn] = useState(() => unseenTtnCheck(o))
+  const [checkCanceled] = useState(() => unseenCancelCheck([o]))
 
   const options = (data?.statuses ?? []).filter(
     (one) => currentPermissions.act('order_cancel') || !isCancelingOption(one),

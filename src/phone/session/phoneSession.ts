@@ -7,10 +7,11 @@ import { ApiError } from '@/core/api/failures'
 import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { makeHearers } from '@/core/hearers'
+import { forgetKept, restoreKept } from '@/core/kept'
 import { leavePage } from '@/core/leavePage'
 import { type SignedIn, storedUser } from '@/core/session'
 import { keepText, readText, removeKey, writeText } from '@/core/storage'
-import { forgetKept, isAnythingUnsaved, mayReload, takeUpKept } from '@/core/unsaved'
+import { hasUnsaved, mayReload } from '@/core/unsaved'
 import { answerTo, phoneFailure, type ReadRules } from '../api'
 import { httpErrorText } from '../httpErrorText'
 import { forgetDevice } from '../notifications/pushData'
@@ -37,7 +38,7 @@ export async function beginSession({ token, user }: SignedIn) {
   keepText('kordyx_token', token)
   keepText('kordyx_user', JSON.stringify(user))
   disownSession(false)
-  takeUpKept()
+  restoreKept()
   hearers.tell()
   if (waiting) void refreshKeys('/api/')
 }
@@ -58,7 +59,7 @@ function endSession() {
 
 /** Most often its own user signs in again: what he has written and set up stays until somebody else does. */
 function suspendSession(token: string) {
-  if (isAnythingUnsaved()) waiting ??= { session: token, user: storedUser()?.id }
+  if (hasUnsaved()) waiting ??= { session: token, user: storedUser()?.id }
   // Whoever signs in meanwhile in another tab must not come to what waits here.
   disownSession(true)
   writeText('kx_last_user', String(storedUser()?.id))
@@ -70,7 +71,7 @@ function suspendSession(token: string) {
 
 /** Another tab has signed out, or in as somebody else. */
 export function leaveToOther(session: string, user: number | undefined) {
-  if (!isAnythingUnsaved()) return startAsOther()
+  if (!hasUnsaved()) return startAsOther()
   waiting ??= { session, user }
   clearOfflineCache()
   hearers.tell()

@@ -9,7 +9,7 @@ import {
   withoutBotMark,
 } from '@/assistant/supportMessage'
 import { useSupportConversation } from '@/assistant/useSupportConversation'
-import { useKept } from '@/core/unsaved'
+import { useKept } from '@/core/useKept'
 import { Bubble, BubbleNote } from '@/ui_kit/Bubble'
 import { Composer } from '@/ui_kit/Composer'
 import { FileButton } from '@/ui_kit/FileButton'

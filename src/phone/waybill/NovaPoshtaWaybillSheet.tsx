@@ -11,9 +11,10 @@ import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { collectedNote, paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
 import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSender'
+import { makeOneWaybill } from '@/waybills/oneWaybill'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
-import { createNpWaybill, makeWaybill, useNpSettings, useSenderChoice } from '@/waybills/waybillData'
+import { requestNpWaybill, useNpSettings, useSenderChoice } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
@@ -109,7 +110,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       ...parcel,
       ...destination,
     } as const
-    const made = await makeWaybill(order, () => createNpWaybill(order.id, request))
+    const made = await makeOneWaybill(order, () => requestNpWaybill(order.id, request))
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })

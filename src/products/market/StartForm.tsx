@@ -1,7 +1,7 @@
 import { Sparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { ROZETKA_SITE, shownAddress } from '@/core/outside'
-import { useHeldText } from '@/core/typedText'
+import { useUnsavedText } from '@/core/typedText'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { MorphSpinner } from '@/ui_kit/spinners'
@@ -93,7 +93,7 @@ export function StartForm({
 }
 
 const PasteHelp = ({ address, onChange }: { address: string; onChange: (address: string) => void }) => (
-  <details ref={useHeldText()} className="prd-paste">
+  <details ref={useUnsavedText()} className="prd-paste">
     <summary>Немає потрібної категорії? Вставте посилання з Розетки</summary>
     <ol className="prd-steps">
       <li>

@@ -1,7 +1,8 @@
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
-import { recordAt, writeRecord } from '@/core/api/ownWrites'
 import { setRead, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { recordAt } from '@/core/api/sharedRecord'
+import { writeRecord } from '@/core/api/writeRecord'
 import { readBefore } from '@/core/seen'
 import '../settingsContract'
 

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { onlyHere } from '@/core/unsaved'
+import { neverCarried } from '@/core/kept'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -23,7 +23,7 @@ interface Props {
 export function NewMemberForm({ shops, isOpen, onToggle }: Props) {
   /** What "Скасувати" has left in the fields: no way out asks about it. */
   const [aside, setAside] = useState(NOBODY)
-  const [member, setMember, dropMember] = useKeptText(onlyHere('new-member'), aside, isBegun)
+  const [member, setMember, dropMember] = useKeptText(neverCarried('new-member'), aside, isBegun)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'Помилка', reread: rereadTeam })
 
   function close() {

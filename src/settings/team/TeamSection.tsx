@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
+import { dropKept } from '@/core/kept'
 import { useShops } from '@/core/shop'
-import { keep, useKeptNames } from '@/core/unsaved'
+import { useKeptNames } from '@/core/useKept'
 import { Loaded } from '@/ui_kit/Loaded'
 import { useOpenRow } from '../useOpenRow'
 import { MemberCard } from './MemberCard'
@@ -17,7 +18,7 @@ export default function TeamSection() {
   useEffect(() => {
     // Rights that were begun for somebody whom a colleague has deleted have no form left, yet every reload would ask.
     for (const name of members ? begun : [])
-      if (members?.every(({ id }) => String(id) !== name)) keep(memberKey(name), undefined)
+      if (members?.every(({ id }) => String(id) !== name)) dropKept(memberKey(name))
   }, [members, begun])
   return (
     <div className="settings-stack">

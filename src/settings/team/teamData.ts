@@ -1,10 +1,10 @@
 import { at } from '@/core/api/contract'
 import { rereadKeys, thenRefreshed } from '@/core/api/freshReads'
-import { recordIn } from '@/core/api/ownWrites'
 import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { recordIn } from '@/core/api/sharedRecord'
+import { dropKept } from '@/core/kept'
 import type { MemberPermissions } from '@/core/session'
-import { keep } from '@/core/unsaved'
 import { formKey } from '@/ui_kit/useRecordForm'
 import type { TeamMemberRecord } from '../records'
 import '../settingsContract'
@@ -38,4 +38,4 @@ export const addMember = (member: Omit<TeamMemberRecord, 'id'> & { password: str
 export const saveMember = (id: number, permissions: MemberPermissions, password: string) =>
   sendJson('PATCH', at('/api/team/:id', { id }), { permissions, password: password || undefined })
 export const deleteMember = (id: number) =>
-  changeTeam(sendJson('DELETE', at('/api/team/:id', { id })).then(() => keep(memberKey(id), undefined)))
+  changeTeam(sendJson('DELETE', at('/api/team/:id', { id })).then(() => dropKept(memberKey(id))))

@@ -1,8 +1,9 @@
 import { Pencil, Plus, Star, Trash2 } from 'lucide-react'
 import { useReducer, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { readKept } from '@/core/kept'
 import { readText, writeText } from '@/core/storage'
-import { keptAt, useKeptNames } from '@/core/unsaved'
+import { useKeptNames } from '@/core/useKept'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -49,7 +50,7 @@ export default function ChatTemplatesSection() {
 /** What was typed over a template that a colleague has deleted stays until its writer gives it up. */
 function TypedOverDeleted({ items }: { items: ChatTemplateRecord[] }) {
   return useKeptNames(templateKey('')).map((name) => {
-    const opened = keptAt<{ opened: Omit<EditedTemplate, 'id'> }>(templateKey(name))?.opened
+    const opened = readKept<{ opened: Omit<EditedTemplate, 'id'> }>(templateKey(name))?.opened
     if (!opened || items.some(({ id }) => String(id) === name)) return null
     return (
       <ChatTemplateEditor key={name} initial={{ ...opened, id: Number(name) }} onSaved={() => {}} onCancel={() => {}} />

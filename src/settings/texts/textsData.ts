@@ -1,9 +1,9 @@
 import { at } from '@/core/api/contract'
 import { readNow, rereadKeys, thenRefreshed } from '@/core/api/freshReads'
-import { recordIn } from '@/core/api/ownWrites'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
-import { keep } from '@/core/unsaved'
+import { recordIn } from '@/core/api/sharedRecord'
+import { dropKept } from '@/core/kept'
 import { formKey } from '@/ui_kit/useRecordForm'
 import { type ChatTemplateDraft, spelledTemplate, type ViberFilters } from '../chatTemplate'
 import { isUsedByAi, KB_TOPICS, type KnowledgeEntryRecord } from '../knowledge'
@@ -42,9 +42,7 @@ export const addTemplate = (draft: ChatTemplateDraft) => changeTemplates(sendJso
 export const saveTemplate = (id: number, draft: ChatTemplateDraft) =>
   sendJson('PATCH', at('/api/chat-templates/:id', { id }), draft)
 export const deleteTemplate = (id: number) =>
-  changeTemplates(
-    sendJson('DELETE', at('/api/chat-templates/:id', { id })).then(() => keep(templateKey(id), undefined)),
-  )
+  changeTemplates(sendJson('DELETE', at('/api/chat-templates/:id', { id })).then(() => dropKept(templateKey(id))))
 export const addViberPresets = () => changeTemplates(sendJson('POST', '/api/chat-templates/viber-presets'))
 export const previewTemplate = (asked: ViberFilters & { text: string }) =>
   sendJson('POST', '/api/chat-templates/viber-preview', { ...asked, text: spelledTemplate(asked.text) })

@@ -43,10 +43,11 @@ test.each([
       return new Response(`<script type="module" src="/assets/index-${build}.js"></script>`)
     })
     window.__kxBusy = jobs
-    const { isAnythingUnsaved, keep, takeUpKept } = await import('@/core/unsaved')
+    const { restoreKept, writeKept } = await import('@/core/kept')
+    const { hasUnsaved } = await import('@/core/unsaved')
     await import('@/core/beforeReload')
-    takeUpKept()
-    if (typedIn) keep(typedIn, 'Добрий день')
+    restoreKept()
+    if (typedIn) writeKept(typedIn, 'Добрий день')
     const { guardChunkLoads } = await import('./lostChunk')
     const { loadable } = await import('@/core/loading/loadable')
     guardChunkLoads()
@@ -64,7 +65,7 @@ test.each([
     expect(failed).toHaveBeenCalledTimes(reloads ? 0 : 2)
     if (problem) expect(failed.mock.calls[0]?.[0].message).toContain(problem)
     // Else the browser would ask whether to leave.
-    if (reloads) expect(isAnythingUnsaved()).toBe(false)
+    if (reloads) expect(hasUnsaved()).toBe(false)
     expect(stored.kx_carried?.includes('Добрий день')).toBe(typedIn === 'new-task' ? true : undefined)
   },
 )
@@ -75,13 +76,13 @@ function Form({ useWrite, take }: { useWrite: () => Write; take: (writing: Write
 }
 
 test('a text stays on its page while it is sent, and when another account has taken over the session', async () => {
-  const { carryKept, keep, takeUpKept } = await import('@/core/unsaved')
+  const { carryKept, restoreKept, writeKept } = await import('@/core/kept')
   const { useWrite } = await import('@/core/api/useWrite')
   await import('@/core/beforeReload')
   let writing: Write | undefined
   renderToString(createElement(Form, { useWrite, take: (own) => (writing = own) }))
-  takeUpKept()
-  keep('sms:7', 'Посилка вже їде')
+  restoreKept()
+  writeKept('sms:7', 'Посилка вже їде')
 
   let end = () => {}
   const sent = writing?.write(() => new Promise<void>((done) => (end = done)))
@@ -101,14 +102,14 @@ test('a text stays on its page while it is sent, and when another account has ta
 })
 
 test('a text whose answer was lost stays on its page, where its writer is told that it may have arrived', async () => {
-  const { carryKept, keep, takeUpKept } = await import('@/core/unsaved')
+  const { carryKept, restoreKept, writeKept } = await import('@/core/kept')
   const { ApiError } = await import('@/core/api/failures')
   const { useWrite } = await import('@/core/api/useWrite')
   await import('@/core/beforeReload')
   let writing: Write | undefined
   renderToString(createElement(Form, { useWrite, take: (own) => (writing = own) }))
-  takeUpKept()
-  keep('first-message:7', 'Добрий день')
+  restoreKept()
+  writeKept('first-message:7', 'Добрий день')
   await writing?.write(() => Promise.reject(new ApiError(0, 'Немає відповіді')))
   expect(carryKept()).toBe(false)
 })

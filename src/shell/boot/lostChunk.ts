@@ -1,7 +1,8 @@
+import { carryKept } from '@/core/kept'
 import { leavePage } from '@/core/leavePage'
 import { waitBeforeFailing } from '@/core/loading/loadable'
+import { reloading } from '@/core/reloading'
 import { readSession, writeSession } from '@/core/storage'
-import { carryKept, reloading } from '@/core/unsaved'
 import { isReplaced, loadedBuild } from './newBuild'
 
 const GAP = 30_000

@@ -1,7 +1,8 @@
 import { useEffect } from 'react'
 import { getToken } from '@/core/api/browserSession'
+import { carryKept } from '@/core/kept'
 import { leavePage } from '@/core/leavePage'
-import { carryKept, isAnythingUnsaved } from '@/core/unsaved'
+import { hasUnsaved } from '@/core/unsaved'
 import { readStartPage } from './startData'
 
 /** Open layers that a reload would take away from somebody. */
@@ -50,7 +51,7 @@ export function hasBlockingOverlay(doc: Document, win: Window): boolean {
 }
 
 export function isUserBusy(doc: Document, win: Window): boolean {
-  if (isHardBusy(win) || isAnythingUnsaved()) return true
+  if (isHardBusy(win) || hasUnsaved()) return true
   const focused = doc.activeElement
   if (focused?.matches('input, textarea, select') || (focused as HTMLElement | null)?.isContentEditable) return true
   if (doc.querySelector(BLOCKING_SELECTORS.join())) return true

@@ -2,10 +2,10 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { getToken } from '@/core/api/browserSession'
 import { setRead } from '@/core/api/reads'
 import { sendEvent } from '@/core/events'
+import { restoreKept } from '@/core/kept'
 import { loadable } from '@/core/loading/loadable'
 import type { SessionUser } from '@/core/session'
 import { readText } from '@/core/storage'
-import { takeUpKept } from '@/core/unsaved'
 import { earlyStyles } from '../boot/earlyStyles'
 import { fetchLater } from '../boot/fetchLater'
 import { checkSession } from '../boot/sessionCheck'
@@ -33,7 +33,7 @@ interface Settled {
 }
 function settle(user: SessionUser | null): Settled {
   if (user) {
-    takeUpKept()
+    restoreKept()
     void setRead('/api/auth/me', user)
     sendEvent('signed-in')
   }

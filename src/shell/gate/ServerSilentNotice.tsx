@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { getToken } from '@/core/api/browserSession'
-import { isAnythingUnsaved } from '@/core/unsaved'
+import { hasUnsaved } from '@/core/unsaved'
 import { readSessionUser } from '../boot/startData'
 import './ServerSilentNotice.css'
 
@@ -11,7 +11,7 @@ export default function ServerSilentNotice() {
   useEffect(() => {
     const look = () =>
       readSessionUser(getToken() ?? '').then(
-        () => isAnythingUnsaved() || location.reload(),
+        () => hasUnsaved() || location.reload(),
         () => {},
       )
     const timer = setInterval(look, AGAIN_MS)

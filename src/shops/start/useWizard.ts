@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react'
 import { changeOnboarding, useOnboarding } from '@/assistant/onboardingData'
 import { errorText } from '@/core/api/failures'
 import { sendEvent, useKordyxEvent, whileBusy } from '@/core/events'
+import { dropKept, neverCarried, readKept, writeKept } from '@/core/kept'
 import { storedUser } from '@/core/session'
 import type { ShellContext } from '@/core/shell'
 import type { ShopRecord } from '@/core/shop'
-import { keep, keptAt, onlyHere } from '@/core/unsaved'
 import { NewShop } from '../newShop'
 import { openShopSettings } from '../openShops'
 import { readShops } from '../shopsData'
@@ -37,7 +37,7 @@ const SEEN_MS = 700
 const LEAVING_MS = 5_000
 
 /** A token that was pasted waits while the seller looks at another page. */
-const KEPT = onlyHere('connect-shop')
+const KEPT = neverCarried('connect-shop')
 
 export interface Leading extends Pick<ShellContext, 'setPage'> {
   /** While on, the wizard stays although a shop exists: one that it made itself still awaits its keys. */
@@ -49,14 +49,14 @@ export function useWizard({ onHold, setPage }: Leading) {
   const seller = useAccount()?.signup_seller ?? storedUser()?.signup_seller
   const answer = useOnboarding().data?.answers?.has_shop
   const [draft, setDraft] = useState(
-    () => keptAt<WizardDraft>(KEPT) ?? withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'),
+    () => readKept<WizardDraft>(KEPT) ?? withChoice(EMPTY_DRAFT, likelyChoice(answer, seller) ?? 'prom'),
   )
   const [isBusy, setBusy] = useState(false)
   const [message, setMessage] = useState<{ ok: boolean; text: string } | null>(null)
   const [shop] = useState(() => new NewShop({ isFirst: true }))
   const isRunning = useRef(false)
   /** Once the seller has chosen or typed something, answers that come late change nothing. */
-  const isTouched = useRef(keptAt(KEPT) !== undefined)
+  const isTouched = useRef(readKept(KEPT) !== undefined)
   const path = pathOf(draft)
   const latestPath = useRef(path)
   latestPath.current = path
@@ -83,7 +83,7 @@ export function useWizard({ onHold, setPage }: Leading) {
     setMessage((now) => (now?.ok ? now : null))
     const changed = next(draft)
     setDraft(changed)
-    keep(KEPT, hasText(changed) ? changed : undefined)
+    writeKept(KEPT, hasText(changed) ? changed : undefined)
   }
   const choose = (choice: Choice) => change((now) => withChoice(now, choice))
   useKordyxEvent('wizard-mkt', (choice) => {
@@ -98,7 +98,7 @@ export function useWizard({ onHold, setPage }: Leading) {
     onHold(true)
     try {
       const next = await whileBusy(connectShop(path, draft, shop))
-      keep(KEPT, undefined)
+      dropKept(KEPT)
       // Else the first steps would go on asking for a marketplace.
       if (path === 'none') void changeOnboarding({ answer: { has_shop: 'none' } })
       if ('leaveTo' in next) {

@@ -1,7 +1,7 @@
 import { ArrowRight } from 'lucide-react'
 import { type ChangeEvent, type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useHeldText } from '@/core/typedText'
+import { useUnsavedText } from '@/core/typedText'
 import type { ContactRequest } from '../siteContract'
 import { isAnswerable, sendContactRequest } from './contactData'
 
@@ -28,7 +28,7 @@ export function ContactForm() {
     setValues(EMPTY)
   }
   return (
-    <form ref={useHeldText()} className="site-card contact-form" data-roomy onSubmit={handleSubmit}>
+    <form ref={useUnsavedText()} className="site-card contact-form" data-roomy onSubmit={handleSubmit}>
       <h3>Залиште контакти — передзвонимо чи напишемо</h3>
       <label>
         Імʼя

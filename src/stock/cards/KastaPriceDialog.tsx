@@ -1,6 +1,6 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
-import { useWritten } from '@/core/api/ownWrites'
+import { useOwnEdits } from '@/core/api/ownEdits'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -25,7 +25,7 @@ const NAMES = { new_price: 'Ціна продажу', old_price: 'Стара ц�
 
 export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props) {
   const record = cardIn(sku, card, 'kasta-prices', kastaPrices)
-  const listed = useWritten(record.key, kastaPrices(card))
+  const listed = useOwnEdits(record.key, kastaPrices(card))
   const [opened] = useState(listed)
   const [texts, setTexts] = useState<Partial<Record<keyof Prices, string>>>({})
   const { write, error } = useWrite({ otherwise: 'помилка' })

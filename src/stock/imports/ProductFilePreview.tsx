@@ -61,6 +61,11 @@ export function ProductFilePreview({
           {stats.pushed_qty ? `, з них і на майданчиках — ${stats.pushed_qty}` : ''}. Перевірте, чи файл свіжий.
         </Note>
       )}
+      {Boolean(stats.uncounted) && (
+        <Note tone="warning">
+          Залишок не зміниться: товарів із розмірами — {stats.uncounted}. Файл не каже, скільки в них якого розміру.
+        </Note>
+      )}
       {mode.me && !mode.enabled && !has_marketplaces && stats.new > 0 && (
         <Note tone="warning">
           Спільний склад вимкнено: після підключення маркетплейсу Склад показуватиме кількість з його карток, а не з

@@ -1,8 +1,9 @@
 import { useMemo } from 'react'
 import { errorText } from '@/core/api/failures'
-import { knownBy, writeRecord } from '@/core/api/ownWrites'
+import { knownToUser } from '@/core/api/ownEdits'
 import { chooseLast, chosenNow } from '@/core/api/useChoices'
 import { UNKNOWN_TEXT, watchSending } from '@/core/api/useWrite'
+import { writeRecord } from '@/core/api/writeRecord'
 import { showToast } from '@/core/events'
 import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
@@ -49,7 +50,7 @@ class QtyChanged extends Error {
 }
 /** Twelve are shown, four are sold, and 17 is typed for five new ones: stored as it is, it would bring the four back. */
 function refuseUnseen(sku: string, typed: number, seen: number | null, { qty: now }: StockQty) {
-  const { qty: known } = knownBy<StockQty>(qtyKey(sku), { qty: seen }, { qty: now })
+  const { qty: known } = knownToUser<StockQty>(qtyKey(sku), { qty: seen }, { qty: now })
   if (now === undefined || now === known || now === typed) return
   void refreshStock()
   throw new QtyChanged({ seen, now })

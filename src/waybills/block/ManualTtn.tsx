@@ -1,9 +1,10 @@
 import { type FormEvent, useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { readKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
-import { keptAt, useKept } from '@/core/unsaved'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { useKept } from '@/core/useKept'
 import { byOrder } from '@/orders/byOrder'
 import type { OrderTtnBlockProps } from '@/orders/cardParts'
 import { type OrderDetail, typedTtn } from '@/orders/order'
@@ -12,7 +13,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField, TextField } from '@/ui_kit/Field'
 import { useResting } from '@/ui_kit/useResting'
 import { likelyType } from '../carrierChoice'
-import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../waybillData'
+import { MANUAL_CARRIERS, type ManualCarrier, saveTtn } from '../manualTtnData'
 
 interface Typed {
   text: string
@@ -22,7 +23,7 @@ interface Typed {
 const keyOf = (orderPk: number) => `own-waybill:${orderPk}`
 /** Typed and not saved: a press beside the card closes it, and the block moves when a number comes from elsewhere. */
 export function isTtnTyped(orderPk: number, currentTtn: string): boolean {
-  const ttn = typedTtn(keptAt<Typed>(keyOf(orderPk))?.text ?? '')
+  const ttn = typedTtn(readKept<Typed>(keyOf(orderPk))?.text ?? '')
   return Boolean(ttn) && ttn !== currentTtn
 }
 /** Whose number was typed in last. */

@@ -15,10 +15,10 @@ import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { CollectedField } from '../form/CollectedField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
-import { dropForm, useIsMakingWaybill } from '../oneWaybill'
+import { dropForm, makeOneWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
 import type { WaybillFormProps } from '../WaybillForm'
-import { createMeestWaybill, makeWaybill } from '../waybillData'
+import { requestMeestWaybill } from '../waybillData'
 import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
@@ -57,7 +57,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   const handleCreate = () => {
     if (search.current?.value.trim()) return search.current.focus()
     void attempt(async () => {
-      const made = await following(() => makeWaybill(order, () => createMeestWaybill(meestRequest(order, form))))
+      const made = await following(() => makeOneWaybill(order, () => requestMeestWaybill(meestRequest(order, form))))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
       onDone()

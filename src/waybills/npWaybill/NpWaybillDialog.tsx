@@ -12,10 +12,11 @@ import { sendingProblem } from '../form/sendingProblem'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { isSenderReady, senderCityRef, sendingAddress } from '../npSender'
+import { makeOneWaybill } from '../oneWaybill'
 import { type OrderForm, useDropsDraft, useOrderForm } from '../orderForm'
 import { isPhoneValid } from '../phone'
 import type { WaybillFormProps } from '../WaybillForm'
-import { createNpWaybill, makeWaybill, useNpSettings, useOrderParcel, useSenderChoice } from '../waybillData'
+import { requestNpWaybill, useNpSettings, useOrderParcel, useSenderChoice } from '../waybillData'
 import { Delivery } from './Delivery'
 import {
   isFormReady,
@@ -104,7 +105,7 @@ function Form({ filled, onClose }: FormProps) {
       stock,
     })
     await attempt(async () => {
-      const made = await following(() => makeWaybill(order, () => createNpWaybill(order.id, request)))
+      const made = await following(() => makeOneWaybill(order, () => requestNpWaybill(order.id, request)))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn ?? ''} створено` })
       if (!isGone.current) onClose()

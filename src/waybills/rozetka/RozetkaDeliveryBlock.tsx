@@ -9,9 +9,10 @@ import { GradientSpinner } from '@/ui_kit/spinners'
 import { carrierChoice, rozetkaDelivery } from '../carrierChoice'
 import type { CarrierPartProps, RozetkaCarrier } from '../carrierParts'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { makeOneWaybill } from '../oneWaybill'
 import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
-import { makeWaybill, makeWaybillByRozetka } from '../waybillData'
+import { requestNpWaybillByRozetka } from '../waybillData'
 import { knownNumber } from './form'
 import { printRzdLabel } from './printRzdLabel'
 import '../waybills.css'
@@ -81,7 +82,7 @@ function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeWaybill(order, () => makeWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      const made = await makeOneWaybill(order, () => requestNpWaybillByRozetka(order.id).then((answer) => answer ?? {}))
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
     })
   return (

@@ -17,10 +17,10 @@ import { WaybillModal } from '../form/WaybillModal'
 import { dropForm } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
 import { parcelAddress } from '../recipient'
-import { createRzdWaybill, useRzdProgress } from '../rzdData'
+import { makeRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
 import type { WaybillFormProps } from '../WaybillForm'
-import { askRzdWaybill, useOrderParcel, useRzdSettings } from '../waybillData'
+import { requestRzdWaybill, useOrderParcel, useRzdSettings } from '../waybillData'
 import type { OrderParcelRecord } from '../waybillsContract'
 import { isSumClear, MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
@@ -87,7 +87,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
     try {
-      const isAsked = await following(() => createRzdWaybill(order, () => askRzdWaybill(request)))
+      const isAsked = await following(() => makeRzdWaybill(order, () => requestRzdWaybill(request)))
       if (!isAsked) onClose()
     } catch (problem) {
       showRzdProblem(order.id, errorText(problem))

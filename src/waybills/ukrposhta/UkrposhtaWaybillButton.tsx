@@ -7,8 +7,9 @@ import { MorphSpinner } from '@/ui_kit/spinners'
 import type { CarrierPartProps } from '../carrierParts'
 import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
+import { makeOneWaybill } from '../oneWaybill'
 import { orderTotal, parcelAddress } from '../recipient'
-import { createUkrposhtaWaybill, makeWaybill } from '../waybillData'
+import { requestUkrposhtaWaybill } from '../waybillData'
 import '../waybills.css'
 import './ukrposhta.css'
 
@@ -22,8 +23,8 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
       const { name, phone, address } = parcelAddress(order)
       if (!name || !phone || !address)
         throw new Error("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
-      const made = await makeWaybill(order, () =>
-        createUkrposhtaWaybill({
+      const made = await makeOneWaybill(order, () =>
+        requestUkrposhtaWaybill({
           order_pk: order.id,
           recipient_name: name,
           recipient_phone: phone,

@@ -22,18 +22,18 @@ async function readIfThere(id: number) {
 }
 
 /**
- * For orders as a screen shows them. The check, asked before they get another status, fails when a colleague has
- * cancelled one since: it would come back unseen. Marketplaces refuse that themselves, one's own shop and sites don't.
- * Who has been told may go on.
+ * Nobody brings an order back that a colleague has cancelled since it was `shown`. The check is asked before the orders get
+ * another status; its error names the cancelled ones. So the user has seen it then, and the same check lets him go on when
+ * he presses again. Marketplaces refuse that themselves, one's own shop and sites don't.
  */
-export function cancelGuard(shown: readonly ShownOrder[]) {
-  let open = shown.filter(({ marketplace, status }) => !isMarketplace(marketplace) && !isCanceledStatus(status))
+export function unseenCancelCheck(shown: readonly ShownOrder[]) {
+  let unseen = shown.filter(({ marketplace, status }) => !isMarketplace(marketplace) && !isCanceledStatus(status))
   return async (status: string) => {
     if (isCanceledStatus(status)) return
-    const now = (await Promise.all(open.map(({ id }) => readIfThere(id)))).flat()
+    const now = (await Promise.all(unseen.map(({ id }) => readIfThere(id)))).flat()
     const canceled = now.filter((order) => isCanceledStatus(order.status))
     if (canceled.length === 0) return
-    open = open.filter(({ id }) => !canceled.some((order) => order.id === id))
+    unseen = unseen.filter(({ id }) => !canceled.some((order) => order.id === id))
     refreshOrders()
     const found = canceled.map((order) => ({
       label: `Замовлення ${orderNoLabel(order)}`,

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { changeStatuses } from './bulk/bulkActions'
-import { cancelGuard } from './cancelGuard'
 import { OrderDesk } from './desk'
 import type { OrderRecord } from './order'
+import { unseenCancelCheck } from './unseenCancel'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -21,7 +21,7 @@ test.each([
 ])('an order %s', async (_, order, { status, body }, moves) => {
   vi.stubGlobal('window', new EventTarget())
   vi.stubGlobal('fetch', async () => Response.json(body, { status }))
-  const check = cancelGuard([order])
+  const check = unseenCancelCheck([order])
   for (const [move, answer] of Object.entries(moves)) expect(await check(move).then(() => '', String)).toEqual(answer)
 })
 

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toggled } from '../collections'
 import { ApiError } from './failures'
-import { knownBy, saveChoice, untilWritten, writeBeside, writeRecord } from './ownWrites'
+import { knownToUser } from './ownEdits'
+import { saveChoice } from './saveChoice'
+import { untilWritten, writeBeside, writeRecord } from './writeRecord'
 
 /** A server that keeps a text in its own words. */
 let stored: { text: string; paid: boolean }
@@ -33,10 +35,10 @@ const type = (text: string) => writeRecord(record(), { make: (now) => ({ ...now,
 test('what the server has made of the user’s own text is his own; what a colleague writes then is not', async () => {
   const seen = { ...stored }
   await type('Крихке')
-  expect(knownBy(key, seen, stored)).toEqual(stored)
-  expect(knownBy(key, { text: 'Крихке', paid: false }, stored)).toEqual(stored)
+  expect(knownToUser(key, seen, stored)).toEqual(stored)
+  expect(knownToUser(key, { text: 'Крихке', paid: false }, stored)).toEqual(stored)
   stored.text = 'не відправляти'
-  expect(knownBy(key, seen, stored).text).toBe('')
+  expect(knownToUser(key, seen, stored).text).toBe('')
 })
 
 test('a colleague who takes the user’s last write back is no user', async () => {
@@ -44,7 +46,7 @@ test('a colleague who takes the user’s last write back is no user', async () =
   await type('друге')
   const seen = { ...stored }
   stored.text = 'перше'
-  expect(knownBy(key, seen, stored).text).toBe('друге')
+  expect(knownToUser(key, seen, stored).text).toBe('друге')
 })
 
 test('what a write has changed beside what it was asked for is the user’s own too', async () => {
@@ -54,7 +56,7 @@ test('what a write has changed beside what it was asked for is the user’s own 
       stored.paid = true
     },
   })
-  expect(knownBy(key, seen, stored)).toEqual(stored)
+  expect(knownToUser(key, seen, stored)).toEqual(stored)
 })
 
 test('writes go one after the other, and one that would change nothing does not go', async () => {
@@ -90,7 +92,7 @@ test('a carrier waits for the writes before him and holds up none; his refusal t
   await untilWritten(key)
   refuse()
   await expect(asked).rejects.toThrow('Ні')
-  expect(knownBy(key, seen, stored).text).toBe('б')
+  expect(knownToUser(key, seen, stored).text).toBe('б')
 })
 
 test('after a lost answer the record tells whether it was done', async () => {
