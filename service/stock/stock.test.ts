@@ -503,6 +503,16 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   // A new size that nobody has counted isn't sold out: its card at a marketplace would be taken off sale.
   await send('Артикул;Назва;Колір;Розмір\nPZ;Пальто;Білий;XL')
   expect(await rowOf('PZ-Білий-XL')).toMatchObject({ name: 'Пальто, білий, XL', qty: null })
+
+  // The supplier's invoice names them the same way, here with a Cyrillic "М"; one line says nothing of the size.
+  const invoice = 'Артикул;Назва;Колір;Розмір;К-сть;Ціна\nPZ;Пальто;чорне;М;10;700\nPZ;Пальто;;;5;700'
+  expect((await sendFile('/api/batches/import-csv', invoice, 'invoice.csv')).json()).toMatchObject({
+    created: 1,
+    failed: [{ row: 3, error: 'не зрозуміло, який це розмір товару' }],
+  })
+  expect(await rowOf('PZ-Чорний-M')).toMatchObject({ qty: 11, cost_price: 700 })
+  const costs = await sendFile('/api/master-stock/costs-file', 'Артикул;Собівартість\nPZ;650', 'costs.csv')
+  expect(costs.json()).toMatchObject({ updated: 4, not_found: 0 })
 })
 
 test.each([
