@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import type { PublicStorefront } from '@/catalogue/storefront'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { SourceKey } from '@/core/vocab/channels'
-import type { OrderList } from '@/orders/order'
-import { carrierChoice } from '@/waybills/carrierChoice'
+import type { OrderDetail, OrderList } from '@/orders/order'
+import type { PickOrderRecord } from '@/orders/pickList'
+import { carrierChoice, openWays } from '@/waybills/carrierChoice'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
@@ -36,6 +37,7 @@ const WAYBILLS: Record<Sender, (id: number, isCod?: boolean) => [address: string
     { order_pk: id, ...RECIPIENT, branch_id: 'meest-2-11', weight: 1, cod },
   ],
 }
+const PRINTS: Record<Sender, PickOrderRecord['print']> = { nova_poshta: 'np', ukrposhta: 'up', meest: 'meest' }
 const LABELS: Record<
   Sender,
   (card: { id: number; ttn: string; raw: { ukrposhta_state?: { uuid: string } } }) => string
@@ -45,21 +47,33 @@ const LABELS: Record<
   meest: ({ id }) => `GET /api/meest/orders/${id}/label`,
 }
 
-/** Of every channel: a new order, what its waybill makes of that, and the form of a receipt for a payment online. */
+/** What each carrier keeps of 700 грн that it collects, null where it tells no tariff; and what its way costs the seller. */
+const TARIFFS: Record<Sender, { collecting: number | null; way: number[] }> = {
+  nova_poshta: { collecting: 7, way: [] },
+  ukrposhta: { collecting: null, way: [] },
+  meest: { collecting: null, way: [61] },
+}
+
+/**
+ * Of every channel: a new order, what its waybill makes of that, the form of a receipt for 700 грн paid online, and what
+ * is known to be kept of them.
+ */
 const CHANNELS: Record<
   Exclude<SourceKey, 'pos'>,
-  { status: string | number; sent: string | number; payment: string; form: number }
+  { status: string | number; sent: string | number; payment: string; form: number; fee: number | null }
 > = {
-  prom: { status: 'pending', sent: 'pending', payment: 'Пром-оплата', form: 18 },
-  rozetka: { status: 1, sent: 26, payment: 'RozetkaPay', form: 18 },
-  epicentr: { status: 'new', sent: 'confirmed', payment: 'monobank', form: 16 },
-  kasta: { status: 'Created', sent: 'ConfirmedBySupplier', payment: 'Онлайн-оплата', form: 16 },
-  woocommerce: { status: 'pending', sent: 'pending', payment: 'liqpay', form: 17 },
-  magento: { status: 'pending', sent: 'pending', payment: 'Оплата карткою', form: 16 },
-  horoshop: { status: 'pending', sent: 'pending', payment: 'wayforpay_payment', form: 16 },
-  opencart: { status: 'pending', sent: 'pending', payment: 'Portmone', form: 19 },
-  manual: { status: 'pending', sent: 'pending', payment: 'Передоплата', form: 1 },
+  prom: { status: 'pending', sent: 'pending', payment: 'Пром-оплата', form: 18, fee: 17.5 },
+  rozetka: { status: 1, sent: 26, payment: 'RozetkaPay', form: 18, fee: 7 },
+  epicentr: { status: 'new', sent: 'confirmed', payment: 'monobank', form: 16, fee: null },
+  kasta: { status: 'Created', sent: 'ConfirmedBySupplier', payment: 'Онлайн-оплата', form: 16, fee: null },
+  woocommerce: { status: 'pending', sent: 'pending', payment: 'liqpay', form: 17, fee: null },
+  magento: { status: 'pending', sent: 'pending', payment: 'Оплата карткою', form: 16, fee: null },
+  horoshop: { status: 'pending', sent: 'pending', payment: 'wayforpay_payment', form: 16, fee: null },
+  opencart: { status: 'pending', sent: 'pending', payment: 'Portmone', form: 19, fee: null },
+  manual: { status: 'pending', sent: 'pending', payment: 'Передоплата', form: 1, fee: null },
 }
+const keptOf = ({ economics }: OrderDetail) =>
+  economics?.deductions.map(({ source, amount }) => (source === 'unknown' ? null : amount))
 const ROWS = Object.entries(CHANNELS).flatMap(([marketplace, channel]) =>
   (Object.keys(ADDRESSES) as Sender[])
     // Rozetka has the others send for it.
@@ -67,34 +81,40 @@ const ROWS = Object.entries(CHANNELS).flatMap(([marketplace, channel]) =>
     .map((carrier) => ({ marketplace, carrier, ...channel })),
 )
 
-test.each(ROWS)('$marketplace, $carrier, $payment', async ({ marketplace, carrier, status, sent, payment, form }) => {
-  const delivery_address = ADDRESSES[carrier]
-  const delivery = marketplace === 'rozetka' ? { delivery_provider: 'Нова Пошта', delivery_service_id: 5 } : {}
-  const { id } = inStore((store, at) =>
-    arriveOrder(
-      store,
-      {
-        ...{ marketplace, shop_id: 1, status, ...BUYER, ...delivery, delivery_address, lines: LINES },
-        ...{ payment_option_name: payment, payment_status: 'paid' },
-      },
-      at,
-    ),
-  )
-  const read = async () => (await ask(`GET /api/orders/${id}`)).body
-  expect(carrierChoice(await read())).toBe(carrier)
-  if (carrier !== 'nova_poshta') expect((await ask(...WAYBILLS.nova_poshta(id))).status).toBe(400)
+test.each(ROWS)(
+  '$marketplace, $carrier, $payment',
+  async ({ marketplace, carrier, status, sent, payment, form, fee }) => {
+    const delivery_address = ADDRESSES[carrier]
+    const delivery = marketplace === 'rozetka' ? { delivery_provider: 'Нова Пошта', delivery_service_id: 5 } : {}
+    const { id } = inStore((store, at) =>
+      arriveOrder(
+        store,
+        {
+          ...{ marketplace, shop_id: 1, status, ...BUYER, ...delivery, delivery_address, lines: LINES },
+          ...{ payment_option_name: payment, payment_status: 'paid' },
+        },
+        at,
+      ),
+    )
+    const read = async () => (await ask(`GET /api/orders/${id}`)).body
+    expect(carrierChoice(await read())).toBe(carrier)
+    if (carrier !== 'nova_poshta') expect((await ask(...WAYBILLS.nova_poshta(id))).status).toBe(400)
 
-  const made = await ask(...WAYBILLS[carrier](id))
-  expect(made.status, made.text).toBe(200)
-  const card = await read()
-  expect(card).toMatchObject({ status: sent, ttn: expect.stringMatching(/./) })
-  // The rest are not connected here.
-  if (['rozetka', 'epicentr', 'kasta'].includes(marketplace)) expect(card.ttn_untold).toBeNull()
-  expect((await ask(LABELS[carrier](card))).status).toBe(200)
+    const made = await ask(...WAYBILLS[carrier](id))
+    expect(made.status, made.text).toBe(200)
+    const card = await read()
+    expect(card).toMatchObject({ status: sent, ttn: expect.stringMatching(/./) })
+    // The rest are not connected here.
+    if (['rozetka', 'epicentr', 'kasta'].includes(marketplace)) expect(card.ttn_untold).toBeNull()
+    expect(keptOf(card)).toEqual([fee, ...TARIFFS[carrier].way])
+    const today = (await ask('GET /api/np/ttn-today')).body.items
+    expect(today).toContainEqual(expect.objectContaining({ ttn: card.ttn, print: PRINTS[carrier] }))
+    expect((await ask(LABELS[carrier](card))).status).toBe(200)
 
-  await ask(`POST /api/orders/${id}/fiscal-receipt`, {})
-  expect(inStore((store) => store.receipt.where('order', id)[0]?.form)).toBe(form)
-})
+    await ask(`POST /api/orders/${id}/fiscal-receipt`, {})
+    expect(inStore((store) => store.receipt.where('order', id)[0]?.form)).toBe(form)
+  },
+)
 
 test.each([
   ['epicentr', 'new', 'confirmed'],
@@ -118,6 +138,30 @@ test.each([
 ])('an own order to «%s» goes by «%s»', async (address, delivery_provider) => {
   const { body } = await ask('POST /api/manual/orders', { shop_id: 1, address, items: [{ sku: 'TK-450', qty: 1 }] })
   expect((await ask(`GET /api/orders/${body.id}`)).body).toMatchObject({ delivery_provider })
+})
+
+test.each([
+  ADDRESSES.ukrposhta,
+  'Укрпошта 79000 м. Львів, вул. Городоцька, 31',
+  '79000, м. Львів, вул. Городоцька, 31',
+  'м. Львів, 79000, вул. Городоцька, 31',
+])('a parcel to «%s» can go by Ukrposhta, and its label names the town', async (address) => {
+  const { body } = await ask('POST /api/manual/orders', {
+    ...{ shop_id: 1, address, items: [{ sku: 'TK-450', qty: 1 }] },
+    customer: { first_name: 'Олена', last_name: 'Ткач', phone: BUYER.phone },
+  })
+  const read = async () => (await ask(`GET /api/orders/${body.id}`)).body as OrderDetail
+  const before = await read()
+  const shop = { has_ukrposhta: true, has_meest: false }
+  expect([carrierChoice(before), ...openWays(before, shop)]).toContain('ukrposhta')
+  const [create, request] = WAYBILLS.ukrposhta(body.id)
+  await ask(create, { ...request, recipient_address: address })
+  const { ttn, delivery_provider } = await read()
+  expect(delivery_provider).toBe('Укрпошта')
+  const to = inStore((store) => store.carrierWaybill.get(ttn)?.to)
+  expect(to).toMatchObject({ city: '79000 м. Львів', place: 'вул. Городоцька, 31' })
+  await ask(`DELETE /api/orders/${body.id}/ttn`)
+  expect(await read()).toMatchObject({ ttn: '', delivery_provider: before.delivery_provider })
 })
 
 test.each([
@@ -160,7 +204,10 @@ test.each([
   await ask(LABELS[carrier](await read()))
   clock.setAhead(clock.ahead() + 20 * 60_000)
   await ask('GET /api/automations')
-  expect(await read()).toMatchObject({ delivery_status: { category: 'delivered' } })
+  const card = await read()
+  expect(card).toMatchObject({ delivery_status: { category: 'delivered' } })
+  const { collecting, way } = TARIFFS[carrier]
+  if (!awaited) expect(keptOf(card)).toEqual([collecting, ...way])
   expect([receipts(), await isUnpaid()]).toEqual(awaited ? [0, true] : [1, false])
   if (awaited) inStore((store, at) => markPaid(store, store.order.get(id) ?? expect.fail(), true, at))
   await ask('GET /api/automations')

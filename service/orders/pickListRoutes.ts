@@ -2,7 +2,7 @@ import { maySeeCosts, mayUseShop } from '@/core/access'
 import { typeLabel } from '@/core/vocab/carriers'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { canPrintLabel, fulfillingShopId, hasMeestLabel, isRozetkaWaybill } from '@/orders/order'
+import { fulfillingShopId } from '@/orders/order'
 import type {
   PickItemRecord,
   PickLineRecord,
@@ -22,20 +22,13 @@ import { maySeeOrder } from '../dropship/shipper'
 import { articleNow } from '../stock/cardFacts'
 import { packedGoods, packedName, pickLine } from '../stock/packedGoods'
 import { orderHolder } from '../stock/stockFacts'
+import { labelOf } from './labelKind'
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 import { addPickLink, type PickLinkFacts } from './pickLinkFacts'
 
 const keyOf = (order: OrderFacts) => `${order.marketplace}-${order.id}`
-
-function printKind(order: OrderFacts): PickOrderRecord['print'] {
-  if (!order.ttn) return ''
-  if (order.raw.ukrposhta_state?.uuid) return 'up'
-  if (hasMeestLabel(order.raw, order.ttn)) return 'meest'
-  if (!canPrintLabel(order)) return ''
-  return isRozetkaWaybill(order) ? 'rd' : 'np'
-}
 
 const packedOf = (store: Store, { id, lines }: OrderFacts) =>
   packedGoods(
@@ -58,13 +51,10 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean) {
   })
   return {
     key: keyOf(order),
-    id: order.id,
     local_no: shownNumber(store, order),
     shop_id: fulfillingShopId(order),
-    ttn: order.ttn,
+    ...labelOf(order),
     carrier: order.ttn ? (typeLabel(order.ttn_delivery_type) ?? order.delivery_provider) : '',
-    print: printKind(order),
-    ...(order.raw.ukrposhta_state?.uuid ? { up_uuid: order.raw.ukrposhta_state.uuid } : {}),
     mkt_label: orderChannelLabel(order.marketplace),
     qty: unitsOf(items),
     note: order.crm_note ?? '',

@@ -5,7 +5,7 @@ import { field, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
-import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
+import { attachWaybill, editOrder, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { correctRecipient } from '../orders/recipient'
 import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
@@ -62,6 +62,10 @@ function correctedBranch(order: OrderFacts, { id, label }: MeestBranchRecord) {
   return { delivery_address: label, raw: { ...order.raw, delivery_provider_data } }
 }
 
+/** Between branches, with the insurance of what is worth more than 500 грн. */
+const priceOf = (kg: number, declared: number) =>
+  Math.round((kg <= 2 ? 60 : kg <= 10 ? 90 : 140) + Math.max(0, declared - 500) * 0.005)
+
 function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const { store, body, now } = call
   const asked = orderToSend(call, body.order_pk)
@@ -101,7 +105,15 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   })
   const meest_state = { parcel_id: String(randomInt(1e7, 1e8)), barcode }
   const provider = order.delivery_provider || NAME
-  attachWaybill(store, order, { ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } }, at)
+  attachWaybill(
+    store,
+    editOrder(store, order, { delivery_cost: priceOf(weight, declared) }, at),
+    {
+      ...{ ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } },
+      is_delivery_paid_by_seller: !body.receiver_pays,
+    },
+    at,
+  )
   acceptSent(store, order, at)
   return carrierAnswer(order, { barcode })
 }

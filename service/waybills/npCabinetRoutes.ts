@@ -1,7 +1,8 @@
 import { mayUseShop } from '@/core/access'
 import { fullName } from '@/core/format'
-import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
+import { CARRIERS, carrierOf, typeLabel } from '@/core/vocab/carriers'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { fulfillingShopId } from '@/orders/order'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, NpParsedRecipient, TodayWaybill } from '@/waybills/waybillsContract'
@@ -10,10 +11,11 @@ import { addDays, kyivDay, shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { refuse, route } from '../core/route'
+import { labelOf } from '../orders/labelKind'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { shownNumber } from '../orders/orderNumbers'
 import { meantShop, shippingShop } from '../shops/shopFacts'
-import { collectedByParcel } from './collectedSum'
+import { collectedByParcel, ordersIn } from './collectedSum'
 import { labelsPdf, type ParcelLabel } from './labelsPdf'
 import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './npDirectory'
 import {
@@ -136,7 +138,7 @@ function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
 
 /** With the account's own numbers of its orders, where it gives any: the packer looks for those. */
 function withOwnNumbers(store: Store, label: ParcelLabel): ParcelLabel {
-  const own = store.order.where('ttn', label.number).flatMap((order) => shownNumber(store, order) ?? [])
+  const own = ordersIn(store, label.number).flatMap((order) => shownNumber(store, order) ?? [])
   return { ...label, facts: [...own.map((number) => `№${number}`), ...label.facts] }
 }
 
@@ -179,7 +181,7 @@ const cabinet = [
         .filter(
           (order) =>
             order.ttn_created_at &&
-            isByNovaPoshta(order) &&
+            (isByNovaPoshta(order) || !['np', ''].includes(labelOf(order).print)) &&
             // All of them are chosen for printing.
             !isCanceledStatus(order.status) &&
             (kyivDay(order.ttn_created_at) >= since || isOnShelf(order)) &&
@@ -188,7 +190,10 @@ const cabinet = [
         .sort((a, b) => ((a.ttn_created_at ?? '') < (b.ttn_created_at ?? '') ? 1 : -1))
       const items = made.map(
         (order): TodayWaybill => ({
-          ttn: order.ttn,
+          ...labelOf(order),
+          // Rozetka's labels lie in the cabinet of the ФОП that has sold the goods.
+          shop_id: order.marketplace === 'rozetka' ? order.shop_id : fulfillingShopId(order),
+          carrier: typeLabel(order.ttn_delivery_type),
           marketplace: order.marketplace,
           order_id: order.order_id,
           date: order.ttn_created_at ?? '',

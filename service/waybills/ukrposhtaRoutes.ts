@@ -15,6 +15,7 @@ import {
   labelsFile,
   ORDER_KEY,
   orderToSend,
+  placeOf,
   RECIPIENT,
   recipientIn,
   SUM,
@@ -58,17 +59,13 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const at = now.toISOString()
   const barcode = `05${randomDigits(11)}`
   const uuid = randomUUID()
-  const [city = '', ...place] = address
-    .replace(postcode, '')
-    .split(',')
-    .map((part) => part.trim())
-    .filter(Boolean)
+  const { city, place } = placeOf(address.replace(postcode, ''))
   store.carrierWaybill.put({
     id: barcode,
     carrier: NAME,
     created_at: at,
     from,
-    to: { ...to, city: `${postcode} ${city}`, place: place.join(', ') },
+    to: { ...to, city: `${postcode} ${city}`, place },
     facts: [`оголошено ${Math.round(body.declared_price ?? 0)} грн`, body.description],
     // The request names no sum: what is still to be paid follows from the order.
     ...collecting(order, sumToCollect(order)),
@@ -79,7 +76,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     {
       ttn: barcode,
       delivery_type: 'ukr_poshta',
-      provider: order.delivery_provider,
+      provider: order.delivery_provider || NAME,
       raw: { ukrposhta_state: { uuid } },
     },
     at,

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
 import type { OrderEconomicsRecord, OrderRecord } from '@/orders/order'
+import type { TodayWaybill } from '@/waybills/waybillsContract'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { commonOf, storeOf } from '../core/facts'
@@ -15,8 +16,11 @@ const { findOrder, takeOrder } = ordersToSend(
   ask,
   ({ delivery_provider, phone }) => delivery_provider === 'Нова Пошта' && phone.length > 9,
 )
+/** What Nova Poshta is to print today. */
 const numbersToday = async () =>
-  (await ask('GET /api/np/ttn-today?days=1')).body.items.map(({ ttn }: { ttn: string }) => ttn)
+  ((await ask('GET /api/np/ttn-today?days=1')).body.items as TodayWaybill[]).flatMap(({ ttn, print }) =>
+    print === 'np' ? ttn : [],
+  )
 
 /** What comes off an order's profit under this name. */
 const amountOf = ({ deductions }: OrderEconomicsRecord, name: string) =>

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
+import { useMarketWords } from '@/core/marketWords'
 import { isSameValue } from '@/core/merged'
 import { withOneCode } from '@/core/phoneEntry'
 import { useShops } from '@/core/shop'
@@ -55,6 +56,7 @@ interface Props {
 
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
 export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
+  const markets = useMarketWords()
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
   const [nextItem, setNextItem] = useState(prefill?.items?.[0]?.name ?? '')
   const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
@@ -114,7 +116,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       isFinal
       icon={ShoppingBag}
       title="Нове замовлення"
-      subtitle="Товари з Каталогу або Складу — залишок спишеться і на Prom/Розетці"
+      subtitle={`Товари з Каталогу або Складу — залишок спишеться і на ${markets('Prom/Розетці')}`}
       maxWidth={560}
       zIndex={1400}
       submitLabel="Створити"

@@ -30,16 +30,19 @@ export function readRozetkaLabels(shopId: number, ttns: readonly string[]) {
 }
 export const readRozetkaLabel = (ttn: string, shopId: number | null) =>
   readLabels(at('/api/rz-delivery/ttn/:number/label', { number: ttn, shop_id: shopId }), [ttn])
-export const readUkrposhtaLabel = (uuid: string) => readLabels(at('/api/ukrposhta/ttn/:uuid/label', { uuid }))
-export const readMeestLabel = (orderId: number) => readLabels(at('/api/meest/orders/:id/label', { id: orderId }))
+export const readUkrposhtaLabel = (uuid: string, ttn: string) =>
+  readLabels(at('/api/ukrposhta/ttn/:uuid/label', { uuid }), [ttn])
+export const readMeestLabel = (orderId: number, ttn: string) =>
+  readLabels(at('/api/meest/orders/:id/label', { id: orderId }), [ttn])
 
 export function groupJob(group: LabelGroup): LabelJob {
   const { title } = group
   const day = localToday()
   if (group.print === 'np') return { ...npLabelJob(group.ttns), title }
   if (group.print === 'meest')
-    return { title, name: `meest-${group.orderId}.pdf`, load: () => readMeestLabel(group.orderId) }
-  if (group.print === 'up') return { title, name: `ukrposhta-${day}.pdf`, load: () => readUkrposhtaLabel(group.uuid) }
+    return { title, name: `meest-${group.orderId}.pdf`, load: () => readMeestLabel(group.orderId, group.ttn) }
+  if (group.print === 'up')
+    return { title, name: `ukrposhta-${day}.pdf`, load: () => readUkrposhtaLabel(group.uuid, group.ttn) }
   return { title, name: `rz-shop${group.shopId}-${day}.pdf`, load: () => readRozetkaLabels(group.shopId, group.ttns) }
 }
 

@@ -19,33 +19,37 @@ export function pickLabels(list: PickListRecord) {
 export type LabelGroup = { key: string; title: string } & (
   | { print: 'np'; ttns: string[] }
   | { print: 'rd'; ttns: string[]; shopId: number }
-  | { print: 'up'; uuid: string }
-  | { print: 'meest'; orderId: number }
+  | { print: 'up'; uuid: string; ttn: string }
+  | { print: 'meest'; orderId: number; ttn: string }
 )
 
-const ofUkrposhta = (uuid: string): LabelGroup => ({
+const ofUkrposhta = (uuid: string, ttn: string): LabelGroup => ({
   key: `up:${uuid}`,
   print: 'up',
   title: 'Укрпошта · наклейка',
   uuid,
+  ttn,
 })
-const ofMeest = (orderId: number): LabelGroup => ({
+const ofMeest = (orderId: number, ttn: string): LabelGroup => ({
   key: `meest:${orderId}`,
   print: 'meest',
   title: 'Meest · наклейка',
   orderId,
+  ttn,
 })
 /** Of a waybill that was made here by a carrier that prints each label by itself. */
 export function ownLabel({ id, ttn, raw }: Pick<OrderDetail, 'id' | 'ttn' | 'raw'>): LabelGroup | null {
   const uuid = raw?.ukrposhta_state?.uuid
-  if (ttn && uuid) return ofUkrposhta(uuid)
-  return hasMeestLabel(raw, ttn) ? ofMeest(id) : null
+  if (ttn && uuid) return ofUkrposhta(uuid, ttn)
+  return hasMeestLabel(raw, ttn) ? ofMeest(id, ttn) : null
 }
 
+/** What tells who prints an order's label. */
+export type PrintedOrder = Pick<PickOrderRecord, 'id' | 'shop_id' | 'ttn' | 'print' | 'up_uuid'>
 const distinct = <T>(values: T[]) => [...new Set(values)]
 
 /** One file for Nova Poshta, one for each ФОП of Rozetka Delivery, one for each parcel of Ukrposhta and Meest. */
-export function labelGroups(printable: readonly PickOrderRecord[]): LabelGroup[] {
+export function labelGroups(printable: readonly PrintedOrder[]): LabelGroup[] {
   const of = (print: PickOrderRecord['print']) => printable.filter((order) => order.print === print)
   const groups: LabelGroup[] = []
   const np = distinct(of('np').map(({ ttn }) => ttn))
@@ -54,7 +58,8 @@ export function labelGroups(printable: readonly PickOrderRecord[]): LabelGroup[]
     const ttns = distinct(of('rd').flatMap(({ shop_id, ttn }) => (shop_id === shopId ? ttn : [])))
     groups.push({ key: `rd:${shopId}`, print: 'rd', title: `ROZETKA Delivery · ${ttns.length} ТТН`, ttns, shopId })
   }
-  for (const uuid of distinct(of('up').flatMap(({ up_uuid }) => up_uuid ?? []))) groups.push(ofUkrposhta(uuid))
-  groups.push(...of('meest').map(({ id }) => ofMeest(id)))
+  for (const [uuid, ttn] of new Map(of('up').map((order) => [order.up_uuid, order.ttn])))
+    if (uuid) groups.push(ofUkrposhta(uuid, ttn))
+  groups.push(...of('meest').map(({ id, ttn }) => ofMeest(id, ttn)))
   return groups
 }

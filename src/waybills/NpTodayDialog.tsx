@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import type { EventDialogProps } from '@/core/shell'
-import { carrierWords, npLabelJob } from '@/orders/carrierLabelData'
+import { carrierWords, groupJob, npLabelJob } from '@/orders/carrierLabelData'
+import { labelGroups, type PrintedOrder } from '@/orders/labelGroups'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -11,11 +12,16 @@ import { NpLogo } from './form/NpLogo'
 import { NpDraftRow, TodayWaybillRow } from './today/rows'
 import { useTodaySelection } from './today/useTodaySelection'
 import { useNpDrafts, useTodayWaybills } from './waybillData'
+import type { TodayWaybill } from './waybillsContract'
 import './waybills.css'
 import './today/NpTodayDialog.css'
 
 const isEvery = (numbers: readonly string[], selected: ReadonlySet<string>) =>
   numbers.length > 0 && numbers.every((number) => selected.has(number))
+
+/** Nova Poshta prints its own alone. */
+const isByOther = (waybill: TodayWaybill): waybill is TodayWaybill & PrintedOrder =>
+  Boolean(waybill.print) && waybill.print !== 'np'
 
 /** The day's waybills, and drafts of the Nova Poshta cabinets, to be printed in one go. */
 export default function NpTodayDialog({ onClose }: Pick<EventDialogProps<'open-ttn-today'>, 'onClose'>) {
@@ -50,7 +56,10 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
   async function printSelectedNpWaybills() {
     if (selected.size === 0 || isPrinting) return
     setPrinting(true)
-    await showPdfs([npLabelJob([...selected])], (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
+    const others = waybills.filter(isByOther).filter(({ ttn }) => selected.has(ttn))
+    const ofNp = [...selected].filter((number) => !others.some(({ ttn }) => ttn === number))
+    const jobs = [...(ofNp.length > 0 ? [npLabelJob(ofNp)] : []), ...labelGroups(others).map(groupJob)]
+    await showPdfs(jobs, (_job, problem) => window.alert(`Помилка: ${carrierWords(problem)}`))
     setPrinting(false)
   }
   const toggleDrafts = () =>

@@ -3,10 +3,12 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { carrierLabelButton, fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { ownLabel } from '@/orders/labelGroups'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
+import type { OrderDetail } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { isTtnTyped, ManualTtn } from './block/ManualTtn'
@@ -17,6 +19,18 @@ import './OrderTtnBlock.css'
 
 // Fetched together with the block: what came later would push the button away from under the pointer.
 void fulfillShopSelect.fetch()
+
+const HAS_LEFT =
+  'Ця посилка вже поїхала. Прибрали помилково — впишіть той самий номер. Загубилась і надсилаєте товар удруге — спишіть загублений у «Складі»: замовлення списує товар лише раз.'
+/** Nova Poshta alone is asked to drop its own copy. */
+function whatGoes(order: OrderDetail) {
+  if (order.delivery_status && order.delivery_status.category !== 'created') return HAS_LEFT
+  const carrier = carrierOf(order)
+  if (carrier === 'nova_poshta')
+    return 'Накладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться.'
+  const whose = carrier === 'other' ? 'перевізника' : CARRIERS[carrier].label
+  return `Приберемо її із замовлення — назад вона не повернеться. Саму накладну скасуйте в кабінеті ${whose}.`
+}
 
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
@@ -31,7 +45,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   }, [orderPk, currentTtn])
 
   function handleRemove() {
-    const question = `Видалити ТТН «${currentTtn}»?\n\nНакладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться. Потім можна виписати нову.`
+    const question = `Видалити ТТН «${currentTtn}»?\n\n${whatGoes(order)} Потім можна виписати нову.`
     if (isRemoving || !window.confirm(question)) return
     void write(async () => {
       const answer = await removeTtn({ id: orderPk, ttn: currentTtn })

@@ -1,4 +1,5 @@
-import { entryOf } from '@/core/collections'
+import { entryOf, keysOf } from '@/core/collections'
+import type { ShopRecord } from '@/core/shop'
 import {
   CARRIERS,
   type CarrierKey,
@@ -86,4 +87,14 @@ export function carrierChoice(order: Shipped): CarrierChoice {
   const carrier = carrierMeant(order)
   if (carrier !== 'ukrposhta' && order.raw?.delivery_provider_data?.provider === 'meest_express') return 'meest'
   return WAYS[carrier]
+}
+
+/** Where the order names no carrier, the seller has the choice of all that its ФОП sends by. */
+export function openWays(
+  order: Shipped,
+  shop: Pick<ShopRecord, 'has_ukrposhta' | 'has_meest'> | undefined,
+): readonly (CarrierChoice & CarrierKey)[] {
+  if (carrierChoice(order) !== 'nova_poshta' || carrierMeant(order) !== 'other') return []
+  const isJoined = { nova_poshta: true, ukrposhta: shop?.has_ukrposhta, meest: shop?.has_meest }
+  return keysOf(isJoined).filter((carrier) => isJoined[carrier])
 }

@@ -1,4 +1,5 @@
 import { declareGaps } from '@/core/api/contract'
+import type { PrintedOrder } from '@/orders/labelGroups'
 import type { RozetkaCarrier } from './carrierParts'
 import type { NpCity, NpPlace, NpSettlement, NpStreet } from './npDirectoryData'
 import type { NpCabinetAddress, NpSenderSettings } from './npSender'
@@ -86,8 +87,10 @@ export interface MeestWaybillRequest {
   cod_amount: number | null
   receiver_pays: boolean
 }
-export interface TodayWaybill {
+/** Without `print` it is Nova Poshta's. */
+export interface TodayWaybill extends Partial<PrintedOrder> {
   ttn: string
+  carrier?: string
   marketplace: string
   order_id: string
   date: string

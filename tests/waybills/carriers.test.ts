@@ -147,6 +147,30 @@ test('Ukrposhta takes one click; an error page becomes a clear text', async ({ p
   await expect(section(page, /^Відправлення/)).toContainText(/ТТН: 05\d{11}/)
 })
 
+test('an own order that names no carrier goes by the chosen one, and its label prints from the row', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const data = {
+    shop_id: 1,
+    address: '79000, м. Львів, вул. Городоцька, 31',
+    customer: { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' },
+    items: [{ sku: 'TK-450', qty: 1 }],
+  }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
+  const order = await findOrder(page, me, 'marketplace=manual', (row) => row.id === id)
+  await openOrder(page, order)
+  await panel(page).getByLabel('Перевізник').selectOption('Укрпошта')
+  await panel(page).getByRole('button', { name: 'Виписати ТТН Укрпошта' }).click()
+  await expect(panel(page).getByRole('button', { name: 'Друк ТТН' }).first()).toBeVisible()
+  await page.keyboard.press('Escape')
+  const [label] = await Promise.all([
+    page.waitForResponse(/ukrposhta\/ttn\/[^/]+\/label/),
+    page.getByRole('row', { name: order.order_id }).getByRole('button', { name: 'Друкувати ТТН' }).click(),
+  ])
+  expect(label.status()).toBe(200)
+})
+
 test('Meest: a refused form stays as it is, another branch helps, the money goes along', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(

@@ -52,7 +52,7 @@ const ref = (id: number, ttn: string, shop_id: number, delivery_provider: string
   delivery_provider,
   marketplace: 'rozetka',
 })
-test('labels go to Nova Poshta together, to Rozetka by shop, and other carriers keep theirs', () => {
+test('labels go to Nova Poshta together, to Rozetka by shop, and to other carriers one by one', () => {
   const orders = [
     ref(1, 'RMP-1111', 7, 'Rozetka Delivery'),
     ref(2, '20450000000001', 7, 'Нова Пошта'),
@@ -64,13 +64,14 @@ test('labels go to Nova Poshta together, to Rozetka by shop, and other carriers 
   ]
   const calledOff = { ...ref(8, '20450000000002', 7, 'Нова Пошта'), is_canceled: true, stock_deducted: false }
   const ttns = printableTtns([...orders, calledOff])
-  expect(ttns).toEqual(['RMP-1111', '20450000000001', 'RMP-2222', 'RMP-3333'])
+  expect(ttns).toEqual(['RMP-1111', '20450000000001', 'RMP-2222', '0500000000001', 'MR7529004176', 'RMP-3333'])
   expect(printGroups([...ttns, '59000000000001'], (ttn) => orders.find((one) => one.ttn === ttn))).toEqual({
     groups: [
       { shopId: null, ttns: ['20450000000001'] },
       { shopId: 7, ttns: ['RMP-1111', 'RMP-3333'] },
       { shopId: 8, ttns: ['RMP-2222'] },
     ],
+    alone: [orders[3], orders[4]],
     unknown: ['59000000000001'],
   })
 })

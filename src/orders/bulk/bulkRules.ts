@@ -4,6 +4,7 @@ import {
   type BulkStatusResult,
   canPrintLabel,
   isAwaitingPayment,
+  isPrintedAlone,
   isRozetkaWaybill,
   type KnownOrderRef,
   type OrderRecord,
@@ -45,21 +46,23 @@ export interface PrintGroup {
   shopId: number | null
   ttns: string[]
 }
-/** Nova Poshta prints all of its numbers together, Rozetka Delivery those of one shop. */
+/** Nova Poshta prints all of its numbers together, Rozetka Delivery those of one shop, the others each by itself. */
 export function printGroups(ttns: readonly string[], orderOf: (ttn: string) => KnownOrderRef | undefined) {
   const np: PrintGroup = { shopId: null, ttns: [] }
   const rozetka = new Map<number, PrintGroup>()
+  const alone: (KnownOrderRef & { ttn: string })[] = []
   const unknown: string[] = []
   for (const ttn of new Set(ttns)) {
     const order = orderOf(ttn)
     if (!order) unknown.push(ttn)
+    else if (isPrintedAlone(order)) alone.push({ ...order, ttn })
     else if (!isRozetkaWaybill(order)) np.ttns.push(ttn)
     else {
       const group = rozetka.get(order.shop_id) ?? { shopId: order.shop_id, ttns: [] }
       rozetka.set(order.shop_id, { ...group, ttns: [...group.ttns, ttn] })
     }
   }
-  return { groups: [np, ...rozetka.values()].filter((group) => group.ttns.length > 0), unknown }
+  return { groups: [np, ...rozetka.values()].filter((group) => group.ttns.length > 0), alone, unknown }
 }
 
 export const MOST_SELECTED = 500

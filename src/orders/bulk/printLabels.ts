@@ -1,11 +1,13 @@
 import { isRefusal } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { localToday } from '@/core/time'
+import { carrierOf, typeLabel } from '@/core/vocab/carriers'
 import { type PdfJob, showPdfs } from '@/ui_kit/pdfTabs'
-import { carrierWords, npLabelJob, readRozetkaLabels } from '../carrierLabelData'
+import { carrierWords, groupJob, npLabelJob, readRozetkaLabels } from '../carrierLabelData'
 import type { OrderDesk } from '../desk'
+import { ownLabel } from '../labelGroups'
 import type { KnownOrderRef, OrderRecord } from '../order'
-import { refreshOrderList } from '../orderData'
+import { refreshOrderList, rereadOrder } from '../orderData'
 import { extractNotFoundCodes, type PrintGroup, printableTtns, printGroups } from './bulkRules'
 
 const LONG = 12_000
@@ -20,7 +22,7 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
   desk.once('printing', async () => {
     const orders = new Map<string | undefined, KnownOrderRef>()
     for (const order of [row, ...desk.known.current(), ...desk.page.rows]) if (order?.ttn) orders.set(order.ttn, order)
-    const { groups, unknown } = printGroups(ttns, (ttn) => orders.get(ttn))
+    const { groups, alone, unknown } = printGroups(ttns, (ttn) => orders.get(ttn))
     for (const ttn of unknown)
       showToast({
         ok: false,
@@ -28,18 +30,31 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
         text: `ТТН ${ttn} ще не в списку. Оновіть сторінку й спробуйте ще раз.`,
         ms: LONG,
       })
-    if (groups.length === 0) return
+    if (groups.length + alone.length === 0) return
 
     const ticked = desk.toPrint.current()
     const skipped = new Set<string>()
     let hasFailed = false
-    const jobs = groups.map((group) => ({ ...labelJob(group, skipped), group }))
-    await showPdfs(jobs, ({ group }, problem) => {
+    const elsewhere: string[] = []
+    const jobs = [
+      ...groups.map((group) => ({
+        ...labelJob(group, skipped),
+        carrier: group.shopId === null ? 'Нова Пошта' : 'ROZETKA Delivery',
+      })),
+      ...alone.map((order) => ({ ...aloneJob(order, elsewhere), carrier: typeLabel(carrierOf(order)) })),
+    ]
+    await showPdfs(jobs, ({ carrier }, problem) => {
       hasFailed = true
-      const carrier = group.shopId === null ? 'Нова Пошта' : 'ROZETKA Delivery'
       const title = isRefusal(problem) ? `${carrier} не дала надрукувати` : 'Помилка друку'
       showToast({ ok: false, title, text: carrierWords(problem), ms: LONG })
     })
+    if (elsewhere.length > 0)
+      showToast({
+        ok: false,
+        title: `Без наклейки: ${elsewhere.length} ТТН`,
+        text: `${elsewhere.join(', ')}. Накладну створено не в Kordyx — надрукуйте її там, де створювали.`,
+        ms: LONG,
+      })
     if (skipped.size > 0) {
       const isRestPrinted = !hasFailed && groups.some((group) => group.ttns.some((ttn) => !skipped.has(ttn)))
       showToast({
@@ -62,6 +77,18 @@ function labelJob({ shopId, ttns }: PrintGroup, skipped: Set<string>): PdfJob {
     load: () => loadRozetka(shopId, ttns, skipped),
   }
 }
+
+/** Only the order in full tells whether its waybill was made here; the others go to `elsewhere`. */
+const aloneJob = ({ id, ttn }: { id: number; ttn: string }, elsewhere: string[]): PdfJob => ({
+  title: `Наклейка ${ttn}`,
+  name: `ttn-${ttn}.pdf`,
+  async load() {
+    const label = ownLabel(await rereadOrder(id))
+    if (label) return groupJob(label).load()
+    elsewhere.push(ttn)
+    return null
+  },
+})
 
 /** One number that Rozetka does not know makes it refuse them all: the others are asked for once more. */
 async function loadRozetka(shopId: number, ttns: string[], skipped: Set<string>) {

@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { showToast } from '@/core/events'
 import { orderNoLabel } from '@/core/format'
+import { useMarketWords } from '@/core/marketWords'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { MarketplaceLabel } from '../OrderCells'
@@ -21,11 +22,12 @@ interface Props {
   onClose: () => void
 }
 export function CardHead({ orderPk, known, deletion, onClose }: Props) {
+  const markets = useMarketWords()
   const source = SOURCES[known?.marketplace ?? '']
   const goods =
     known && areGoodsWithBuyer(known)
       ? 'товар лишиться в покупця'
-      : 'списаний залишок повернеться на склад (і на Prom/Розетку)'
+      : `списаний залишок повернеться на склад (і на ${markets('Prom/Розетку')})`
   return (
     <header className="kx-op-head ocard-head">
       <div className="ocard-id">

@@ -11,6 +11,7 @@ import {
   Trash2,
   Truck,
   Undo2,
+  Wallet,
 } from 'lucide-react'
 import { useState } from 'react'
 import { UNSEEN_MS } from '@/core/doublePress'
@@ -36,6 +37,7 @@ import type { OrderCard, OrderCardProps } from './useOrderCard'
 
 const ICONS: Record<CardAction, LucideIcon> = {
   waybill: Truck,
+  ukrposhta: Truck,
   print: Printer,
   fiscal: ReceiptText,
   refund: ReceiptText,
@@ -45,6 +47,7 @@ const ICONS: Record<CardAction, LucideIcon> = {
   status: RefreshCw,
   return: Undo2,
   prom: ExternalLink,
+  prepaid: Wallet,
 }
 
 interface Props extends Pick<OrderCardProps, 'onDeleted' | 'onClose'> {

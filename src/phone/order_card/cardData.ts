@@ -50,8 +50,8 @@ export async function readLabel(shown: CardOrder, made: AutoWaybillResult | null
   const { id, ttn, shop_id } = shown
   const order = await wholeOrder(shown).catch(() => shown)
   const LABELS: Record<CarrierKey, () => Promise<Blob>> = {
-    ukrposhta: () => readUkrposhtaLabel(ukrposhtaUuid(order, made)),
-    meest: () => readMeestLabel(id),
+    ukrposhta: () => readUkrposhtaLabel(ukrposhtaUuid(order, made), ttn),
+    meest: () => readMeestLabel(id, ttn),
     rozetka_delivery: () => readRozetkaLabel(ttn, shop_id),
     nova_poshta: () => npLabelJob([ttn]).load(),
   }

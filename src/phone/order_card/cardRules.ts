@@ -3,6 +3,7 @@ import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
+import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
@@ -65,7 +66,18 @@ export function paymentOf({ payment_status, payment_reconciled }: CardOrder) {
 }
 
 export type CardAction =
-  'waybill' | 'print' | 'fiscal' | 'refund' | 'paylink' | 'req' | 'reqViber' | 'status' | 'return' | 'prom'
+  | 'waybill'
+  | 'ukrposhta'
+  | 'print'
+  | 'fiscal'
+  | 'refund'
+  | 'paylink'
+  | 'req'
+  | 'reqViber'
+  | 'status'
+  | 'return'
+  | 'prom'
+  | 'prepaid'
 export interface CardEntry {
   key: CardAction
   label: string
@@ -75,12 +87,15 @@ export interface CardState {
   order: CardOrder
   receipts: Receipts
   hasLabel: boolean
+  /** The order names no carrier, and its ФОП sends by Ukrposhta too. */
+  mayGoByUkrposhta?: boolean
   shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites' | 'prom_pay_receipt_by_prom'>
   may: (action: MemberAction) => boolean
 }
 
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
 const REFUND: CardEntry = { key: 'refund', label: 'Чек повернення', busyLabel: 'Створюю чек…' }
+const BY_UKRPOSHTA = 'Виписати ТТН Укрпошта'
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
 /** Also when the receipt was taken back, or issued elsewhere: the card would sell anew by one tap. */
@@ -102,10 +117,11 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isToAccept } = shippingOf(order)
   if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
   if (hasLeft(order)) return !isReceiptDone(state) && !orderFacts(order).isUnsold && may('receipts') ? RECEIPT : null
+  if (orderFacts(order).isCanceled) return null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
-  return { key: 'waybill', label: isUkrposhta ? 'Виписати ТТН Укрпошта' : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
+  return { key: 'waybill', label: isUkrposhta ? BY_UKRPOSHTA : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 
 /** What speaks against the parcel or the receipt that one tap would make. */
@@ -113,17 +129,23 @@ export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<C
   action === 'waybill' ? parcelDoubt(order) : receiptDoubt(order, shop)
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
-  const { order, hasLabel, shop, may } = state
+  const { order, hasLabel, mayGoByUkrposhta, shop, may } = state
   /** What asks for money goes once it has come: the buyer would pay twice. */
   const isOwed = !(paymentOf(order).isPaid || isPaidInFull(order))
   const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && dueOf(order) > 0
+  const mistake = prepaidMistake(order)
   const entries: [unknown, CardEntry][] = [
+    [
+      mayGoByUkrposhta && may('ttn') && !hasLeft(order),
+      { key: 'ukrposhta', label: BY_UKRPOSHTA, busyLabel: 'Створюю ТТН…' },
+    ],
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [isValid(state.receipts) && may('receipts'), REFUND],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Знімаю передоплату…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
       isPutBackByHand(order) && may('order_cancel'),

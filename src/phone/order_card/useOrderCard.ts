@@ -5,6 +5,7 @@ import { CHANNELS } from '@/core/vocab/channels'
 import { fulfillingShopId, type OrderRecord, withRow } from '@/orders/order'
 import { returnToStock } from '@/orders/orderWrites'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
+import { openWays } from '@/waybills/carrierChoice'
 import { haptic, openExternal } from '../native'
 import { currentPermissions } from '../permissions'
 import { tap } from '../screen_kit/pieces'
@@ -35,7 +36,8 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   const shop = useOrderShop(o.shop_id)
   // Only the list has the pictures of the goods.
   const known: CardOrder = detail ? { ...o, ...withRow(detail, o), preview_images: o.preview_images } : o
-  const hasRegister = useOrderShop(fulfillingShopId(known))?.has_fiscal !== false
+  const shipper = useOrderShop(fulfillingShopId(known))
+  const hasRegister = shipper?.has_fiscal !== false
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
   const order = { ...known, ttn: known.ttn || waybill.result?.ttn || '' }
 
@@ -73,14 +75,20 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     if (await returning.write(() => returnToStock(order))) onStockReturned?.()
   }
 
+  const makeWaybill = (isByUkrposhta?: boolean) => ({
+    run: () => isMeant('waybill') && waybill.runWaybillAction(isByUkrposhta),
+    isBusy: waybill.isBusy,
+  })
   const actions: Record<CardAction, { run: () => unknown; isBusy?: boolean }> = {
-    waybill: { run: () => isMeant('waybill') && waybill.runWaybillAction(), isBusy: waybill.isBusy },
+    waybill: makeWaybill(),
+    ukrposhta: makeWaybill(true),
     print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
     fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
     refund: { run: giveMoneyBack, isBusy: receipt.work !== undefined },
     paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
     req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
+    prepaid: { run: payment.prepaid, isBusy: payment.isRunning('prepaid') },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
     prom: { run: tap(() => openExternal(`${CHANNELS.prom.cabinet}/cms/order/edit/${o.id}`)) },
@@ -90,6 +98,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     shop,
     receipts: receipt.receipts,
     hasLabel: labelCarrierOf(order, waybill.result) !== null,
+    mayGoByUkrposhta: openWays(order, shipper).includes('ukrposhta'),
     // Without a register the button of a receipt could only fail.
     may: (action) => currentPermissions.act(action) && (action !== 'receipts' || hasRegister),
   }

@@ -41,10 +41,10 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
 
   /** A Rozetka order is accepted as well, and goes with the carrier that the buyer chose. */
   const send = () => requestQuickNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
-  async function make() {
+  async function make(isByUkrposhta = isUkrposhta) {
     setAnswer(null)
     if (await goesByRozetka(order)) return makeRzdWaybill(order, send)
-    const made = await makeOneWaybill<AutoWaybillResult>(order, () => (isUkrposhta ? createUkrposhta(id) : send()))
+    const made = await makeOneWaybill<AutoWaybillResult>(order, () => (isByUkrposhta ? createUkrposhta(id) : send()))
     setAnswer(made)
     // The card would say it, had it not been closed.
     if (isGone.current) tellNotPushed(made)
@@ -54,9 +54,9 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   }
 
   return {
-    runWaybillAction() {
+    runWaybillAction(isByUkrposhta?: boolean) {
       haptic(true)
-      void write(make)
+      void write(() => make(isByUkrposhta))
     },
     // A carrier that has taken the order without a number yet must not be asked a second time.
     isBusy: isBusy || isMaking || isPending(progress) || Boolean(answer && !answer.ttn),

@@ -24,10 +24,6 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
   const { write, isBusy, isRunning } = useWrite()
   const [pdf, setPdf] = useState<LabelPdf | null>(null)
 
-  /** The buttons of parcels with a label each have the same name. */
-  const numberOf = (group: LabelGroup) =>
-    (group.print === 'up' && printable.find(({ up_uuid }) => up_uuid === group.uuid)?.ttn) ||
-    (group.print === 'meest' && printable.find(({ id }) => id === group.orderId)?.ttn)
   const print = (group: LabelGroup) =>
     groupJob(group)
       .load()
@@ -47,7 +43,8 @@ export function PickLabels({ list, note }: { list: PickListRecord; note: Flasher
               onClick={tap(() => write(() => print(group), { key: group.key }))}
             >
               <Printer size={16} /> {isRunning(group.key) ? 'Готую…' : group.title}
-              <small data-ink="muted">{numberOf(group)}</small>
+              {/* The buttons of parcels with a label each have the same name. */}
+              <small data-ink="muted">{'ttn' in group && group.ttn}</small>
             </GlassButton>
           ))}
           {isLong && (

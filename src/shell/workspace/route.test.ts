@@ -73,12 +73,12 @@ test('channels of the shops are switched on once', () => {
   const shops = [shop({ has_kasta: true }), shop({ has_horoshop: true, has_epicentr: true })]
   const channels = () => JSON.parse(stored.kordyx_channels ?? 'null')
   seedChannelsFromShops(shops)
-  expect(channels()).toEqual(['prom', 'rozetka', 'epicentr', 'kasta', 'horoshop'])
-  stored.kordyx_channels = '["prom"]'
+  expect(channels()).toEqual(['epicentr', 'kasta', 'horoshop'])
+  stored.kordyx_channels = '["kasta"]'
   seedChannelsFromShops(shops)
-  expect(channels()).toEqual(['prom'])
-  seedChannelsFromShops([...shops, shop({ has_magento: true })])
-  expect(channels()).toEqual(['prom', 'magento'])
+  expect(channels()).toEqual(['kasta'])
+  seedChannelsFromShops([...shops, shop({ has_magento: true, has_prom: true })])
+  expect(channels()).toEqual(['kasta', 'prom', 'magento'])
 })
 
 test('who sells without a marketplace has his own sales alone, until a shop is connected', () => {
@@ -108,8 +108,8 @@ test('two accounts in one browser have the channels of their own shops', () => {
     seedChannelsFromShops([has as ShopRecord])
     return getChannels()
   }
-  expect(enter(1, { has_kasta: true })).toEqual(['prom', 'rozetka', 'kasta'])
+  expect(enter(1, { has_kasta: true })).toEqual(['kasta'])
   setChannels(['prom'])
-  expect(enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['prom', 'rozetka', 'epicentr', 'kasta'])
+  expect(enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['epicentr', 'kasta'])
   expect(enter(1, { has_kasta: true })).toEqual(['prom'])
 })

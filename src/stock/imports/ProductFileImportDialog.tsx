@@ -2,6 +2,7 @@ import { FileSpreadsheet } from 'lucide-react'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { useMarketWords } from '@/core/marketWords'
 import { startingShop, useShops } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -126,27 +127,30 @@ const FirstStep = ({ onFile }: { onFile: (file: File) => void }) => (
   </>
 )
 
-const Result = ({ result, onClose }: { result: ProductImportResult; onClose: () => void }) => (
-  <>
-    <div className="lg-body stk-body">
-      <Note tone="positive">
-        Готово: нових товарів {result.created}, оновлено {result.updated}.
-        {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на Prom/Розетку.`}
-      </Note>
-      {Boolean(result.differing) && (
-        <Note tone="warning">
-          Залишків не змінено: {result.differing}. На картках цих товарів різна кількість — змініть її на Складі.
+function Result({ result, onClose }: { result: ProductImportResult; onClose: () => void }) {
+  const markets = useMarketWords()
+  return (
+    <>
+      <div className="lg-body stk-body">
+        <Note tone="positive">
+          Готово: нових товарів {result.created}, оновлено {result.updated}.
+          {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на ${markets('Prom/Розетку')}.`}
         </Note>
-      )}
-      <p className="kx-hint">
-        Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і на
-        Prom/Розетці.
-      </p>
-    </div>
-    <DialogFooter>
-      <Button size="lg" kind="primary" onClick={onClose}>
-        Закрити
-      </Button>
-    </DialogFooter>
-  </>
-)
+        {Boolean(result.differing) && (
+          <Note tone="warning">
+            Залишків не змінено: {result.differing}. На картках цих товарів різна кількість — змініть її на Складі.
+          </Note>
+        )}
+        <p className="kx-hint">
+          Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і
+          на Prom/Розетці.
+        </p>
+      </div>
+      <DialogFooter>
+        <Button size="lg" kind="primary" onClick={onClose}>
+          Закрити
+        </Button>
+      </DialogFooter>
+    </>
+  )
+}

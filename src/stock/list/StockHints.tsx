@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
 import { formatNumber } from '@/core/format'
+import { useMarketWords } from '@/core/marketWords'
 import { useStockMode } from '@/core/stockMode'
 import { readText, writeText } from '@/core/storage'
 import { Button } from '@/ui_kit/Button'
@@ -38,6 +39,7 @@ export function MissingCostsHint({ counts, tools }: { counts: StockCounts; tools
 
 export function FirstRunBanner({ mayPull, onImport }: { mayPull: boolean; onImport: () => void }) {
   const { isGiven: hasOwnSalesOnly } = useStockMode()
+  const markets = useMarketWords()
   return (
     <Note className="stock-banner">
       <p>
@@ -45,7 +47,7 @@ export function FirstRunBanner({ mayPull, onImport }: { mayPull: boolean; onImpo
           'Склад порожній.'
         ) : mayPull ? (
           <>
-            Склад порожній. Є товари на Prom/Розетці — <b>«Підтягнути товари в склад»</b>.
+            Склад порожній. Є товари на {markets('Prom/Розетці')} — <b>«Підтягнути товари в склад»</b>.
           </>
         ) : (
           'Товарів з кількістю на маркетплейсах ще немає — зʼявляться після синхронізації товарів.'

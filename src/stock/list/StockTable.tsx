@@ -2,6 +2,7 @@ import { PackageOpen, SearchX } from 'lucide-react'
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { formatNumber, formatUah, normKey } from '@/core/format'
+import { useMarketWords } from '@/core/marketWords'
 import { canSeeCosts } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
 import { Button } from '@/ui_kit/Button'
@@ -140,6 +141,7 @@ function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
 }
 
 function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & { hasGoods: boolean }) {
+  const markets = useMarketWords()
   const { isGiven: hasOwnSalesOnly } = useStockMode()
   const { search, filter } = view.query
   const isSearched = Boolean(search) || filter !== 'all'
@@ -158,7 +160,7 @@ function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & {
       <EmptyState icon={PackageOpen} title="Склад порожній — «Імпорт з файлу» угорі або новий товар у «Каталозі»" />
     )
   const text = mayPull
-    ? 'Склад порожній — «Підтягнути товари в склад» з Prom/Розетки або «Імпорт з файлу» угорі'
+    ? `Склад порожній — «Підтягнути товари в склад» з ${markets('Prom/Розетки')} або «Імпорт з файлу» угорі`
     : 'Товарів з кількістю на маркетплейсах ще немає — «Імпорт з файлу» угорі для власних товарів'
   return <EmptyState icon={PackageOpen} title={text} />
 }

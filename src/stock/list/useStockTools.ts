@@ -1,5 +1,6 @@
 import { errorText, type Otherwise } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { useMarketWords } from '@/core/marketWords'
 import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
 import { useFileChooser } from '@/ui_kit/FileButton'
@@ -9,8 +10,8 @@ import type { Outcome } from '../stockList'
 
 const PULL_QUESTION =
   'Підтягнути ВСІ товари в склад?\n\nДля кожного артикулу візьмемо максимальний залишок по всіх ФОПах і збережемо як Master Stock. Безпечно — нічого не перезапише, тільки додає нові позиції.'
-const SYNC_QUESTION =
-  'Створити рядки складу для товарів маркетплейсів, яких ще немає на складі?\n\nТовари з кількістю на Prom/Розетці підтягнуться з цією кількістю, «в наявності» без кількості — не чіпаємо. Наявні рядки складу не змінюються.'
+const syncQuestion = (markets: string) =>
+  `Створити рядки складу для товарів маркетплейсів, яких ще немає на складі?\n\nТовари з кількістю на ${markets} підтягнуться з цією кількістю, «в наявності» без кількості — не чіпаємо. Наявні рядки складу не змінюються.`
 
 async function pull(): Promise<string> {
   const { created, skipped_existing, unknown_qty } = await pullCardsIntoStock()
@@ -32,6 +33,7 @@ async function uploadCostsFile(file: File): Promise<string> {
 export function useStockTools(list: StockListResponse | undefined, tell: (outcome: Outcome) => void) {
   const { write, isRunning } = useWrite()
   const mayEdit = canDo('stock_edit')
+  const markets = useMarketWords()
   const { isGiven } = useStockMode()
   // With marketplaces: who has none has nobody to share with.
   const isShared = list?.stock_sync_enabled !== false && !isGiven
@@ -57,7 +59,8 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
     isUploading: isRunning('costs'),
     costsChooser,
     pullIntoStock,
-    syncStockFromProducts: () => (!list?.counts.all || confirm(SYNC_QUESTION)) && pullIntoStock(),
+    syncStockFromProducts: () =>
+      (!list?.counts.all || confirm(syncQuestion(markets('Prom/Розетці')))) && pullIntoStock(),
   }
 }
 export type StockTools = ReturnType<typeof useStockTools>

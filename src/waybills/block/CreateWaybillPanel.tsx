@@ -1,8 +1,12 @@
-import type { ReactElement } from 'react'
+import { type ReactElement, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { parcelDoubt } from '@/orders/parcelDoubt'
+import { useShops } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
+import { fulfillingShop, orderFacts } from '@/orders/order'
+import { canceledText, parcelDoubt } from '@/orders/parcelDoubt'
+import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
-import { carrierChoice, deliveryName } from '../carrierChoice'
+import { type CarrierChoice, carrierChoice, deliveryName, openWays } from '../carrierChoice'
 import {
   type CarrierPartProps,
   meestWaybillButton,
@@ -16,7 +20,9 @@ void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
 export function CreateWaybillPanel(props: CarrierPartProps) {
-  const doubt = parcelDoubt(props.order)
+  const { order } = props
+  if (orderFacts(order).isCanceled) return <Note tone="warning">{canceledText(order)}</Note>
+  const doubt = parcelDoubt(order)
   return (
     <>
       {doubt && <Note tone="warning">{doubt}</Note>}
@@ -25,9 +31,28 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
   )
 }
 
-/** The way to a waybill that fits the order's delivery. */
-function CarrierPanel(props: CarrierPartProps): ReactElement {
-  switch (carrierChoice(props.order)) {
+/** The way to a waybill that fits the order's delivery, or the one that is chosen here. */
+function CarrierPanel(props: CarrierPartProps) {
+  const ways = openWays(props.order, fulfillingShop(props.order, useShops().shops))
+  const [chosen, setChosen] = useState('')
+  const way = ways.find((one) => one === chosen) ?? carrierChoice(props.order)
+  return (
+    <>
+      {ways.length > 1 && (
+        <SelectField
+          label="Перевізник"
+          value={way}
+          options={ways.map((one) => [one, CARRIERS[one].label] as const)}
+          onChange={setChosen}
+        />
+      )}
+      <WayPanel {...props} way={way} />
+    </>
+  )
+}
+
+function WayPanel({ way, ...props }: CarrierPartProps & { way: CarrierChoice }): ReactElement {
+  switch (way) {
     case 'epicentr_cabinet':
       return (
         <p className="kx-hint">

@@ -3,6 +3,7 @@ import { sendEvent } from '@/core/events'
 import { dotted, formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { useLastKnown } from '@/core/useLastKnown'
+import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -58,8 +59,9 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
     <div className="wb-panel">
       {isUnpaid && (
         <Note tone="warning">
-          <b>Клієнт ще не оплатив</b> (Пром-оплата). Не виписуй ТТН поки не надійде оплата — інакше відправиш
-          неоплачений товар.
+          <b>Клієнт ще не оплатив</b> (
+          {order.marketplace === 'prom' ? 'Пром-оплата' : paymentLabel(order.payment_option_name)}). Не виписуй ТТН поки
+          не надійде оплата — інакше відправиш неоплачений товар.
         </Note>
       )}
       {!result && hasPoints && (

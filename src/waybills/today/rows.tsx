@@ -24,7 +24,19 @@ const Channel = ({ of }: { of: string }) => (
 )
 
 export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { waybill: TodayWaybill }) {
-  const { ttn, marketplace, order_id, date, product_image, product_name, items_count, client_name, price } = waybill
+  const {
+    ttn,
+    marketplace,
+    order_id,
+    date,
+    product_image,
+    product_name,
+    items_count,
+    client_name,
+    price,
+    print,
+    carrier,
+  } = waybill
   const name = product_name ? `${product_name}${items_count > 1 ? ` +${items_count - 1}` : ''}` : '—'
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here
@@ -41,7 +53,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
         </p>
       </div>
       <div className="today-ttn">
-        <small>ТТН</small>
+        <small>{print && print !== 'np' ? carrier : 'ТТН'}</small>
         <span className="kx-mono">{ttn}</span>
       </div>
     </li>
