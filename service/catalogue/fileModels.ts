@@ -100,7 +100,9 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     const whole = row && { ...sizes.reduce(merged), sku: row.id, name, size: '', model: undefined }
     const isSoldWhole = row && (kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard))
     const known = productOf(sku)?.record
-    if (known && known.variations.length > 0)
+    // One of the sizes may bear the product's article.
+    const isSize = !first.size && known?.variations.some((one) => normKey(one.sku) === normKey(sku))
+    if (known && known.variations.length > 0 && !isSize)
       return [...asKnownSizes(known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
     if (!first.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole

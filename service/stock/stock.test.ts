@@ -515,6 +515,19 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   expect(costs.json()).toMatchObject({ updated: 4, not_found: 0 })
 })
 
+test("a size that bears its product's article is the one that a file counts by it", async () => {
+  const sizes = ['CAP', 'CAP-M'].map((sku, place) => ({
+    size: 'SM'[place],
+    sku,
+    price: null,
+    cost_price: null,
+    qty: 2,
+  }))
+  await ask('POST /api/manual/products', { name_uk: 'Кепка', sku: 'CAP', price: 300, qty: 0, variations: sizes })
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nCAP;Кепка;9', 'counts.csv')
+  expect([await rowOf('CAP'), await rowOf('CAP-M')]).toMatchObject([{ qty: 9 }, { qty: 2 }])
+})
+
 test.each([
   ['no quantities', 'Ціна', ['900', '900'], [['VEST', 30, 300]]],
   [
