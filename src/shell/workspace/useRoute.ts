@@ -109,6 +109,12 @@ export function useRoute() {
     },
     [turnTo],
   )
-  useKordyxEvent('channels-changed', () => setMarketplace(openMarketplace(latest.current.marketplace)))
+  // The first list of shops may change them before this page listens.
+  const followChannels = useCallback(
+    () => setMarketplace(openMarketplace(latest.current.marketplace)),
+    [setMarketplace],
+  )
+  useKordyxEvent('channels-changed', followChannels)
+  useEffect(followChannels, [followChannels])
   return { page, marketplace: shown, setPage, setMarketplace, isHistoryStep }
 }
