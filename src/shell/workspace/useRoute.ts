@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { useKordyxEvent } from '@/core/events'
+import { useChannels } from '@/core/chosenChannels'
 import type { MarketplaceKey, PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
 import { mayLeave, PAGE } from '@/core/unsaved'
@@ -109,6 +109,9 @@ export function useRoute() {
     },
     [turnTo],
   )
-  useKordyxEvent('channels-changed', () => setMarketplace(openMarketplace(latest.current.marketplace)))
+  // Not by their event: the first shops may be there before anybody here could hear it.
+  const channels = useChannels().join()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other channels may have no place for the one on screen
+  useEffect(() => setMarketplace(openMarketplace(latest.current.marketplace)), [channels, setMarketplace])
   return { page, marketplace: shown, setPage, setMarketplace, isHistoryStep }
 }
