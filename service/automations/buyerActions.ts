@@ -9,9 +9,10 @@ import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer 
 import { sendSms, waybillText } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
+import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
-import { owedBefore } from '../orders/orderMoney'
+import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { creditPart, isPaidTo } from '../shops/bankFacts'
@@ -104,6 +105,10 @@ function writeFromOwnViber(acting: Acting): Outcome {
   return done('Написали покупцю у Viber')
 }
 
+/** What the buyer was sent about the order's parcel, also for another order that is in it. */
+const sentOfParcel = (store: Store, { ttn }: OrderFacts) =>
+  store.order.where('ttn', ttn).flatMap(({ id }) => store.sms.where('order', id))
+
 /** After these a text with the waybill's number is there to tell it; later ones say something else about the parcel. */
 const TELLS_NUMBER: readonly RuleEvent[] = ['new', 'confirmed', 'paid', 'in_transit']
 
@@ -112,7 +117,7 @@ export function sendText(acting: Acting): Outcome {
   if (action.channel === 'viber_own') return writeFromOwnViber(acting)
   const sent = store.sms.where('order', order.id)
   const isNumberNews = TELLS_NUMBER.includes(run.event) && order.ttn && action.text?.includes('{ТТН}')
-  if (isNumberNews && sent.some(({ text }) => text.includes(order.ttn)))
+  if (isNumberNews && sentOfParcel(store, order).some(({ text }) => text.includes(order.ttn)))
     return skipped('SMS з цим номером ТТН уже надіслано')
   const hold = holdOf(acting, freeAt(sent, DAY))
   if (hold) return hold
@@ -128,7 +133,7 @@ export function tellWaybill({ store, order, at }: Acting): Outcome {
   const { id, ttn, phone, shop_id } = order
   const shop = store.shop.get(shop_id)
   if (!shop || !phone) return skipped('У покупця немає номера телефону')
-  if (store.sms.where('order', id).some((sms) => sms.ttn === ttn)) return skipped('SMS з цим номером ТТН уже надіслано')
+  if (sentOfParcel(store, order).some((sms) => sms.ttn === ttn)) return skipped('SMS з цим номером ТТН уже надіслано')
   const sent = sendSms(store, { shop_id, phone, text: waybillText(shop, order), order: id, ttn }, at)
   return done(`SMS на ${sent.phone}`)
 }
@@ -191,7 +196,8 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const isAsked = ({ id }: OrderFacts) =>
     store.autoMessage.where('order', id).some(({ asked }) => asked === transfer.amount)
   const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && one.prepaid === 0 && isAsked(one))
-  if (!order || transfer.amount >= owedBefore(order, transfer.amount)) return
+  if (!order || doubtAbout(store, order, transfer.amount)) return
+  if (transfer.amount >= owedBefore(store, order, transfer.amount)) return
   const prepaid = creditPart(store, transfer, order, at)
   if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
     changeStatus(store, prepaid, 'paid', at)

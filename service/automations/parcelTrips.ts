@@ -46,7 +46,9 @@ export const tripListeners = [
     const shared = store.parcelTrip.get(parcel_of ?? 0)
     if (shared) return void store.parcelTrip.put({ ...shared, id })
     // The label of a number that was typed in has been printed elsewhere.
-    if (waybillOf(store, order)) store.parcelTrip.put({ id, ttn, is_moving: false, next_at: at })
+    const hasLeft = order.parcel?.category !== 'created'
+    if (waybillOf(store, order))
+      store.parcelTrip.put({ id, ttn, is_moving: hasLeft, next_at: hasLeft ? later(at, LEG_MS) : at })
     else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })
   }),
   on('label.printed', ({ store, order, at }) => {

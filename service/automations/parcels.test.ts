@@ -77,8 +77,10 @@ test.each([
     async onItsWay(id: number) {
       await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
       await ask(`DELETE /api/orders/${id}/ttn`)
-      await send(id)
+      // No waybill is made for it here.
+      await ask(`PATCH /api/orders/${id}/ttn`, { ttn: '20451111222233' })
     },
+    days: 5,
     end: { ...TAKEN, isSale: false },
   },
   {

@@ -2,7 +2,7 @@ import type { CallRecord, LiveCallRecord } from '@/conversations/call'
 import { fullName } from '@/core/format'
 import { commonBeside, type Store } from '../core/facts'
 import { customerByPhone } from '../crm/customerFacts'
-import { orderIndex } from '../orders/orderIndex'
+import { buyerFigures, ordersOfBuyer } from '../orders/orderIndex'
 import { isWorthAnalysing, ordersOfPhone } from './callAi'
 import { type CallFacts, isMissed, talkSeconds } from './callFacts'
 
@@ -14,9 +14,9 @@ export const spacedPhone = (phone: string) => phone.replace(/^(\+380)(\d\d)(\d{3
 function customerOfCall(store: Store, { phone }: CallFacts): CallRecord['customer'] {
   const buyer = customerByPhone(store, phone)
   if (!buyer) return null
-  const figures = orderIndex(store).byCustomer.get(buyer.id)
+  const { orders, spent } = buyerFigures(ordersOfBuyer(store, buyer.id))
   const name = fullName(buyer.first_name, buyer.last_name)
-  return { id: buyer.id, name, total_orders: figures?.orders ?? 0, total_spent_uah: figures?.spent ?? 0 }
+  return { id: buyer.id, name, total_orders: orders, total_spent_uah: spent }
 }
 
 export function managerName(store: Store, { user }: CallFacts): string | null {

@@ -16,8 +16,16 @@ const kyivTime = new Intl.DateTimeFormat('sv-SE', {
   second: '2-digit',
 })
 
+const dayOfHour = new Map<number, string>()
 /** The calendar day in Kyiv, "YYYY-MM-DD": all days of the service are counted there. */
-export const kyivDay = (time: Date | string | number): string => kyivTime.format(new Date(time)).slice(0, 10)
+export function kyivDay(time: Date | string | number): string {
+  const date = new Date(time)
+  // Its clock is whole hours ahead, and a report asks for the days of all orders.
+  const hour = Math.floor(date.getTime() / HOUR)
+  const day = dayOfHour.get(hour) ?? kyivTime.format(date).slice(0, 10)
+  dayOfHour.set(hour, day)
+  return day
+}
 
 /** How far Kyiv's clock is ahead of UTC. */
 const offsetAt = (time: number) => Date.parse(`${kyivTime.format(time).replace(' ', 'T')}Z`) - time

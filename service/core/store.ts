@@ -52,14 +52,17 @@ class LookUps {
   constructor(docs: ReadonlyMap<Doc['id'], Doc | null>) {
     this.#docs = docs
   }
-  where(field: string, value: unknown): Doc[] {
+  where(field: string, value: unknown): readonly Doc[] {
     let byValue = this.#byField.get(field)
     if (!byValue) {
       byValue = new Map()
       this.#byField.set(field, byValue)
       for (const doc of this.#docs.values()) if (doc) enter(byValue, field, doc)
     }
-    return [...(byValue.get(value)?.values() ?? [])]
+    const found = byValue.get(value)
+    if (!found) return NONE
+    found.list ??= Object.freeze([...found.docs.values()])
+    return found.list
   }
   /** To be called before the records themselves change. */
   replace(id: Doc['id'], doc: Doc | null) {
@@ -67,15 +70,22 @@ class LookUps {
     for (const [field, byValue] of this.#byField) {
       // A record whose value stays keeps its place: a list must not be reordered by a change of something else.
       const value = old && valueIn(old, field)
-      if (old && !(doc && value === valueIn(doc, field))) byValue.get(value)?.delete(id)
+      const place = old && byValue.get(value)
+      if (place) place.list = undefined
+      if (!(doc && value === valueIn(doc, field))) place?.docs.delete(id)
       if (doc) enter(byValue, field, doc)
     }
   }
 }
-type ByValue = Map<unknown, Map<Doc['id'], Doc>>
+const NONE: readonly Doc[] = Object.freeze([])
+/** `list`: made when it is asked for, until one of them changes. */
+type ByValue = Map<unknown, { docs: Map<Doc['id'], Doc>; list?: readonly Doc[] }>
 function enter(byValue: ByValue, field: string, doc: Doc) {
   const value = valueIn(doc, field)
-  byValue.set(value, (byValue.get(value) ?? new Map<Doc['id'], Doc>()).set(doc.id, doc))
+  const place = byValue.get(value)
+  if (!place) return void byValue.set(value, { docs: new Map([[doc.id, doc]]) })
+  place.docs.set(doc.id, doc)
+  place.list = undefined
 }
 
 /** One collection in memory. */
@@ -134,8 +144,9 @@ class Draft {
     return this.#all
   }
   where(field: string, value: unknown) {
-    const untouched = this.shelf.lookUps.where(field, value).filter(({ id }) => !this.written.has(id))
-    return [...untouched, ...this.#lookUps.where(field, value)]
+    const saved = this.shelf.lookUps.where(field, value)
+    if (this.written.size === 0) return saved
+    return [...saved.filter(({ id }) => !this.written.has(id)), ...this.#lookUps.where(field, value)]
   }
   set(id: Doc['id'], doc: Doc | null) {
     if (!this.isOpen()) throw new Error('This request is over: its store takes no more writes')

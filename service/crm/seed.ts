@@ -3,7 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Store } from '../core/facts'
 import type { Seed } from '../core/seed'
-import { orderIndex } from '../orders/orderIndex'
+import { buyerFigures, orderIndex, ordersOfBuyer } from '../orders/orderIndex'
 import type { CustomerFacts } from './customerFacts'
 import { type DealFacts, makeDeal, makePipeline } from './pipelineFacts'
 import { askToCallBack, makeTask, type NewTask } from './taskFacts'
@@ -12,12 +12,12 @@ const ACCOUNTS = ['owner', 'demo'] as const
 
 /** Buyers with their figures, those who have spent most first. */
 const bestBuyers = (store: Store) =>
-  [...orderIndex(store).byCustomer]
-    .sort(([, one], [, other]) => other.spent - one.spent)
-    .flatMap(([id, figures]) => {
-      const customer = store.customer.get(id)
-      return customer ? { customer, ...figures } : []
+  [...new Set(orderIndex(store).newestFirst.map(({ customer_id }) => customer_id))]
+    .flatMap((id) => {
+      const customer = id && store.customer.get(id)
+      return customer ? { customer, ...buyerFigures(ordersOfBuyer(store, id)) } : []
     })
+    .sort((one, other) => other.spent - one.spent)
 
 const NOTES = [
   'Замовляє на подарунки: класти листівку й не вкладати чек у коробку.',

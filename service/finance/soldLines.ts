@@ -4,9 +4,11 @@ import type { DeductionKind } from '@/finance/kpi'
 import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
+import { keeping } from '../core/kept'
 import { rounded, splitSum } from '../core/money'
-import { chargesOf, isProfitSimple, isRefused, isTurnover } from '../orders/orderEconomics'
+import { chargesOf, isRefused, isTurnover } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
+import { orderIndex } from '../orders/orderIndex'
 import { articleNow, soldCard } from '../stock/cardFacts'
 
 /** One line of an order, with its share of all that the order brought and cost. Every money figure is a sum of these. */
@@ -72,24 +74,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   })
 }
 
-const reckoned = new WeakMap<readonly OrderFacts[], { sources: unknown[]; lines: readonly SoldLine[] }>()
+const keptLines = keeping(linesOf)
 
-/** The lines of all time and all ФОПи, the oldest first. They are reckoned anew only after one of their sources has changed. */
-export function soldLines(store: Store): readonly SoldLine[] {
-  const orders = store.order.all()
-  const sources = [
-    store.stock.all(),
-    store.listing.all(),
-    store.shop.all(),
-    store.joinedArticle.all(),
-    isProfitSimple(store),
-  ]
-  const known = reckoned.get(orders)
-  if (known?.sources.every((source, position) => source === sources[position])) return known.lines
-
-  const lines = orders
-    .toSorted((one, other) => Date.parse(one.date_created) - Date.parse(other.date_created) || one.id - other.id)
-    .flatMap((order) => linesOf(store, order))
-  reckoned.set(orders, { sources, lines })
-  return lines
-}
+/** The lines of all time and all ФОПи, the oldest first. */
+export const soldLines = (store: Store): readonly SoldLine[] => keptLines(store, orderIndex(store).oldestFirst)

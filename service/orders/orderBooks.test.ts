@@ -65,11 +65,12 @@ const toldOf = (id: number) =>
     const incoming = store.bankIncoming.all().findLast(({ comment }) => comment === purpose) ?? expect.fail()
     return { incoming, match: matchOf(store, incoming, () => true) }
   })
-const credit: Step = (id) => {
+function credited(id: number, how: { is_rest?: true } = {}) {
   const { incoming, match } = toldOf(id)
   const { order_id = '', marketplace } = match ?? {}
-  return done(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: incoming.id })
+  return done(`POST /api/orders/${order_id}/mark-paid`, { source: 'mono', marketplace, txn_id: incoming.id, ...how })
 }
+const credit: Step = (id) => credited(id)
 
 const kyiv = npCityByName('Київ') ?? expect.fail('no such town')
 /** The parcel leaves; without a sum it collects what the order still owes. */
@@ -114,6 +115,8 @@ interface Books {
   turnover: number
   receipts: number
 }
+const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
+const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
 
 interface Life {
@@ -168,6 +171,16 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'what was agreed on for a parcel that is refused goes with its receipt',
+    steps: [
+      [willRefuse],
+      [ship(1100), { turnover: 1200 }],
+      [receipt, { owed: 1100, turnover: 1100, receipts: 1100 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { owed: 1200, receipts: 0 }],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
     steps: [
@@ -205,6 +218,71 @@ const LIVES: Life[] = [
       [dropReturn, { away: 2, turnover: 1200 }],
       [sendBack({ now: false })],
       [dropReturn],
+    ],
+  },
+  {
+    what: 'a prepayment was typed that never came: the parcel collects everything',
+    prepaid: 200,
+    steps: [
+      [dropPrepaid, { paid: 0, owed: 1200 }],
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'the parcel was told to collect everything before the prepayment is taken off, once it has arrived',
+    prepaid: 200,
+    steps: [
+      [ship(1200), { turnover: 1200 }],
+      [arrive, { paid: 1400, owed: 0, turnover: 1400 }],
+      [dropPrepaid, { paid: 1200, turnover: 1200 }],
+    ],
+  },
+  {
+    what: 'the parcel has collected the rest of a prepayment that never came',
+    prepaid: 200,
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [dropPrepaid, { paid: 1000, owed: 200 }],
+      [dropPrepaid],
+    ],
+  },
+  {
+    what: 'a credited part is free again with the prepayment',
+    steps: [
+      [transfer(300)],
+      [credit, { paid: 300, owed: 900 }],
+      [dropPrepaid, { paid: 0, owed: 1200 }],
+      [credit, { paid: 300, owed: 900 }],
+    ],
+  },
+  {
+    what: 'half was typed as prepaid: whether a transfer of as much is that or the rest, the seller says',
+    prepaid: 600,
+    steps: [[transfer(600)], [creditAsRest, { paid: 1200, owed: 0 }], [transfer(600)]],
+  },
+  {
+    what: 'the same transfer is the prepayment, and the next one the rest',
+    prepaid: 600,
+    steps: [[transfer(600)], [credit], [transfer(600), { paid: 1200, owed: 0 }]],
+  },
+  {
+    what: 'a transfer for a cancelled order pays nothing',
+    steps: [[cancel, { away: 0 }], [transfer(1200)]],
+  },
+  {
+    what: 'a transfer pays nothing that the carrier collects',
+    steps: [[ship(), { turnover: 1200 }], [transfer(1200)], [arrive, { paid: 1200, owed: 0 }]],
+  },
+  {
+    what: 'a transfer after the refusal may be for another parcel: the seller says',
+    steps: [
+      [willRefuse],
+      [ship(), { turnover: 1200 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [transfer(1200)],
+      [credit, { paid: 1200, owed: 0 }],
     ],
   },
   {
@@ -339,4 +417,54 @@ test("two orders of one buyer go in one parcel, which collects for both; another
   await pass(25)
   for (const id of [first, second])
     expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, payment_status: 'paid', amount_total: 1200 })
+  expect(inStore((store) => store.sms.all().filter((sms) => sms.ttn === ttn))).toHaveLength(1)
+})
+
+test.each([
+  [
+    'cancelled before it comes',
+    [cancel, transfer(1200)],
+    { status: 'amount_mismatch', doubt: 'canceled', expected: 0 },
+  ],
+  ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
+  ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
+])('a payment goes back where its order is %s', async (_, steps, match) => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of steps) await step(id)
+  expect(toldOf(id).match).toMatchObject(match)
+})
+
+test.each([
+  ['one is cancelled', [1], 'delivered', 4],
+  ['both are cancelled', [1, 0], 'returned', 0],
+])('two orders in one parcel that has left, and %s: it is one parcel still', async (_, canceled, category, away) => {
+  const before = inStock()
+  const both = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
+  const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
+  await done(`PATCH /api/orders/${both[1]}/ttn`, { ttn })
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  await pass(2.5)
+  for (const place of canceled) await cancel(both[place] ?? 0)
+  expect(inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))).toBe(2400)
+  await pass(25)
+  expect(both.map((id) => orderOf(id).parcel?.category)).toEqual([category, category])
+  expect(before - inStock()).toBe(away)
+})
+
+test('a waybill that was taken off by mistake is typed in again: its parcel goes on', async () => {
+  const id = await enter({ what: '', steps: [] })
+  await ship()(id)
+  const { ttn } = orderOf(id)
+  await done(`DELETE /api/orders/${id}/ttn`)
+  await done(`PATCH /api/orders/${id}/ttn`, { ttn })
+  expect(orderOf(id).parcel?.category).toBe('in_transit')
+  await arrive(id)
+  expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, payment_status: 'paid' })
+})
+
+test('a cancelled order gets no waybill: nothing would count its money', async () => {
+  const id = await enter({ what: '', steps: [] })
+  await cancel(id)
+  const refused = await ask(`POST /api/orders/${id}/np-auto`)
+  expect(refused).toMatchObject({ status: 409, body: { detail: expect.stringContaining('Замовлення скасовано') } })
 })

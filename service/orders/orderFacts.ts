@@ -97,6 +97,8 @@ export interface OrderFacts {
   /** The other order of the same buyer in whose parcel its goods travel. */
   parcel_of?: number
   parcel: ParcelNews | null
+  /** Its waybill was taken off after it had left: the carrier goes on with it, should its number be typed in again. */
+  parcel_taken_off?: { ttn: string; parcel: ParcelNews }
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -411,12 +413,21 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
 const beforeUnsent = ({ parcel, before_resending }: OrderFacts): NonNullable<OrderFacts['before_resending']> =>
   (parcel?.category === 'created' && before_resending) || {}
 
+/** Another order's goods are in the same parcel, which goes on to the buyer with all that is in it. */
+const isCarriedOn = (store: Store, order: OrderFacts) =>
+  ['in_transit', 'arrived'].includes(order.parcel?.category ?? '') &&
+  store.order.where('ttn', order.ttn).some((one) => one.id !== order.id && orderPhase(one) !== 'canceled')
+
 /** The goods of a cancelled order go back, unless a parcel still has to bring them. */
 function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
-  if (!order.stock_deducted) return order
+  if (!order.stock_deducted || isCarriedOn(store, order)) return order
   const isWithBuyer = order.parcel?.category === 'delivered' || isComingBack(order)
   const awaited = isWithCarrier(order) ? 'back_in_transit' : isWithBuyer ? 'handed_over' : null
   const return_state = order.return_state ?? beforeUnsent(order).return_state ?? awaited
+  // Those that were cancelled before have waited for this one.
+  if (return_state === 'back_in_transit')
+    for (const one of store.order.where('ttn', order.ttn))
+      if (one.id !== order.id && one.stock_deducted && !one.return_state) save(store, one, { return_state }, at)
   return return_state ? save(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
 }
 
@@ -450,6 +461,8 @@ interface NewWaybill {
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
   parcel_of?: number
+  /** What is known of it already. */
+  parcel?: ParcelNews | null
 }
 
 /** The order's own record, without what the carrier of its last waybill has added. */
@@ -477,11 +490,16 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       ttn: waybill.ttn,
       ttn_delivery_type: waybill.delivery_type,
       ttn_created_at: at,
-      ttn_printed: false,
+      ttn_printed: (waybill.parcel?.category ?? 'created') !== 'created',
       parcel_of: waybill.parcel_of,
       delivery_provider: waybill.provider ?? order.delivery_provider,
       is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
-      parcel: { category: 'created', label: 'Накладну створено', scheduled_at: waybill.scheduled_at ?? null },
+      parcel: waybill.parcel ?? {
+        category: 'created',
+        label: 'Накладну створено',
+        scheduled_at: waybill.scheduled_at ?? null,
+      },
+      parcel_taken_off: undefined,
       // This parcel goes to the buyer, whatever has become of an earlier one.
       return_state: null,
       stock_returned_manually_at: null,
@@ -520,6 +538,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     parcel_of: undefined,
     parcel: null,
     delivery_provider: before.delivery_provider ?? order.delivery_provider,
+    parcel_taken_off:
+      order.parcel && order.parcel.category !== 'created' ? { ttn: order.ttn, parcel: order.parcel } : undefined,
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
     before_resending: undefined,

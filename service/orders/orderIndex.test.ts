@@ -6,7 +6,12 @@ import { findOrder } from './orderIndex'
 const order = (id: number, order_id: string, marketplace: string) =>
   ({ id, order_id, marketplace, date_created: `2026-01-0${id}` }) as OrderFacts
 const ORDERS = [order(1, '900', 'prom'), order(2, '1', 'rozetka'), order(3, '900', 'kasta')]
-const store = { order: { all: () => ORDERS, get: (id: number) => ORDERS.find((one) => one.id === id) } }
+const store = {
+  order: {
+    get: (id: number) => ORDERS.find((one) => one.id === id),
+    where: (field: 'order_id', value: string) => ORDERS.filter((one) => one[field] === value),
+  },
+}
 
 test.each([
   ['1', undefined, 1],

@@ -6,14 +6,6 @@ import { type RouteCall, refuse } from '../core/route'
 import { isSale } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 
-/** What is counted over all orders. It is made anew only after an order has changed. */
-interface OrderIndex {
-  newestFirst: readonly OrderFacts[]
-  /** Each buyer's orders, the newest first. */
-  ordersByCustomer: ReadonlyMap<number, readonly OrderFacts[]>
-  byCustomer: ReadonlyMap<number, BuyerFigures>
-  byNumber: ReadonlyMap<string, OrderFacts>
-}
 interface BuyerFigures {
   /** Parcels that were collected, and those that came back. */
   taken: number
@@ -22,8 +14,6 @@ interface BuyerFigures {
   orders: number
   spent: number
 }
-const indexes = new WeakMap<readonly OrderFacts[], OrderIndex>()
-
 export function buyerFigures(orders: readonly OrderFacts[]): BuyerFigures {
   const buyer = { taken: 0, refused: 0, orders: 0, spent: 0 }
   for (const order of orders) {
@@ -37,41 +27,38 @@ export function buyerFigures(orders: readonly OrderFacts[]): BuyerFigures {
   return buyer
 }
 
-export function orderIndex(store: Store): OrderIndex {
+const byAge = (a: OrderFacts, b: OrderFacts) =>
+  a.date_created === b.date_created ? b.id - a.id : a.date_created < b.date_created ? 1 : -1
+const indexes = new WeakMap<readonly OrderFacts[], Record<'newestFirst' | 'oldestFirst', readonly OrderFacts[]>>()
+
+/** All orders by their age. They are sorted anew only after one has changed. */
+export function orderIndex(store: Store) {
   const all = store.order.all()
   const known = indexes.get(all)
   if (known) return known
-  const newestFirst = [...all].sort((a, b) =>
-    a.date_created === b.date_created ? b.id - a.id : a.date_created < b.date_created ? 1 : -1,
-  )
-  const ordersByCustomer = new Map<number, OrderFacts[]>()
-  const byNumber = new Map<string, OrderFacts>()
-  for (const order of newestFirst) {
-    if (!byNumber.has(order.order_id)) byNumber.set(order.order_id, order)
-    if (!order.customer_id) continue
-    const own = ordersByCustomer.get(order.customer_id)
-    if (own) own.push(order)
-    else ordersByCustomer.set(order.customer_id, [order])
-  }
-  const byCustomer = new Map([...ordersByCustomer].map(([id, orders]) => [id, buyerFigures(orders)]))
-  const index = { newestFirst, ordersByCustomer, byCustomer, byNumber }
+  const newestFirst = all.toSorted(byAge)
+  const index = { newestFirst, oldestFirst: newestFirst.toReversed() }
   indexes.set(all, index)
   return index
 }
 
-/** A buyer's orders in the shops that are open to this person, the newest first. */
+/** A buyer's orders, the newest first. */
+export const ordersOfBuyer = (store: Store, customer: number): OrderFacts[] =>
+  store.order.where('customer_id', customer).toSorted(byAge)
+
+/** Those in the shops that are open to this person. */
 export const seenOrdersOf = (store: Store, user: RouteCall['user'], customer: number): OrderFacts[] =>
-  (orderIndex(store).ordersByCustomer.get(customer) ?? []).filter((order) => mayUseShop(user, order.shop_id))
+  ordersOfBuyer(store, customer).filter((order) => mayUseShop(user, order.shop_id))
 
 /**
  * By the server's key, else by the number at the channel: chats and bank incomings know only that one. One order's number
  * may be another's key, or occur at two channels: who knows the `marketplace` gets the order from there.
  */
 export function findOrder(store: Store, key: string, marketplace?: string | null): OrderFacts | undefined {
-  // The index is made anew after each write: whoever goes through many orders by their keys needs none.
-  const found = store.order.get(Number(key)) ?? orderIndex(store).byNumber.get(key)
+  const called = store.order.where('order_id', key).toSorted(byAge)
+  const found = store.order.get(Number(key)) ?? called[0]
   if (!marketplace || found?.marketplace === marketplace) return found
-  return orderIndex(store).newestFirst.find((one) => one.order_id === key && one.marketplace === marketplace) ?? found
+  return called.find((one) => one.marketplace === marketplace) ?? found
 }
 
 /** The order that an address names, for this person. What belongs to a shop closed to them does not exist for them. */

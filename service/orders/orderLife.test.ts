@@ -224,8 +224,9 @@ const payByTransfer =
     const purpose = `замовлення №${order.order_id}`
     const transfer = { shop_id: 1, provider: 'mono', amount, payer: 'Ткач', purpose } as const
     inStore((store, at) => receiveTransfer(store, transfer, at))
-    if (share === 1) return `${amount} paid`
-    const txn_id = inStore((store) => store.bankIncoming.all().findLast(({ comment }) => comment === purpose)?.id)
+    const incoming = inStore((store) => store.bankIncoming.all().findLast(({ comment }) => comment === purpose))
+    if (share === 1) return incoming?.paid ? `${amount} paid` : `${amount} sent for nothing`
+    const txn_id = incoming?.id
     const credit = { source: 'mono', txn_id, marketplace: order.marketplace }
     return tried(`${amount} paid`, `POST /api/orders/${order.order_id}/mark-paid`, credit)
   }

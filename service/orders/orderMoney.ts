@@ -1,6 +1,6 @@
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
-import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 
@@ -11,10 +11,6 @@ const toldPart = (order: OrderFacts) => rounded(prepaidPart(order) - order.prepa
 
 /** Whether a payment is the very money that the order has counted already. */
 export const isToldOf = (order: OrderFacts, amount: number) => amount > 0 && toldPart(order) === amount
-
-/** What a payment of this sum finds owed. */
-export const owedBefore = (order: OrderFacts, amount: number) =>
-  isToldOf(order, amount) ? rounded(dueOf(order) + amount) : dueOf(order)
 
 /** What a payment of a part makes of what has come in advance. */
 export const withPart = (order: OrderFacts, amount: number): Pick<OrderFacts, 'prepaid' | 'prepaid_told'> =>

@@ -1,9 +1,12 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import type { IncomingDoubt } from '@/shops/incomings'
 import { dueOf } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
+import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
+import { isToldOf } from '../orders/orderMoney'
 import { collectedFor } from '../waybills/collectedSum'
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
@@ -19,4 +22,19 @@ export function sumToPay(store: Store, order: OrderFacts): number {
 export function checkAskable(store: Store, order: OrderFacts, status = 409) {
   if (isCanceledStatus(order.status)) refuse(status, 'Замовлення скасовано: платити за ним не потрібно')
   if (dueOf(order) > 0 && sumToPay(store, order) === 0) refuse(status, 'Посилка вже в дорозі: оплату візьме перевізник')
+}
+
+/** What a payment of this sum finds owed to the seller himself. */
+export function owedBefore(store: Store, order: OrderFacts, amount: number): number {
+  if (isCanceledStatus(order.status)) return 0
+  const owed = sumToPay(store, order)
+  return isToldOf(order, amount) ? rounded(owed + amount) : owed
+}
+
+/** Why nobody but the seller can say what a payment of this sum is for, or whether it goes back. */
+export function doubtAbout(store: Store, order: OrderFacts, amount: number): IncomingDoubt | undefined {
+  if (isCanceledStatus(order.status)) return 'canceled'
+  if (isRefused(order)) return 'refused'
+  if (dueOf(order) > 0 && owedBefore(store, order, amount) === 0) return 'carrier'
+  return isToldOf(order, amount) && sumToPay(store, order) === amount ? 'half' : undefined
 }

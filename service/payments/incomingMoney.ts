@@ -4,10 +4,12 @@ import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { isRefused } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { isToldOf, owedBefore, unpaidStatus } from '../orders/orderMoney'
-import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy } from '../shops/bankFacts'
-import { agreedTotal, collectedFor } from '../waybills/collectedSum'
+import { isToldOf, unpaidStatus } from '../orders/orderMoney'
+import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy, releasePayments } from '../shops/bankFacts'
+import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import { doubtAbout, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
@@ -49,9 +51,9 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
 }
 
-/** The order costs what its parcel collects by the agreement of seller and buyer. */
+/** The order costs what its parcel collects by the agreement of seller and buyer, unless he has refused it. */
 export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const amount_total = agreedTotal(store, order)
+  const amount_total = isRefused(order) ? totalWithout(store, order) : agreedTotal(store, order)
   return amount_total === order.amount_total ? order : editOrder(store, order, { amount_total }, at)
 }
 
@@ -83,16 +85,38 @@ interface BankTransfer {
 const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number, at: string) =>
   invoice?.amount === amount && isPayable(store, invoice, at)
 
-/** A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's. */
-export function creditTransfer(store: Store, incoming: BankIncomingFacts, asked: OrderFacts, at: string) {
+/**
+ * A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's.
+ * `isRest`: the seller says that it is what was still owed, and not the prepayment that he has noted.
+ */
+export function creditTransfer(
+  store: Store,
+  incoming: BankIncomingFacts,
+  asked: OrderFacts,
+  at: string,
+  isRest = false,
+) {
   const { amount } = incoming
-  const isInvoiced = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const isWhole = isRest || isOwed(store, b2bInvoiceOf(store, asked), amount, at)
   const order = soldFor(store, asked, amount, at)
-  const rest = isInvoiced ? 0 : rounded(owedBefore(order, amount) - amount)
-  if (rest >= 1 || isToldOf(order, amount)) return void creditPart(store, incoming, order, at)
-  const surplus = rest <= -1 ? { surplus: -rest } : {}
-  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, ...surplus } })
+  const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount))
+  const surplus = more >= 1 ? more : undefined
+  const isPart = !isWhole && (isToldOf(order, amount) || rounded(dueOf(order) - amount + (surplus ?? 0)) >= 1)
+  if (isPart) return void creditPart(store, incoming, order, at, surplus)
+  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, surplus } })
   receivePayment(store, { order, amount, way: 'transfer' }, at)
+}
+
+/**
+ * Nothing has come in advance after all, or it went back: the order owes it, and what the bank told of is free. What a
+ * carrier has collected stays.
+ */
+export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
+  withoutPrepaid(store, order)
+  releasePayments(store, order, false)
+  const none = { prepaid: 0, prepaid_told: 0, prepaid_by_mark: 0 }
+  const owing = editOrder(store, order, { ...none, payment_status: unpaidStatus(order) }, at)
+  return isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
 }
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
@@ -110,9 +134,10 @@ function paidBy(
   if (isInSeveralShops(named)) return {}
   const [order, another] = named.filter(
     (one) =>
-      isToldOf(one, amount) ||
-      owedBefore(one, amount) === amount ||
-      isOwed(store, b2bInvoiceOf(store, one), amount, at),
+      !doubtAbout(store, one, amount) &&
+      (isToldOf(one, amount) ||
+        owedBefore(store, one, amount) === amount ||
+        isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )
   return another ? {} : { order }
 }

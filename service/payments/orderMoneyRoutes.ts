@@ -7,12 +7,11 @@ import { type RouteCall, route } from '../core/route'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { owedBefore } from '../orders/orderMoney'
 import { ordersNamed, ordersToldBy, releasePayments } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { checkAskable, sumToPay } from './askable'
+import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { creditTransfer, receivePayment } from './incomingMoney'
+import { creditTransfer, dropPrepaid, receivePayment } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -46,6 +45,7 @@ const PAID_MARK = {
   source: field.text().optional(),
   unset: field.flag().optional(),
   txn_id: field.text().default(''),
+  is_rest: field.flag().optional(),
 }
 
 export default [
@@ -60,9 +60,11 @@ export default [
       const asked = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === asked.id) return
       if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      if (owedBefore(asked, incoming.amount) === 0)
+      if (owedBefore(store, asked, incoming.amount) === 0) {
+        checkAskable(store, asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
-      return creditTransfer(store, incoming, asked, at)
+      }
+      return creditTransfer(store, incoming, asked, at, body.is_rest)
     }
     call.need('order_status')
     const order = askedOrder(call)
@@ -76,6 +78,16 @@ export default [
     }
   }),
 
+  route('DELETE /api/orders/:id/prepayment', { right: 'orders' }, (call) => {
+    const { store, at } = call
+    call.need('order_status')
+    const order = askedOrder(call)
+    if (order.fiscal_prepay?.receipt_id || order.fiscal?.fiscal_code)
+      refuse(409, 'На ці гроші вже видано чек: спершу зробіть «Чек повернення»')
+    if (order.prepaid === 0) return
+    dropPrepaid(store, order, at)
+    logOrder({ store, order, at }, 'знято передоплату')
+  }),
   route('POST /api/orders/:id/payment-link', { right: 'orders' }, (call) => {
     const { store, origin, at } = call
     call.need('chat_reply')

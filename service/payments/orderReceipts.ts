@@ -4,6 +4,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
+import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { disconnectedText, shippingShop } from '../shops/shopFacts'
 import { atAgreedSum } from './incomingMoney'
@@ -72,9 +73,10 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
   const valid = [order.fiscal?.fiscal_code, order.fiscal_prepay?.fiscal_code].filter((code) => code != null)
   if (valid.length === 0) refuse(409, 'Чека продажу ще немає')
   const numbers = valid.map(newNumber)
-  numbers.reduce((now, number, place) => {
+  const returned = numbers.reduce((now, number, place) => {
     return issueReceipt(store, now, { kind: 'return', number, returned: valid[place] }, at)
   }, order)
+  if (isRefused(returned)) atAgreedSum(store, returned, at)
   return numbers[0] ?? ''
 }
 

@@ -540,7 +540,7 @@ test('a payment for a cancelled order is not offered to be credited to it', asyn
   await transfer(2.34, purpose)
   await owner(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
   clock.setAhead(clock.ahead() + 2 * HOUR)
-  expect(await readIncoming(purpose)).toMatchObject({ amount_uah: 2.34, match: null })
+  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, doubt: 'canceled', expected: 0 })
 })
 
 test.each([0, 1])(

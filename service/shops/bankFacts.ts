@@ -7,11 +7,11 @@ import { dueOf } from '@/waybills/cashOnDelivery'
 import { DAY, HOUR, timeBefore } from '../core/days'
 import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
-import { sumOf } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import type { DropperOrderFacts } from '../dropship/dropperOrder'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
-import { owedBefore } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
+import { doubtAbout, owedBefore } from '../payments/askable'
 import { isPaidToCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
@@ -120,10 +120,16 @@ function paymentText(order: OrderFacts, provider: BankProvider) {
     : { description: `${payer} · ${purpose}`, comment: '' }
 }
 
-/** The payment is a part of what this order needs. */
-export function creditPart(store: Store, incoming: BankIncomingFacts, order: OrderFacts, at: string): OrderFacts {
-  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: false } })
-  return prepay(store, order, incoming.amount, at)
+/** The payment is a part of what this order needs, but for what is too much. */
+export function creditPart(
+  store: Store,
+  incoming: BankIncomingFacts,
+  order: OrderFacts,
+  at: string,
+  surplus?: number,
+): OrderFacts {
+  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: false, surplus } })
+  return prepay(store, order, rounded(incoming.amount - (surplus ?? 0)), at)
 }
 
 /** The order that a payment belongs to, as far as its text tells, and of those that are open to the person who asks. */
@@ -135,21 +141,27 @@ export function matchOf(
   const about = (order: OrderFacts) => ({
     order_id: order.order_id,
     marketplace: order.marketplace,
-    expected: owedBefore(order, incoming.amount),
+    expected: owedBefore(store, order, incoming.amount),
+    doubt: doubtAbout(store, order, incoming.amount),
     price: order.amount_total,
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) {
     const { is_full, surplus } = incoming.paid ?? {}
-    return isOpen(paid) ? { status: 'paid', fully_paid: is_full, surplus, ...about(paid) } : null
+    const known = { ...about(paid), status: 'paid', fully_paid: is_full }
+    const isUnsold = known.doubt === 'canceled' || known.doubt === 'refused'
+    if (!isOpen(paid)) return null
+    return isUnsold ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
   }
   const ofDropper = dropperOrderToldBy(store, incoming)
   if (ofDropper) {
     const { id: order_id, owner_confirmed: fully_paid } = ofDropper
     return { status: 'dropper', order_id, marketplace: '', fully_paid, expected: owedByDropper(ofDropper) }
   }
-  // Nothing is owed for a cancelled order: the payment may be meant for the one that took its place, or goes back.
-  const named = ordersToldBy(store, incoming).filter(({ status }) => !isCanceledStatus(status))
+  const told = ordersToldBy(store, incoming)
+  // A cancelled order needs no payment while another one may be meant.
+  const sold = told.filter(({ status }) => !isCanceledStatus(status))
+  const named = sold.length > 0 ? sold : told
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
   if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
@@ -158,7 +170,8 @@ export function matchOf(
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   // The right sum is credited as it arrives: one that is free again was released by the seller.
-  return owedBefore(order, incoming.amount) === incoming.amount ? null : { status: 'amount_mismatch', ...about(order) }
+  const match = { status: 'amount_mismatch', ...about(order) }
+  return match.expected === incoming.amount && !match.doubt ? null : match
 }
 /**
  * Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum,
@@ -207,7 +220,7 @@ export function dropperOrderToldBy(store: Store, { shop_id, description, comment
   const order = store.dropperOrder.get(Number(number))
   if (!order || owedByDropper(order) === amount) return order
   const isAwaited = !order.owner_confirmed && awaitedPress(order) && owedByDropper(order)
-  const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(one, amount) === amount
+  const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(store, one, amount) === amount
   return isAwaited && !ordersNamed(store, number, shop_id).some(isOfSeller) ? order : undefined
 }
 
@@ -231,9 +244,9 @@ export const isPaidTo = (store: Store, order: OrderFacts, shopId: number): boole
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
-/** The order is not paid after all: what has paid it in full is free for another one. */
-export const releasePayments = (store: Store, order: OrderFacts) =>
-  release(store, (paid) => paid.order === order.id && paid.is_full)
+/** The order is not paid after all: what has paid it in full, or a part in advance, is free for another one. */
+export const releasePayments = (store: Store, order: OrderFacts, isFull = true) =>
+  release(store, (paid) => paid.order === order.id && paid.is_full === isFull)
 /** Of an order that is gone, a part that was paid in advance is free as well. */
 const releaseOfDeleted = ({ store }: { store: Store }) => release(store, (paid) => !store.order.get(paid.order))
 /** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */

@@ -3,6 +3,7 @@ import { DAY, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
+import { orderIndex } from '../orders/orderIndex'
 import { articleNow } from './cardFacts'
 import { kitBehind } from './stockFacts'
 
@@ -21,21 +22,21 @@ export function dailyPace(
 ): ReadonlyMap<string, number> {
   const since = timeBefore(now, days)
   const sold = new Map<string, number>()
-  let first = now.toISOString()
   const add = (article: string, pieces: number) => {
     const sku = articleNow(store, article)
     const key = normKey(sku)
     sold.set(key, (sold.get(key) ?? 0) + pieces)
     for (const part of kitBehind(store, sku)?.components ?? []) add(part.sku, part.qty * pieces)
   }
-  for (const order of store.order.all()) {
-    if (order.date_created < first) first = order.date_created
-    if (order.date_created >= since && isSale(order) && (!isFrom || isFrom(order)))
-      for (const { sku, quantity } of order.lines) add(sku, quantity)
+  const { newestFirst, oldestFirst } = orderIndex(store)
+  for (const order of newestFirst) {
+    if (order.date_created < since) break
+    if (isSale(order) && (!isFrom || isFrom(order))) for (const { sku, quantity } of order.lines) add(sku, quantity)
   }
   for (const { created_at, is_written_off, lines } of isFrom ? [] : store.dropperOrder.all())
     if (created_at >= since && is_written_off) for (const { sku, qty } of lines) add(sku, qty)
-  const selling = Math.min(days, Math.max(1, Math.ceil((now.getTime() - Date.parse(first)) / DAY)))
+  const first = oldestFirst[0] ? Date.parse(oldestFirst[0].date_created) : now.getTime()
+  const selling = Math.min(days, Math.max(1, Math.ceil((now.getTime() - first) / DAY)))
   return new Map([...sold].map(([key, pieces]) => [key, pieces / selling]))
 }
 

@@ -68,7 +68,8 @@ export const discountDaysLeft = ({ discount }: ListingFacts, today: string) =>
 export function expiryOf(row: StockFacts, today: string) {
   const expiry_alert_days = row.expiry_alert_days ?? USUAL_EXPIRY_ALERT_DAYS
   const dated = activeBatches(row.batches).filter(({ expires_at }) => expires_at !== null)
-  const soon = addDays(today, expiry_alert_days)
+  // Most goods have no date, and a list asks for thousands.
+  const soon = dated.length > 0 ? addDays(today, expiry_alert_days) : today
   const good = dated.filter((batch) => !isExpired(batch, today))
   return {
     track_expiry: row.track_expiry === true,

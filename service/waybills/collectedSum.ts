@@ -12,9 +12,9 @@ export interface Collected {
   collected: number
   /**
    * The seller's own sum in place of the order's, and what the buyer owed when it was chosen. With what had come before,
-   * an own order costs it: that is what seller and buyer have agreed on.
+   * an own order costs it: that is what seller and buyer have agreed on. `total` is what it cost without that.
    */
-  chosen?: { sum: number; owed: number; agreed?: number }
+  chosen?: { sum: number; owed: number; agreed?: number; total?: number }
 }
 
 /** What the order has its parcel collect. */
@@ -28,15 +28,23 @@ export function collecting(order: OrderFacts, sum: number): Collected {
   // A marketplace's order costs what that says, and what has a receipt costs what stands there.
   const isFixed = isMarketplace(order.marketplace) || Boolean(order.fiscal?.fiscal_code)
   const isAgreed = sum > 0 && owed > 0 && sum !== owed && !isFixed
-  return { collected: sum, chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum) }) } }
+  return {
+    collected: sum,
+    chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }) },
+  }
 }
 
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
 export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
   parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
-/** What the carrier collects for a whole parcel: for each order in it whose goods are still to go. */
+/** What a parcel carries: an order that was cancelled after it had left is still in it. */
+export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
+  store.order
+    .where('ttn', ttn)
+    .filter(({ status, parcel }) => parcel?.category !== 'created' || !isCanceledStatus(status))
+/** What the carrier collects for a whole parcel. */
 export function collectedByParcel(store: Store, { id, collected }: Collected & { id: string }): number {
-  const inside = store.order.where('ttn', id).filter(({ status }) => !isCanceledStatus(status))
+  const inside = ordersIn(store, id)
   const joined = inside.filter(({ parcel_of }) => parcel_of)
   const hasOwnersGoods = joined.length === 0 || joined.length < inside.length
   return (hasOwnersGoods ? collected : 0) + sumOf(joined, sumToCollect)
@@ -48,6 +56,10 @@ export const collectedFor = (store: Store, order: OrderFacts): number =>
 /** What the order costs once its parcel has collected what was agreed on. */
 export const agreedTotal = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.chosen?.agreed ?? order.amount_total
+
+/** What it cost before: an agreement goes with its parcel. */
+export const totalWithout = (store: Store, order: OrderFacts): number =>
+  waybillOf(store, order)?.chosen?.total ?? order.amount_total
 
 /** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
 export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
@@ -61,15 +73,29 @@ function sumNow(order: OrderFacts, { chosen }: Collected): number {
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }
 
+function changeWaybill(store: Store, order: OrderFacts, changeOf: (made: Collected) => Partial<Collected>) {
+  if (order.parcel_of) return
+  const change = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
+    const made = waybills.get(order.ttn)
+    if (made) waybills.put({ ...made, ...changeOf(made) })
+  }
+  change(store.npWaybill)
+  change(store.carrierWaybill)
+}
+
 /** Until the parcel leaves, it collects what follows from the order as it is now, whatever came first. */
 export function keepCollected(store: Store, order: OrderFacts) {
-  if (order.parcel?.category !== 'created' || order.parcel_of) return
-  const keep = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
-    const made = waybills.get(order.ttn)
-    if (!made) return
-    const collected = sumNow(order, made)
-    if (collected !== made.collected) waybills.put({ ...made, collected })
-  }
-  keep(store.npWaybill)
-  keep(store.carrierWaybill)
+  if (order.parcel?.category !== 'created') return
+  changeWaybill(store, order, (made) => ({ collected: sumNow(order, made) }))
+}
+
+/** Nothing had come before the parcel: as far as it collects that too, nobody has agreed on a higher price. */
+export function withoutPrepaid(store: Store, order: OrderFacts) {
+  changeWaybill(store, order, ({ chosen }) => {
+    if (!chosen?.agreed) return {}
+    const { sum, owed, agreed, total } = chosen
+    const before = rounded(agreed - sum)
+    const missing = Math.min(before, Math.max(0, sum - owed))
+    return { chosen: { sum, owed: rounded(owed + before), agreed: rounded(agreed - missing), total } }
+  })
 }

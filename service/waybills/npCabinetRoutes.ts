@@ -15,7 +15,7 @@ import { labelOf } from '../orders/labelKind'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { shownNumber } from '../orders/orderNumbers'
 import { meantShop, shippingShop } from '../shops/shopFacts'
-import { collectedByParcel } from './collectedSum'
+import { collectedByParcel, ordersIn } from './collectedSum'
 import { labelsPdf, type ParcelLabel } from './labelsPdf'
 import { findBranches, findCities, findStreets, fullCityName, npCity, parseRecipient } from './npDirectory'
 import {
@@ -138,7 +138,7 @@ function ofOrder(store: Store, order: OrderFacts): ParcelLabel {
 
 /** With the account's own numbers of its orders, where it gives any: the packer looks for those. */
 function withOwnNumbers(store: Store, label: ParcelLabel): ParcelLabel {
-  const own = store.order.where('ttn', label.number).flatMap((order) => shownNumber(store, order) ?? [])
+  const own = ordersIn(store, label.number).flatMap((order) => shownNumber(store, order) ?? [])
   return { ...label, facts: [...own.map((number) => `№${number}`), ...label.facts] }
 }
 

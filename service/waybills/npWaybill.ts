@@ -16,7 +16,7 @@ import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
 import { type NpSender, senderOf } from './npSender'
 import { parcelOf } from './parcel'
-import { checkRecipient, needNoWaybill, shopFor } from './sendingChecks'
+import { checkRecipient, checkSendable, shopFor } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts extends Collected {
@@ -162,7 +162,7 @@ export interface QuickChoices {
 
 /** One click: everything from the order and from the settings of its ФОП. It refuses before anything is written. */
 export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickChoices, now: Date): QuickWaybill {
-  needNoWaybill(order)
+  checkSendable(order)
   const shop = shopFor(store, order)
   const settings = shop.details.np_sender
   const from = senderOf(shop, chosen.sender_warehouse_ref)

@@ -14,7 +14,7 @@ import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import type { QuickChoices } from './npWaybill'
-import { businessOf, checkRecipient, kilograms, MEASURE, needNoWaybill, ORDER_KEY, placeOf, SUM } from './sendingChecks'
+import { businessOf, checkRecipient, checkSendable, kilograms, MEASURE, ORDER_KEY, placeOf, SUM } from './sendingChecks'
 
 /** A waybill that Rozetka has accepted; its number comes some seconds later. */
 interface RzdRequestFacts {
@@ -104,7 +104,7 @@ function collectedBy({ has_paid, cost }: Wanted, order: OrderFacts): number {
 function checkOrder(store: Store, order: OrderFacts) {
   if (order.marketplace !== 'rozetka') refuse(400, `${NAME}: замовлення не з Rozetka`)
   if (orderPhase(order) === 'canceled') refuse(409, `${NAME}: замовлення скасовано`)
-  needNoWaybill(order)
+  checkSendable(order)
   if (store.rzdRequest.get(order.id)) refuse(409, `${NAME}: заявку вже прийнято, номер готується`)
   needToken(shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено'))
 }

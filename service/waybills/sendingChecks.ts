@@ -1,4 +1,6 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
+import { canceledText } from '@/orders/parcelDoubt'
 import { isPhoneValid } from '@/waybills/phone'
 import { file } from '../core/answers'
 import { kyivDay, shownDay } from '../core/days'
@@ -34,8 +36,10 @@ export const RECIPIENT = { recipient_name: field.text().default(''), recipient_p
 export const MEASURE = field.maybe(field.number(0, 100_000))
 export const SUM = field.maybe(field.amount())
 
-export function needNoWaybill({ ttn }: OrderFacts) {
-  if (ttn) refuse(409, `Замовлення вже має ТТН ${ttn}`)
+export function checkSendable(order: OrderFacts) {
+  if (order.ttn) refuse(409, `Замовлення вже має ТТН ${order.ttn}`)
+  // No figure would count the money that its parcel brings.
+  if (orderPhase(order) === 'canceled') refuse(409, canceledText(order))
 }
 export const shopFor = (store: Store, order: OrderFacts) =>
   shippingShop(store, order) ?? refuse(404, 'ФОП замовлення не знайдено')
@@ -43,7 +47,7 @@ export const shopFor = (store: Store, order: OrderFacts) =>
 /** The order that a waybill is wanted for. */
 export function orderToSend(call: RouteCall, key?: string): OrderFacts {
   const order = askedOrder(call, key)
-  needNoWaybill(order)
+  checkSendable(order)
   return order
 }
 

@@ -1,3 +1,4 @@
+import { nextStatuses } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isSentBackByBuyer, type OrderDetail, type OrderRecord, orderFacts, type SentBack } from './order'
 
@@ -10,6 +11,12 @@ export const returnedMoneyText = (order: Returned): string | null =>
   (isSentBackByBuyer(order) || order.fiscal?.returned)
     ? 'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».'
     : null
+
+/** How a cancelled order's goods can be sent after all: their money counts with a sale alone. */
+export const canceledText = (order: Pick<OrderRecord, 'marketplace' | 'status'>): string =>
+  nextStatuses(order).length > 0
+    ? 'Замовлення скасовано. Щоб відправити товар, спершу змініть статус.'
+    : 'Замовлення скасовано. Якщо покупець передумав, внесіть нове.'
 
 /** What speaks against a parcel that one press makes. */
 export function parcelDoubt(order: OrderRecord & Partial<OrderDetail>): string | null {

@@ -2,7 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
-import type { OrderRecord } from '@/orders/order'
+import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { writeAfterPapers } from '@/orders/orderWrites'
 import { checkMoney } from '@/orders/seenOrder'
@@ -16,6 +16,14 @@ export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) 
     (now) => (now.payment_status === 'paid') === isPaid,
   )
 }
+
+/** What was noted as paid in advance has not come, or went back. */
+export const savePrepaidGone = ({ id, prepaid }: Pick<OrderDetail, 'id' | 'prepaid'>) =>
+  writeAfterPapers(
+    id,
+    () => sendJson('DELETE', at('/api/orders/:id/prepayment', { id })),
+    (now) => now.prepaid !== prepaid,
+  )
 
 async function reaching<T>(message: Promise<T>) {
   const answer = await message

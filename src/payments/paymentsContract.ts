@@ -26,8 +26,18 @@ declare module '@/core/api/contract' {
   interface Contract {
     /** `source`: "manual", or the bank whose transaction it was. `unset` takes the mark away. */
     'POST /api/orders/:id/mark-paid': {
-      body: { marketplace?: string; source?: string; unset?: true; txn_id?: string | number; amount?: number }
+      body: {
+        marketplace?: string
+        source?: string
+        unset?: true
+        txn_id?: string | number
+        amount?: number
+        /** A bank's transaction that may be the noted prepayment or the rest is the rest. */
+        is_rest?: true
+      }
     }
+    /** What was noted as paid in advance has not come, or went back. */
+    'DELETE /api/orders/:id/prepayment': object
     'POST /api/orders/:id/payment-link': { answer: CardLinkAnswer }
     'GET /api/orders/:id/requisites-text': { answer: { text: string; phone: string | null } }
     'POST /api/orders/:id/send-requisites': { answer: Reached }

@@ -45,12 +45,14 @@ async function lookFor<Body extends object, Known extends { id: number }>(
 
 /**
  * For sales and invoices, which a lost answer must not double: the record is looked for before the button works again,
- * and once more before anything else is sent. The function answers nothing where nothing is known to be made. A form
- * that can be filled anew keeps `outliving` beside itself, and reads the records `before` as it is begun.
+ * and once more before anything else is sent. The function answers nothing where nothing is known to be made.
+ *
+ * A request without an answer is remembered as long as its form is there. Where the same may be typed into a new form, as
+ * at the till, `lasting` remembers it in place of that; such a form reads the records `before` as it is begun.
  */
-export function useMadeOnce<Body extends object>({ write, setError }: Write, outliving?: Unanswered<Body>) {
+export function useMadeOnce<Body extends object>({ write, setError }: Write, lasting?: Unanswered<Body>) {
   const own = useRef<Sent<Body>>(null)
-  const unanswered = outliving ?? own
+  const unanswered = lasting ?? own
 
   /** Answers with the record that an earlier request has made, if that is what is wanted now. */
   async function settleEarlier<Known extends { id: number }>(making: Making<Body, Known, unknown>, next: Sent<Body>) {
@@ -59,7 +61,7 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, out
     if (!earlier || found === undefined) return
     const isSame = JSON.stringify(earlier.body) === JSON.stringify(next.body)
     // What has come since the form was begun is its own. The same goods in a new one may be the next buyer's.
-    if (found && isSame && (!outliving || next.known?.every(({ id }) => id !== found.id))) return found
+    if (found && isSame && (!lasting || next.known?.every(({ id }) => id !== found.id))) return found
     const attempt = `попередня спроба на ${formatUah(making.sumOf(earlier.body))}`
     const text = found ? `Таки спрацювала ${attempt}: ${making.nameOf(found)}.` : `Невідомо, чи спрацювала ${attempt}.`
     if (confirm(isSame && !found ? ASK_AGAIN : `${text} Надіслати й цю?`)) unanswered.current = null

@@ -30,12 +30,12 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
     if (provider === 'mono') void markIncomingsSeen()
   }, [provider])
 
-  async function credit(incoming: BankIncomingRecord) {
+  async function credit(incoming: BankIncomingRecord, isRest?: true) {
     const { id } = incoming
     if (credits[id]) return
     const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [id]: state }))
     setCredit('busy')
-    await markIncomingPaid(shopId, provider, incoming).then(
+    await markIncomingPaid(shopId, provider, incoming, isRest).then(
       () => setCredit('done'),
       () => setCredit(),
     )
@@ -70,7 +70,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
               key={incoming.id}
               incoming={incoming}
               credit={credits[incoming.id]}
-              onCredit={() => void credit(incoming)}
+              onCredit={(isRest) => void credit(incoming, isRest)}
               onOpenOrder={(order) => {
                 openIncomingOrder(order, incoming.match?.marketplace)
                 close()

@@ -5,6 +5,12 @@ export const BANKS = {
 } as const
 export type BankProvider = keyof typeof BANKS
 
+/**
+ * Why a payment's order may not need it: it is cancelled, its parcel was refused, or the carrier collects the money. A
+ * "half" is as much as the seller has noted as prepaid, and as much as is still owed: it may be either.
+ */
+export type IncomingDoubt = 'canceled' | 'refused' | 'carrier' | 'half'
+
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
   /**
@@ -19,6 +25,7 @@ export interface IncomingMatch {
   fully_paid?: boolean
   /** Of a credited payment: what was more than its order needed. It is the buyer's. */
   surplus?: number
+  doubt?: IncomingDoubt
   /** What the order needs without this payment. */
   expected?: number | null
   price?: number | null

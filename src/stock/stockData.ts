@@ -8,6 +8,7 @@ import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
 import { having } from '@/core/merged'
 import { canSeeCosts } from '@/core/rights'
+import { useDebounced } from '@/core/useDebounced'
 import {
   type CardKey,
   type ConflictCard,
@@ -58,7 +59,15 @@ async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {
   }
 }
 
-export const useStockList = (query: StockQuery) => useRead(at(LIST, stockListQuery(query)), { keepPreviousData: true })
+const PAUSE_MS = 150
+/** A search is asked for when typing pauses: requests for each letter would hold up the last one's. */
+export function useStockList(query: StockQuery) {
+  const settled = useDebounced(query, PAUSE_MS)
+  const isTyping = query.search !== '' && query.search !== settled.search
+  const asked = isTyping ? settled : query
+  const { data, error, isLoading, mutate } = useRead(at(LIST, stockListQuery(asked)), { keepPreviousData: true })
+  return { data, error, isLoading: isLoading || isTyping, mutate }
+}
 
 export const useStockSearch = (text: string) =>
   useRead(text ? at(LIST, { search: text, page_size: 8 }) : null, { keepPreviousData: true })

@@ -20,8 +20,11 @@ import './OrderTtnBlock.css'
 // Fetched together with the block: what came later would push the button away from under the pointer.
 void fulfillShopSelect.fetch()
 
+const HAS_LEFT =
+  'Ця посилка вже поїхала. Прибрали помилково — впишіть той самий номер. Загубилась і надсилаєте товар удруге — спишіть загублений у «Складі»: замовлення списує товар лише раз.'
 /** Nova Poshta alone is asked to drop its own copy. */
 function whatGoes(order: OrderDetail) {
+  if (order.delivery_status && order.delivery_status.category !== 'created') return HAS_LEFT
   const carrier = carrierOf(order)
   if (carrier === 'nova_poshta')
     return 'Накладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться.'

@@ -7,6 +7,7 @@ import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardP
 import { restToPay } from '../restToPay'
 import { type Card, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
+import { PrepaidRow } from './PrepaidRow'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 
 const isReceiptStep = (step: Card['step']) => step === 'receipt' || step === 'receipt_return'
@@ -38,6 +39,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
           {prepaidPart(order) > 0 && ' — решту сплачено'}
         </DetailRow>
       )}
+      <PrepaidRow order={order} />
       {(collected > 0 || gap) && (
         <DetailRow label="Післяплата">
           {formatUah(collected, { unit: 'грн' })}

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { useIsGone } from '@/core/useIsGone'
+import { moneyOfDeleted } from '../moneyBack'
 import type { OrderDetail } from '../order'
 import { deleteManualOrder, mayDeleteOrder } from '../orderData'
 
@@ -10,7 +11,7 @@ const ARMED_FOR = 4000
 export interface DeleteOrder {
   isArmed: boolean
   isDeleting: boolean
-  /** The first press only arms; the second one within four seconds deletes. */
+  /** The first press only arms; the second one within four seconds deletes. Where a buyer has paid, a question says so. */
   press: () => void
 }
 
@@ -41,6 +42,9 @@ export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => 
     isDeleting,
     press: () => {
       if (isDeleting) return
+      // Nobody reads that on a button.
+      const money = moneyOfDeleted(order)
+      if (money) return void (window.confirm(`${money}\n\nВидалити замовлення?`) && remove())
       setArmed(!isArmed)
       if (isArmed) void remove()
     },

@@ -20,7 +20,7 @@ import {
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
-import { awaitingReceiptsAddress, useAwaitingReceipts } from '../orderData'
+import { awaitingReceiptsAddress, receiptSpanText, useAwaitingReceipts } from '../orderData'
 import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */
@@ -150,26 +150,29 @@ export function PackedSegment({ filters, update }: Controls) {
 interface ChipProps {
   label: string
   count?: number
+  /** Told after the count: what it is limited to. */
+  within?: string
   title: string
   anchor?: string
   isOn: boolean
   onClick: () => void
 }
-function Chip({ label, count = 0, title, anchor, isOn, onClick }: ChipProps) {
+function Chip({ label, count = 0, within = '', title, anchor, isOn, onClick }: ChipProps) {
   return (
     <ChoiceChip isOn={isOn} title={title} data-gb={anchor} onClick={onClick}>
       {label}
-      {count > 0 && ` · ${count}`}
+      {count > 0 && ` · ${count} ${within}`.trimEnd()}
     </ChoiceChip>
   )
 }
 
-export function AwaitingChip({ filters, update, hasFiscal, awaitingCount }: FilterProps) {
+export function AwaitingChip({ filters, update, hasFiscal, awaitingCount, days }: FilterProps) {
   if (!hasFiscal) return null
   return (
     <Chip
       label="Чекають чек"
       count={awaitingCount}
+      within={receiptSpanText(filters.period, days)}
       anchor="orders-awaiting"
       title="Доставлені замовлення, на які ще не виписано фіскальний чек"
       isOn={filters.awaitingFiscal}

@@ -11,6 +11,7 @@ import {
   Trash2,
   Truck,
   Undo2,
+  Wallet,
 } from 'lucide-react'
 import { useState } from 'react'
 import { UNSEEN_MS } from '@/core/doublePress'
@@ -46,6 +47,7 @@ const ICONS: Record<CardAction, LucideIcon> = {
   status: RefreshCw,
   return: Undo2,
   prom: ExternalLink,
+  prepaid: Wallet,
 }
 
 interface Props extends Pick<OrderCardProps, 'onDeleted' | 'onClose'> {

@@ -3,7 +3,7 @@ import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord } from '@/orders/order'
 import { useCopied } from '@/ui_kit/useCopied'
-import { collectedGap } from '@/waybills/cashOnDelivery'
+import { collectedGap, prepaidPart } from '@/waybills/cashOnDelivery'
 import { toneOf } from '../controls'
 import { cleanProviderName, mobileFormatMoney } from '../format'
 import { CarrierBadge } from '../order_rows/CarrierBadge'
@@ -20,6 +20,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
   const method = paymentLabel(order.payment_option_name)
   const collected = order.collected_on_delivery ?? 0
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
+  const prepaid = prepaidPart(order)
   const showsCommission =
     !order.economics && order.commission_total != null && !currentPermissions.fin.has('commission')
   return (
@@ -33,6 +34,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <Fact label="Оплата" tone={isUnpaid ? 'amber' : undefined}>
         {dotted(method, isUnpaid && 'не оплачено')}
       </Fact>
+      <Fact label="Передоплата">{prepaid > 0 && mobileFormatMoney(prepaid)}</Fact>
       <Fact label="Післяплата" tone={gap ? 'amber' : undefined}>
         {(collected > 0 || gap) && dotted(mobileFormatMoney(collected), gap)}
       </Fact>

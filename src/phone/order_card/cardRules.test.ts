@@ -45,6 +45,7 @@ test.each([
   [undefined, state({ ttn: '1', has_fiscal_external: true })],
   [undefined, state({ ttn: '1' }, NO_RIGHTS)],
   [undefined, state({}, NO_RIGHTS)],
+  [undefined, state({ status: 'canceled' })],
   ['Видати чек', state({ marketplace: 'pos', status: 'delivered' })],
   [undefined, state({ marketplace: 'epicentr', delivery_provider: 'Міст-Епіцентр' })],
   [undefined, state({ marketplace: 'epicentr', delivery_service_name: 'Міст-Епіцентр' })],

@@ -3,6 +3,7 @@ import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
+import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
@@ -76,6 +77,7 @@ export type CardAction =
   | 'status'
   | 'return'
   | 'prom'
+  | 'prepaid'
 export interface CardEntry {
   key: CardAction
   label: string
@@ -115,6 +117,7 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isToAccept } = shippingOf(order)
   if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
   if (hasLeft(order)) return !isReceiptDone(state) && !orderFacts(order).isUnsold && may('receipts') ? RECEIPT : null
+  if (orderFacts(order).isCanceled) return null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
@@ -130,6 +133,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
   /** What asks for money goes once it has come: the buyer would pay twice. */
   const isOwed = !(paymentOf(order).isPaid || isPaidInFull(order))
   const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && dueOf(order) > 0
+  const mistake = prepaidMistake(order)
   const entries: [unknown, CardEntry][] = [
     [
       mayGoByUkrposhta && may('ttn') && !hasLeft(order),
@@ -141,6 +145,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Знімаю передоплату…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
       isPutBackByHand(order) && may('order_cancel'),

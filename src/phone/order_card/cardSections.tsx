@@ -2,7 +2,7 @@ import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
-import { type CustomerReturnRecord, type OrderDetail, untoldText } from '@/orders/order'
+import { type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { unattachedText } from '@/payments/receiptRequests'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -19,6 +19,7 @@ import type { OrderCard, OrderCardProps } from './useOrderCard'
 export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick<OrderCardProps, 'onCreateTtn'>) {
   const { order, waybill } = card
   const { isByNovaPoshta, isEpicentrOwn, isMeest, isPromByRozetka } = shippingOf(order)
+  const { isCanceled } = orderFacts(order)
   return (
     <>
       {!order.ttn && isEpicentrOwn && (
@@ -46,7 +47,7 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
         </Note>
       )}
       {waybill.result && <WaybillResult made={waybill.result} card={card} />}
-      {!order.ttn && waybill.point && currentPermissions.act('ttn') && (
+      {!order.ttn && !isCanceled && waybill.point && currentPermissions.act('ttn') && (
         <SenderPointPicker points={waybill.points} value={waybill.point.value} onChange={waybill.choosePoint} />
       )}
       {waybill.error && !order.ttn && (

@@ -88,6 +88,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
     req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
+    prepaid: { run: payment.prepaid, isBusy: payment.isRunning('prepaid') },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
     prom: { run: tap(() => openExternal(`${CHANNELS.prom.cabinet}/cms/order/edit/${o.id}`)) },

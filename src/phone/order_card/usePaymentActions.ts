@@ -4,7 +4,14 @@ import { copyText, copyTextAsync } from '@/core/clipboard'
 import { formatSum } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { useIsGone } from '@/core/useIsGone'
-import { readRequisites, requisitesSentText, sendRequisites, tellLater } from '@/payments/orderMoneyData'
+import { prepaidMistake } from '@/orders/moneyBack'
+import {
+  readRequisites,
+  requisitesSentText,
+  savePrepaidGone,
+  sendRequisites,
+  tellLater,
+} from '@/payments/orderMoneyData'
 import { orderPurpose } from '@/payments/paymentLink'
 import { callNative } from '../native'
 import { tap } from '../screen_kit/pieces'
@@ -62,8 +69,15 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
     else line.fail(NOT_COPIED_TEXT, LONG_FLASH_MS)
   }
 
+  async function takePrepaidOff() {
+    const { id, prepaid = 0 } = order
+    await savePrepaidGone({ id, prepaid })
+    line.succeed('Передоплату знято')
+  }
+
   return {
     isRunning,
+    prepaid: () => confirm(prepaidMistake(order)?.question) && run('prepaid', takePrepaidOff, LONG_FLASH_MS),
     paylink: () => run('paylink', sharePaymentLink, 0),
     req: tap(sendRequisitesToBuyer),
     isSending: sending.isBusy,

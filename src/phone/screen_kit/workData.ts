@@ -1,7 +1,8 @@
 import { type Addressed, at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import type { OrderRecord } from '@/orders/order'
+import { moneyOfDeleted } from '@/orders/moneyBack'
+import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { areGoodsWithBuyer, deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/orders/orderData'
 import '@/stock/stockContract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
@@ -23,11 +24,13 @@ export const PHONE_ORDERS = {
 }
 
 /** Asks first. False when the order is still there, and the user knows why. */
-export async function confirmDeleteManualOrder(order: Pick<OrderRecord, 'id' | 'shop_id' | 'delivery_status'>) {
+export async function confirmDeleteManualOrder(order: OrderRecord & Partial<OrderDetail>) {
   const { id, shop_id } = order
   haptic(true)
   const goods = areGoodsWithBuyer(order) ? 'Товар лишиться в покупця.' : 'Списаний товар повернеться на склад.'
-  if (!confirm(`Видалити замовлення №${id}? ${goods}`)) return false
+  // A list's row doesn't know what was prepaid.
+  const known = order.prepaid === undefined ? await rereadOrder(id).catch(() => order) : order
+  if (!confirm([`Видалити замовлення №${id}?`, goods, moneyOfDeleted(known)].filter(Boolean).join(' '))) return false
   try {
     await deleteManualOrder(id, shop_id)
     return true

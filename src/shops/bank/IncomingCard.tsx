@@ -9,7 +9,8 @@ interface Props {
   incoming: BankIncomingRecord
   /** The seller's own crediting of its order. */
   credit: 'busy' | 'done' | undefined
-  onCredit: () => void
+  /** `isRest`: of a payment that may be the noted prepayment, or the rest. */
+  onCredit: (isRest?: true) => void
   onOpenOrder: (number: string) => void
 }
 
@@ -57,12 +58,21 @@ const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0'
 
 const shownSum = (sum: number) => formatUah(sum, { digits: 'exact' })
 
+/** Why the order doesn't need the money. */
+function backText({ order_id, doubt }: IncomingMatch, amount: number): string {
+  const sum = shownSum(amount)
+  if (doubt === 'canceled') return `№${order_id} скасовано — поверніть ці ${sum} покупцю`
+  if (doubt === 'refused') return `Посилку за №${order_id} не забрали — поверніть ці ${sum} покупцю`
+  if (doubt === 'carrier') return `Оплату за №${order_id} візьме перевізник — ці ${sum} зайві, поверніть їх покупцю`
+  return `№${order_id} вже оплачено — ці ${sum} зайві, поверніть їх покупцю`
+}
+
 interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
   match: IncomingMatch
   amount: number
 }
 function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
-  const { status, order_id, fully_paid, surplus, expected, price } = match
+  const { status, order_id, fully_paid, surplus, expected, price, doubt } = match
   if (status === 'paid' || status === 'credited' || credit === 'done')
     return (
       <>
@@ -75,7 +85,9 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
               : `Зараховано як передоплату за №${order_id}`}
         </p>
         {surplus ? (
-          <p className="bank-match" data-state="surplus">{`${shownSum(surplus)} зайві — поверніть їх покупцю`}</p>
+          <p className="bank-match" data-state="surplus">
+            {doubt ? backText(match, surplus) : `${shownSum(surplus)} зайві — поверніть їх покупцю`}
+          </p>
         ) : null}
       </>
     )
@@ -97,17 +109,26 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
   if (expected === 0)
     return (
       <p className="bank-match" data-state="surplus">
-        {`№${order_id} вже оплачено — ці ${shownSum(amount)} зайві, поверніть їх покупцю`}
+        {backText(match, amount)}
       </p>
     )
   return (
     <div className="bank-match" data-state="mismatch">
       <span>
-        Сума не збігається: до сплати за №{order_id} — {formatUah(expected ?? price, { digits: 'whole' })}
+        {doubt === 'half'
+          ? `За №${order_id} вже записано передоплату ${shownSum(amount)}, і стільки ж іще до сплати. Що це за гроші?`
+          : doubt === 'refused'
+            ? `${backText(match, amount)} або зарахуйте, якщо надсилаєте товар знову`
+            : `Сума не збігається: до сплати за №${order_id} — ${formatUah(expected ?? price, { digits: 'whole' })}`}
       </span>
-      <Button disabled={credit === 'busy'} onClick={onCredit}>
-        {credit === 'busy' ? 'Зараховую…' : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
+      <Button disabled={credit === 'busy'} onClick={() => onCredit()}>
+        {credit === 'busy'
+          ? 'Зараховую…'
+          : doubt === 'half'
+            ? 'Та сама передоплата'
+            : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
       </Button>
+      {doubt === 'half' && credit !== 'busy' && <Button onClick={() => onCredit(true)}>Решта суми</Button>}
     </div>
   )
 }

@@ -37,12 +37,14 @@ export async function markIncomingPaid(
   shopId: number,
   source: BankProvider,
   { id, amount_uah, match }: BankIncomingRecord,
+  is_rest?: true,
 ) {
   await sendJson('POST', at('/api/orders/:id/mark-paid', { id: String(match?.order_id) }), {
     source,
     marketplace: match?.marketplace,
     txn_id: id,
     amount: amount_uah,
+    is_rest,
   })
   // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again.
   await setRead(

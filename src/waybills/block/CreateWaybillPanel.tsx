@@ -2,8 +2,8 @@ import { type ReactElement, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useShops } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
-import { fulfillingShop } from '@/orders/order'
-import { parcelDoubt } from '@/orders/parcelDoubt'
+import { fulfillingShop, orderFacts } from '@/orders/order'
+import { canceledText, parcelDoubt } from '@/orders/parcelDoubt'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { type CarrierChoice, carrierChoice, deliveryName, openWays } from '../carrierChoice'
@@ -20,7 +20,9 @@ void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
 export function CreateWaybillPanel(props: CarrierPartProps) {
-  const doubt = parcelDoubt(props.order)
+  const { order } = props
+  if (orderFacts(order).isCanceled) return <Note tone="warning">{canceledText(order)}</Note>
+  const doubt = parcelDoubt(order)
   return (
     <>
       {doubt && <Note tone="warning">{doubt}</Note>}

@@ -1,0 +1,47 @@
+import { formatUah } from '@/core/format'
+import { paidBefore } from '@/waybills/cashOnDelivery'
+import { type OrderDetail, type OrderRecord, orderFacts } from './order'
+
+type Paid = OrderRecord & Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'fiscal_prepay'>>
+
+const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
+
+/** What the buyer has paid to the seller. What a marketplace has taken, it gives back itself. */
+const paidToSeller = (order: Paid): number =>
+  order.payment_status === 'paid' && order.payment_reconciled === false ? 0 : paidBefore(order)
+
+/** Of what isn't sold after all. What was prepaid for a refused parcel, sellers may keep for its way. */
+export function moneyBackText(order: Paid): string | null {
+  const { isCanceled, isRefused } = orderFacts(order)
+  const isPaid = order.payment_status === 'paid'
+  const sum = paidToSeller(order)
+  const hasGoods = order.delivery_status?.category === 'delivered' && order.stock_deducted
+  if (sum === 0 || hasGoods || !(isCanceled || (isRefused && isPaid))) return null
+  const done = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
+  return `Покупець сплатив ${shown(sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
+}
+
+/** Whoever deletes an order deletes what it tells of its money as well. */
+export function moneyOfDeleted(order: Paid): string | null {
+  const sum = order.delivery_status?.category === 'delivered' ? 0 : paidToSeller(order)
+  return sum > 0 ? `Покупець сплатив ${shown(sum)} — поверніть йому гроші.` : null
+}
+
+/**
+ * How a prepayment is taken off; null where there is none, or where a receipt tells of it. Of a parcel that was paid only in
+ * part, it is what the carrier has collected.
+ */
+export function prepaidMistake(order: Paid): { label: string; question: string } | null {
+  const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
+  const isDelivered = order.delivery_status?.category === 'delivered'
+  if (prepaid <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
+  if ((payment_status === 'paid') !== isDelivered) return null
+  if (orderFacts(order).isUnsold)
+    return { label: 'Передоплату повернуто', question: `Ви повернули покупцю ${shown(prepaid)}?` }
+  return {
+    label: 'Передоплати не було',
+    question: isDelivered
+      ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише те, що взяв перевізник.`
+      : `Передоплата ${shown(prepaid)} так і не надійшла? Покупець буде винен усю суму: ${shown(amount_total)}.`,
+  }
+}
