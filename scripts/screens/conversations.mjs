@@ -127,8 +127,12 @@ async function takeCall(page) {
 
 /** What comes after the first answers is news. */
 async function hearNews(page) {
-  const lists = ['**/api/chats/recent-unread*', '**/api/orders/recent-new*']
-  await Promise.all([...lists.map((list) => page.waitForResponse(list)), page.reload()])
+  const lists = ['/api/chats/recent-unread', '/api/orders/recent-new']
+  // This page's own: it asks late, and the answers of one that was left before would pass for them.
+  await page.waitForFunction((lists) => {
+    const answers = performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname)
+    return lists.every((list) => answers.includes(list))
+  }, lists)
   const shop_name = 'ФОП Ковальчук О. В.'
   const chat = { updated_at: 'now', shop_name, subject: null }
   const threads = [
@@ -142,8 +146,8 @@ async function hearNews(page) {
     { ...chat, thread_id: 2, marketplace: 'instagram', customer_name: 'sofia.moroz', preview: 'Дякую!' },
   ]
   const orders = [{ order_id: 298791230, marketplace: 'prom', shop_name, client: 'Катерина Вовк', amount: 1549 }]
-  await answer(lists[0], { json: { threads } })(page)
-  await answer(lists[1], { json: { orders } })(page)
+  await answer(`**${lists[0]}*`, { json: { threads } })(page)
+  await answer(`**${lists[1]}*`, { json: { orders } })(page)
   await page.evaluate(() => {
     // The cards would go before a busy machine has taken the picture.
     const { setTimeout } = window

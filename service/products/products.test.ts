@@ -23,7 +23,7 @@ test('advice knows what is on its way', async () => {
   await owner('POST /api/incoming', { sku, qty: asked - 1, unit_cost: 0, currency: 'UAH' })
   expect(await adviceOn(sku)).toBe('Докупіть 1 шт')
   await owner('POST /api/incoming', { sku, qty: 1, unit_cost: 0, currency: 'UAH' })
-  expect(await adviceOn(sku)).not.toContain('Докупіть')
+  expect(await adviceOn(sku)).toMatch(/^Їде \d+ шт$/)
   for (const { id, sku: coming } of (await owner('GET /api/incoming')).body)
     if (coming === sku) await owner(`DELETE /api/incoming/${id}`)
 })

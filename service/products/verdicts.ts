@@ -24,15 +24,27 @@ const inStock = (left: number) => (left < 0 ? `на замовлення бра�
 const runsOut: Rule = ({ on_order, days_of_stock, quantity_in_stock: left, stock_pace, coming }) => {
   if (on_order || days_of_stock === null || days_of_stock >= 14) return null
   const order = Math.ceil(stock_pace * 30) - left - coming
-  if (order <= 0) return null
+  const reasoning = `Зі складу йде ${pace(rounded(stock_pace))} по всіх каналах, ${inStock(left)}${coming ? `, їде ${coming} шт` : ''}.`
+  const patience = 'Не давайте знижок, доки не прийде партія'
+  if (order <= 0)
+    return {
+      severity: 'low',
+      tone: 'neutral',
+      action: 'hold',
+      hint: `Їде ${coming} шт`,
+      headline: 'Партія вже їде',
+      reasoning,
+      specific_steps: [patience],
+      expected_outcome: '',
+    }
   return {
     severity: days_of_stock < 7 ? 'high' : 'medium',
     tone: days_of_stock < 7 ? 'danger' : 'warn',
     action: 'reorder',
     hint: `Докупіть ${order} шт`,
     headline: left > 0 ? `Запасу лишилося на ${days_of_stock} дн` : 'Товар закінчився, а попит є',
-    reasoning: `Зі складу йде ${pace(rounded(stock_pace))} по всіх каналах, ${inStock(left)}${coming ? `, їде ${coming} шт` : ''}.`,
-    specific_steps: [`Замовте в постачальника ${order} шт`, 'Не давайте знижок, доки не прийде партія'],
+    reasoning,
+    specific_steps: [`Замовте в постачальника ${order} шт`, patience],
     expected_outcome: 'Запас на місяць продажів без перерви.',
   }
 }

@@ -142,6 +142,13 @@ test("a phone's Back leads from a conversation to the list", async ({ page }) =>
   await expect(row(page, 'Ірина Мельник')).toBeVisible()
 })
 
+test('at 400 % the messages keep their place above a long answer', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 256 })
+  await openThread(page)
+  await page.getByLabel('Відповідь').fill('Добрий день!\n\n\nТак, є.\nДякуємо!')
+  expect((await messages(page).boundingBox())?.height).toBeGreaterThan(100)
+})
+
 test('a conversation that has just slid into the place of another is not opened for it', async ({ page }) => {
   await openThread(page, 'Юлія Савчук')
   /** Whether a press there, as soon as the list has changed, would open anything. */

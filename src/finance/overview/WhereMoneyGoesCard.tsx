@@ -98,8 +98,7 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
           </button>
         </>
       )}
-      {isSome(estimate) && (lacksCosts || lacksFees) && ' · '}
-      {dotted(lacksCosts && `без собівартості ${withoutCosts}`, lacksFees && `без комісії ${withoutFees}`)}
+      <span>{dotted(lacksCosts && `без собівартості ${withoutCosts}`, lacksFees && `без комісії ${withoutFees}`)}</span>
     </p>
   )
 }

@@ -35,7 +35,7 @@ export function PnlRows({ report }: { report: PnlReport }) {
                 {formatProfit(row.net_profit)}
               </b>
               <small>
-                {typeof row.margin_pct === 'number' ? `${decimalComma(row.margin_pct)}% від обороту` : 'чистий'}
+                {typeof row.margin_pct === 'number' ? `${decimalComma(row.margin_pct)}% обороту` : 'чистий'}
               </small>
             </span>
             <ChevronRight className="ph-chevron" size={16} aria-hidden />
