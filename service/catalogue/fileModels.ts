@@ -2,7 +2,7 @@ import { mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { articleNow, cardsOf, isOwnCard } from '../stock/cardFacts'
+import { articleNow, asSeen, cardsOf, isOwnCard } from '../stock/cardFacts'
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
@@ -37,30 +37,44 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
+/** What a line tells of its size, and which of the product's sizes it stands for. */
+function sizesMeant(
+  { name_uk, variations }: OwnProduct['record'],
+  { size: whole, color }: Pick<FileProduct, 'size' | 'color'>,
+  isOneColor = true,
+) {
+  const size = whole.startsWith(color) ? whole.slice(color.length).replace(/^, /, '') : whole
+  const haveColors = variations.some((one) => one.size.includes(', ') || tellsColour(one.size))
+  const isNamed = says(name_uk, color) || (isOneColor && !tellsColour(name_uk))
+  const toldColor = haveColors || !isNamed ? color : ''
+  const label = [toldColor, size].filter(Boolean).join(', ')
+  const same = variations.filter((one) => asSeen(one.size) === asSeen(label))
+  const alike = variations.filter(
+    (one) => says(one.size, toldColor) && (!size || one.size.split(', ').map(asSeen).includes(asSeen(size))),
+  )
+  return { label, meant: same.length > 0 ? same : alike }
+}
+
+/** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
+export function sizeReader(call: Importer) {
+  const productOf = productFinder(call)
+  return (sku: string, told: Pick<FileProduct, 'size' | 'color'>) => {
+    const known = productOf(sku)?.record
+    return known && known.variations.length > 0 ? sizesMeant(known, told).meant : undefined
+  }
+}
+
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
  * alone: a line that stands for several sizes tells their price, but not how many there are of each.
  */
-function asKnownSizes(
-  { sku, name_uk, variations }: OwnProduct['record'],
-  lines: readonly FileProduct[],
-): FileProduct[] {
+function asKnownSizes(known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
+  const { name_uk } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  const haveColors = variations.some(({ size }) => size.includes(', ') || tellsColour(size))
   return lines.flatMap((line) => {
-    const { color } = line
-    const ownSize = line.size.startsWith(color) ? line.size.slice(color.length).replace(/^, /, '') : line.size
-    const isNamed = says(name_uk, color) || (isOneColor && !tellsColour(name_uk))
-    const told = [haveColors || !isNamed ? color : '', ownSize].filter(Boolean)
-    const label = told.join(', ')
-    const same = variations.filter(({ size }) => normKey(size) === normKey(label))
-    const alike = variations.filter(({ size }) => {
-      const parts = size.split(', ').map(normKey)
-      return told.every((part) => parts.includes(normKey(part)))
-    })
-    const meant = same.length > 0 ? same : alike
-    const name = line.model?.plainName ?? (line.size || color ? name_uk : line.name)
-    const model = { sku: sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
+    const { label, meant } = sizesMeant(known, line, isOneColor)
+    const name = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
+    const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
     const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
@@ -86,7 +100,9 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     const whole = row && { ...sizes.reduce(merged), sku: row.id, name, size: '', model: undefined }
     const isSoldWhole = row && (kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard))
     const known = productOf(sku)?.record
-    if (known && known.variations.length > 0)
+    // One of the sizes may bear the product's article.
+    const isSize = !first.size && known?.variations.some((one) => normKey(one.sku) === normKey(sku))
+    if (known && known.variations.length > 0 && !isSize)
       return [...asKnownSizes(known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
     if (!first.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole

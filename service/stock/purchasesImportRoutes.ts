@@ -1,5 +1,6 @@
 import type { PurchasesCsvPreview, PurchasesCsvResult } from '@/stock/stock'
 import { isNoSkuKey } from '@/stock/stock'
+import { placeSizes, sizeReader } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
 import { dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -21,6 +22,8 @@ const PREVIEW_LINES = 5
 /** Those of our template come first; a supplier's invoice has its own. */
 const TITLES = {
   sku: [/^sku$/, ...PRODUCT_TITLES.sku, ...PRODUCT_TITLES.barcode],
+  size: PRODUCT_TITLES.size,
+  color: PRODUCT_TITLES.color,
   qty: [/^qty$/, ...PRODUCT_TITLES.qty],
   currency: [/^(currency|валюта)$/],
   purchased_at: [/^purchased_at$/, /^дата/],
@@ -41,14 +44,18 @@ function dayOf(text: string): string | null {
 interface ReadingAids {
   today: string
   readArticle: (sku: string) => string
+  readSizes: ReturnType<typeof sizeReader>
 }
 function readPurchase(
   store: Store,
   line: Line,
   columns: Columns<keyof typeof TITLES>,
-  { today, readArticle }: ReadingAids,
+  { today, readArticle, readSizes }: ReadingAids,
 ) {
-  const sku = readArticle(textAt(line, columns.sku))
+  const article = readArticle(textAt(line, columns.sku))
+  const told = { size: textAt(line, columns.size), color: textAt(line, columns.color) }
+  const sizes = rowNow(store, article) ? undefined : readSizes(article, told)
+  const sku = sizes?.length === 1 ? (sizes[0]?.sku ?? article) : article
   const qty = numberAt(line, columns.qty) ?? 0
   const unit_cost = numberAt(line, columns.unit_cost) ?? 0
   const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
@@ -68,7 +75,7 @@ function readPurchase(
   )
   const problems = [
     !sku && 'порожній sku',
-    sku && !row && 'такого артикулу немає на складі',
+    sku && !row && (sizes ? 'не зрозуміло, який це розмір товару' : 'такого артикулу немає на складі'),
     row && kitBehind(store, row.id) && KIT_QTY_TEXT,
     !(Number.isInteger(qty) && qty > 0 && qty <= MOST_PIECES) && 'qty — ціле число більше 0',
     !(unit_cost > 0) && 'unit_cost — число більше 0',
@@ -116,11 +123,12 @@ export default [
           : readTable(sent)
       },
     },
-    ({ store, now, at, query, prepared }) => {
+    (call) => {
+      const { store, now, at, query, prepared } = call
       const { lines, columns } = splitTable(prepared, TITLES)
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
-      const aids = { today: kyivDay(now), readArticle: articleReader(store) }
+      const aids = { today: kyivDay(now), readArticle: articleReader(store), readSizes: sizeReader(call) }
       const purchases = lines.filter((line) => !addsUp(line)).map((line) => readPurchase(store, line, columns, aids))
       const valid = purchases.filter(({ problems }) => problems.length === 0)
       const invalid = purchases.filter(({ problems }) => problems.length > 0)
@@ -160,7 +168,8 @@ export default [
   route(
     'POST /api/master-stock/costs-file',
     { right: 'stock_edit', prepare: ({ upload }) => readTable(upload.needFile()) },
-    ({ store, at, prepared }) => {
+    (call) => {
+      const { store, at, prepared } = call
       const table = splitTable(prepared, PRODUCT_TITLES)
       const columns = withTotalCost(table.lines, table.columns)
       // The cost of all pieces tells that of one only beside their number.
@@ -168,7 +177,7 @@ export default [
       if (columns.sku === undefined || !tellsCost) refuse(400, 'У файлі потрібні колонки «Артикул» і «Собівартість»')
       const readArticle = articleReader(store)
       const counts = { updated: 0, not_found: 0, skipped: 0 }
-      for (const { sku, cost } of readProducts(table, columns, false).products) {
+      for (const { sku, cost } of placeSizes(call, readProducts(table, columns, false).products)) {
         const row = rowNow(store, readArticle(sku))
         if (cost === null) counts.skipped++
         else if (!row || isNoSkuKey(row.id)) counts.not_found++

@@ -503,6 +503,29 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   // A new size that nobody has counted isn't sold out: its card at a marketplace would be taken off sale.
   await send('Артикул;Назва;Колір;Розмір\nPZ;Пальто;Білий;XL')
   expect(await rowOf('PZ-Білий-XL')).toMatchObject({ name: 'Пальто, білий, XL', qty: null })
+
+  // The supplier's invoice names them the same way, here with a Cyrillic "М"; one line says nothing of the size.
+  const invoice = 'Артикул;Назва;Колір;Розмір;К-сть;Ціна\nPZ;Пальто;чорне;М;10;700\nPZ;Пальто;;;5;700'
+  expect((await sendFile('/api/batches/import-csv', invoice, 'invoice.csv')).json()).toMatchObject({
+    created: 1,
+    failed: [{ row: 3, error: 'не зрозуміло, який це розмір товару' }],
+  })
+  expect(await rowOf('PZ-Чорний-M')).toMatchObject({ qty: 11, cost_price: 700 })
+  const costs = await sendFile('/api/master-stock/costs-file', 'Артикул;Собівартість\nPZ;650', 'costs.csv')
+  expect(costs.json()).toMatchObject({ updated: 4, not_found: 0 })
+})
+
+test("a size that bears its product's article is the one that a file counts by it", async () => {
+  const sizes = ['CAP', 'CAP-M'].map((sku, place) => ({
+    size: 'SM'[place],
+    sku,
+    price: null,
+    cost_price: null,
+    qty: 2,
+  }))
+  await ask('POST /api/manual/products', { name_uk: 'Кепка', sku: 'CAP', price: 300, qty: 0, variations: sizes })
+  await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nCAP;Кепка;9', 'counts.csv')
+  expect([await rowOf('CAP'), await rowOf('CAP-M')]).toMatchObject([{ qty: 9 }, { qty: 2 }])
 })
 
 test.each([

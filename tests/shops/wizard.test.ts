@@ -167,7 +167,7 @@ test('what the seller has chosen or typed stays when the answers of the sign-up 
   await expect(page.getByLabel('Токен Prom')).toHaveValue('5f8e')
 })
 
-test('without a marketplace the catalogue opens', async ({ page }) => {
+test('without a marketplace the catalogue opens', async ({ page, secondPage }) => {
   const { headers } = await openWizard(page)
   // The assistant's answer counts as the seller's own.
   await page.evaluate(() => window.dispatchEvent(new CustomEvent('kordyx:wizard-mkt', { detail: 'none' })))
@@ -181,6 +181,10 @@ test('without a marketplace the catalogue opens', async ({ page }) => {
   // His sales are in no marketplace's list, but in that of his own shop.
   await page.getByRole('navigation').first().getByRole('button', { name: 'Замовлення' }).click()
   await expect(page).toHaveURL(/#orders\/manual$/)
+  const office = await secondPage()
+  await signIn(office, 'new')
+  await office.goto('/#orders')
+  await expect(office).toHaveURL(/#orders\/manual$/)
 })
 
 test('OLX asks for consent on its own page, and leads back', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { useChannels } from '@/core/chosenChannels'
+import { useKordyxEvent } from '@/core/events'
 import type { MarketplaceKey, PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
 import { mayLeave, PAGE } from '@/core/unsaved'
@@ -109,9 +109,12 @@ export function useRoute() {
     },
     [turnTo],
   )
-  // Not by their event: the first shops may be there before anybody here could hear it.
-  const channels = useChannels().join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other channels may have no place for the one on screen
-  useEffect(() => setMarketplace(openMarketplace(latest.current.marketplace)), [channels, setMarketplace])
+  // The first list of shops may change them before this page listens.
+  const followChannels = useCallback(
+    () => setMarketplace(openMarketplace(latest.current.marketplace)),
+    [setMarketplace],
+  )
+  useKordyxEvent('channels-changed', followChannels)
+  useEffect(followChannels, [followChannels])
   return { page, marketplace: shown, setPage, setMarketplace, isHistoryStep }
 }
