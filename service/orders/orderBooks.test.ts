@@ -117,6 +117,7 @@ interface Books {
 }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
+const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
 const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
 
 interface Life {
@@ -138,11 +139,38 @@ const LIVES: Life[] = [
     ],
   },
   {
-    what: 'a second part arrives after the typed one',
+    what: 'less arrives than was typed: the parcel collects what is missing',
+    prepaid: 300,
+    steps: [
+      [transfer(200)],
+      [credit, { paid: 200, owed: 1000 }],
+      [transfer(100)],
+      [credit, { paid: 300, owed: 900 }],
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'less arrives than was typed, once the parcel has left',
+    prepaid: 300,
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [transfer(200)],
+      [credit, { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
+    what: 'the whole sum arrives, and not the prepayment that was typed',
+    prepaid: 200,
+    steps: [[transfer(1200)], [credit, { paid: 1200, owed: 0 }], [unmarkPaid, { paid: 0, owed: 1200 }]],
+  },
+  {
+    what: 'a second part arrives before the typed one',
     prepaid: 200,
     steps: [
       [transfer(300)],
-      [credit, { paid: 500, owed: 700 }],
+      [creditAsRest, { paid: 500, owed: 700 }],
       [transfer(200)],
       [ship(), { turnover: 1200 }],
       [arrive, { paid: 1200, owed: 0 }],

@@ -10,6 +10,7 @@ import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { DropperOrderFacts } from '../dropship/dropperOrder'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
+import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { isPaidToCarrier } from '../waybills/collectedSum'
@@ -126,10 +127,10 @@ export function creditPart(
   incoming: BankIncomingFacts,
   order: OrderFacts,
   at: string,
-  surplus?: number,
+  { surplus, told }: { surplus?: number; told?: number } = {},
 ): OrderFacts {
   store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: false, surplus } })
-  return prepay(store, order, rounded(incoming.amount - (surplus ?? 0)), at)
+  return prepay(store, order, rounded(incoming.amount - (surplus ?? 0)), at, told)
 }
 
 /** The order that a payment belongs to, as far as its text tells, and of those that are open to the person who asks. */
@@ -143,6 +144,7 @@ export function matchOf(
     marketplace: order.marketplace,
     expected: owedBefore(store, order, incoming.amount),
     doubt: doubtAbout(store, order, incoming.amount),
+    noted: toldPart(order),
     price: order.amount_total,
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
