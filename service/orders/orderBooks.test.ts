@@ -455,6 +455,12 @@ test.each([
     { status: 'amount_mismatch', doubt: 'canceled', expected: 0 },
   ],
   ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
+  ['cancelled, and has gone back', [transfer(1200), cancel, unmarkPaid], { status: 'returned' }],
+  [
+    'returned by the buyer, and has gone back',
+    [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
+    { status: 'returned' },
+  ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {
   const id = await enter({ what: '', steps: [] })

@@ -24,9 +24,12 @@ export const withPart = (order: OrderFacts, amount: number, told: number) => ({
   prepaid_told: rounded(toldPart(order) - told),
 })
 
-/** Nobody waits for money that the carrier will collect, only for what he has not. */
-export const unpaidStatus = ({ payment_option_name, parcel }: Pick<OrderFacts, 'payment_option_name' | 'parcel'>) =>
-  isCashOnDelivery(payment_option_name) && parcel?.category !== 'delivered' ? '' : 'unpaid'
+type Collecting = Pick<OrderFacts, 'payment_option_name' | 'parcel' | 'customer_return'>
+/** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */
+export function unpaidStatus({ payment_option_name, parcel, customer_return }: Collecting) {
+  const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
+  return isCashOnDelivery(payment_option_name) && !isKept ? '' : 'unpaid'
+}
 
 /** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
 export const isOverdue = (order: OrderFacts) =>

@@ -15,9 +15,9 @@ export type IncomingDoubt = 'canceled' | 'refused' | 'carrier' | 'noted'
 export interface IncomingMatch {
   /**
    * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is the number of
-   * a dropper's order. Any other status: the sum is not what the order still needs.
+   * a dropper's order. "returned": the buyer has it back. Any other status: the sum is not what the order still needs.
    */
-  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | (string & {})
+  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | 'returned' | (string & {})
   /** The order's number. */
   order_id: string | number
   marketplace: string

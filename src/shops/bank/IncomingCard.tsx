@@ -104,6 +104,13 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
           : `Оплата замовлення дропера №${order_id}\u00a0— підтвердьте її в «Дропшипінгу»`}
       </p>
     )
+  if (status === 'returned')
+    return (
+      <p className="bank-match" data-state="paid">
+        <Check size={14} strokeWidth={2.4} />
+        Повернуто покупцю за №{order_id}
+      </p>
+    )
   if (status === 'ambiguous')
     return <p className="bank-match">№{order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну</p>
   if (expected === 0)
