@@ -73,8 +73,8 @@ function credited(id: number, how: { is_rest?: true } = {}) {
 const credit: Step = (id) => credited(id)
 
 const kyiv = npCityByName('Київ') ?? expect.fail('no such town')
-/** The parcel leaves; without a sum it collects what the order still owes. */
-const ship =
+/** Without a sum the parcel collects what the order still owes. */
+const makeWaybill =
   (backward_money?: number): Step =>
   async (id) => {
     const form = {
@@ -83,8 +83,16 @@ const ship =
     }
     const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
     await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
-    inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
-    await pass(2.5)
+  }
+const leave: Step = (id) => {
+  inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
+  return pass(2.5)
+}
+const ship =
+  (backward_money?: number): Step =>
+  async (id) => {
+    await makeWaybill(backward_money)(id)
+    await leave(id)
   }
 const arrive: Step = () => pass(20)
 const willRefuse: Step = (id) =>
@@ -187,6 +195,25 @@ const LIVES: Life[] = [
       [ship(1100), { turnover: 1200 }],
       [arrive, { paid: 1100, owed: 0, turnover: 1100 }],
       [receipt, { receipts: 1100 }],
+    ],
+  },
+  {
+    what: 'a discount is agreed on for the parcel, and then everything is paid by transfer',
+    steps: [
+      [makeWaybill(1100)],
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [leave, { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'all is paid, and the buyer adds something by phone: the parcel collects that',
+    steps: [
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [ship(150), { turnover: 1200 }],
+      [arrive, { paid: 1350, turnover: 1350 }],
+      [receipt, { receipts: 1350 }],
     ],
   },
   {

@@ -59,9 +59,9 @@ export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderF
 
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
 export function receiveCollected(store: Store, asked: OrderFacts, at: string): OrderFacts {
-  if (asked.payment_status === 'paid') return asked
   const collected = collectedFor(store, asked)
   const order = atAgreedSum(store, asked, at)
+  if (order.payment_status === 'paid') return order
   if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
   const payment_status = isCashOnDelivery(order.payment_option_name) ? unpaidStatus(order) : order.payment_status
   const prepaid = collected > 0 ? rounded(prepaidPart(order) + collected) : order.prepaid
