@@ -4,6 +4,7 @@ import { plainIban } from '@/core/taxCodes'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
+import { logAction } from '../core/actionLog'
 import { emit } from '../core/events'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { playedAnswer } from '../core/played'
@@ -155,6 +156,7 @@ export default [
       if (order.fulfill_shop_id === id) store.order.put({ ...order, fulfill_shop_id: null, fulfill_manual: false })
     store.shop.remove(id)
     withdrawCodesTo(store, 'site', id)
+    logAction(store, 'shop', `${removed.name}: видалено з усіма замовленнями`, call.at, id)
     emit(store, 'shop.removed', { shop: removed }, call.at)
   }),
 ]
