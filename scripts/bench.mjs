@@ -1,5 +1,6 @@
 // Prints how fast the client is, beside the least that the same stack can do and beside our budgets. Judges nobody.
-// `npm run bench -- sizes` prints only the table of sizes, which needs no browser.
+// `npm run bench -- sizes` prints only the table of sizes, which needs no browser; `-- grown` what an account of years
+// makes slow.
 import { spawn } from 'node:child_process'
 import { createReadStream, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -8,6 +9,7 @@ import path from 'node:path'
 import { signIn, startService } from './service.mjs'
 import { bin, build, findChromium, run } from './setup.mjs'
 
+if (process.argv[2] === 'grown') process.exit(run('node', ['scripts/benchGrown.mjs']))
 run('node', ['scripts/sizes.mjs'])
 if (process.argv[2] === 'sizes') process.exit(0)
 console.log('\nIn a browser')

@@ -4,6 +4,7 @@ import { hasRight, mayHear } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { alertChats } from '../automations/alerts'
+import { messagesOf, previewOf } from '../conversations/chatFacts'
 import { unreadThreads } from '../conversations/shownThreads'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
@@ -99,11 +100,13 @@ function chatAlerts(call: RouteCall): FoundAlert[] {
   const first = unread.find(({ triage }) => triage?.urgency === 'high') ?? unread[0]
   if (!first) return []
   const isAlone = unread.length === 1
+  // An automation may have written to him since.
+  const said = messagesOf(call.store, first.id).findLast(({ direction }) => direction === 'in')
   return [
     {
       id: 'unanswered',
       title: `${counted(unread.length, 'покупець чекає', 'покупці чекають', 'покупців чекають')} відповіді`,
-      text: `${first.customer_name || 'Покупець'}: «${brToNewline(first.preview)?.slice(0, 120) ?? '…'}»`,
+      text: `${first.customer_name || 'Покупець'}: «${brToNewline(said ? previewOf(said) : first.preview)?.slice(0, 120) ?? '…'}»`,
       mood: 'point',
       label: isAlone ? 'Відкрити чат' : 'Усі чати',
       go: isAlone ? `chats:thread:${first.id}` : 'chats:unread',

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import { aboutOrder, openThread, receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
@@ -356,6 +356,44 @@ test('a buyer who asks for it has the order cancelled', async () => {
   })
   expect(await statusesOf(id)).toEqual(['done,done'])
   expect(orderOf(id)?.status).toBe('canceled')
+})
+
+test('who asks to cancel is neither asked to pay nor thanked, and no parcel is made for him before the seller decides', async () => {
+  await Promise.all(['prepay_qr', 'thanks', 'auto_ttn'].map(preset))
+  const [id, another] = inStore((store, at) =>
+    ['Скасуйте, будь ласка', 'Скасуйте. Ні, все добре, відправляйте'].map((text) => {
+      const order = arriveOrder(store, ORDER, at)
+      receiveChatMessage(store, openThread(store, aboutOrder(order), at).id, { text }, at)
+      return order.id
+    }),
+  ) as [number, number]
+  for (const one of [id, another]) await setStatus(one, 'received')
+  pass(25 * 60)
+  expect(await statusesOf(id)).toEqual(['skipped', 'skipped', 'skipped'])
+  expect(await statusesOf(another)).toEqual(['done', 'done', 'done'])
+  const tasks = () => inStore((store) => store.task.where('order', id).map((task) => [task.title, !task.completed_at]))
+  expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, true]])
+  await setStatus(id, 'canceled')
+  expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, false]])
+})
+
+test('who has been told his waybill is thanked without a promise to send the goods', async () => {
+  await Promise.all(['thanks', 'auto_ttn'].map(preset))
+  const [sent, unsent] = [arrive(), arrive({ delivery_provider: 'Укрпошта' })]
+  for (const one of [sent, unsent]) await setStatus(one, 'received')
+  pass(61)
+  expect((await notesOf(sent))[0]).toMatch(/дякуємо за замовлення #\d+!»$/)
+  expect((await notesOf(unsent))[0]).toContain('Уже готуємо його до відправлення')
+})
+
+test('what waits at Epicentr when orders begin to be accepted gets its waybill by what is switched on next', async () => {
+  const id = arrive({ marketplace: 'epicentr', status: 'new' })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+  await runsOf(id)
+  await preset('auto_ttn')
+  pass(6)
+  expect(await statusesOf(id)).toEqual(['done', 'done'])
+  changeShop({ auto_accept_new_orders: false })
 })
 
 const sentAddress = (order: number) =>

@@ -72,6 +72,7 @@ interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
   type: Action['type']
   initial: PresetSettings
 }
+const THANKS = '{імʼя}, дякуємо за замовлення #{номер}!'
 export const PRESETS: Record<PresetKey, Preset> = {
   buyer_ttn: {
     name: 'Номер ТТН покупцю',
@@ -100,7 +101,7 @@ export const PRESETS: Record<PresetKey, Preset> = {
     concerns: hasOwnChat,
     isPromise: true,
     type: 'chat',
-    initial: { delay: '1h', text: '{імʼя}, дякуємо за замовлення #{номер}! Уже готуємо його до відправлення.' },
+    initial: { delay: '1h', text: `${THANKS} Уже готуємо його до відправлення.` },
   },
   refused_alert: {
     name: 'Сповіщення про відмову',
@@ -132,12 +133,14 @@ export const presetOf = (store: Store, id: PresetKey): PresetFacts => ({
   ...store.automationPreset.get(id),
 })
 
-function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFacts): Automation {
+function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFacts, order: OrderFacts): Automation {
   const { type, initial, isPromise, ...known } = PRESETS[id]
   const isStill = isPromise && text === initial.text
   const isLasting = isPromise && !isStill
   const payment = percent ? ({ amount: 'percent', value: percent, method: 'iban' } as const) : {}
-  const steps = standardSteps({ type, text, ...payment, ...ttn })
+  // With the waybill the buyer has been told «Відправлено».
+  const said = isStill && order.ttn ? THANKS : text
+  const steps = standardSteps({ type, text: said, ...payment, ...ttn })
   const delayMs = RULE_DELAYS[delay].hours * HOUR
   return {
     source: `preset:${id}`,
@@ -228,7 +231,7 @@ export function automationsFor(store: Store, order: OrderFacts): Automation[] {
   const rules = store.automationRule.where('enabled', true).toSorted((one, other) => one.id - other.id)
   return [
     ...routines.map(([key, routine]) => ({ ...routine, source: `routine:${key}` })),
-    ...presets.filter(({ on }) => on).map(ofPreset),
+    ...presets.filter(({ on }) => on).map((preset) => ofPreset(preset, order)),
     ...rules.map(ofRule),
   ]
 }

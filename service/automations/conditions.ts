@@ -2,6 +2,8 @@ import { type ReplyKind, RULE_CARRIERS, type RuleConditions } from '@/automation
 import { parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { paymentKind } from '@/core/vocab/payments'
+import { messagesOf } from '../conversations/chatFacts'
+import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 
 /** Rozetka's ratings: 1 is high, 3 low. */
@@ -52,4 +54,12 @@ export function replyKindOf(message: string): ReplyKind {
   return CONFIRMS.test(words) && !DOUBTS.test(words) && !/(?<!\p{L})(не|ні)(?!\p{L})/u.test(words)
     ? 'confirm'
     : 'question'
+}
+
+/** The buyer's last clear word on it. */
+export function hasAskedToCancel(store: Store, order: Pick<OrderFacts, 'id'>): boolean {
+  const said = messagesOf(store, store.chatThread.find('order', order.id)?.id ?? 0)
+    .filter(({ direction }) => direction === 'in')
+    .map(({ text }) => replyKindOf(text))
+  return said.findLast((kind) => kind !== 'question') === 'cancel'
 }

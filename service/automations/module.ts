@@ -8,7 +8,7 @@ import routineRoutes from './routineRoutes'
 import ruleRoutes from './ruleRoutes'
 import { runAutomations } from './runner'
 import { pastRunsSeed } from './seed'
-import { closeWaybillTask } from './sellerActions'
+import { taskListeners } from './sellerActions'
 import standardRoutes from './standardRoutes'
 import { runListeners } from './triggers'
 
@@ -20,7 +20,7 @@ export default {
     ...alertListeners,
     checkInBlackBox,
     creditPrepayment,
-    closeWaybillTask,
+    ...taskListeners,
   ],
   due: [runAutomations, sendDailyAlerts, askWhoseChats],
   seeds: [pastRunsSeed],

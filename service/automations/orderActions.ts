@@ -12,8 +12,9 @@ import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
+import { hasAskedToCancel } from './conditions'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
-import { handOver } from './sellerActions'
+import { CANCEL_BY_HAND, handOver } from './sellerActions'
 
 export function takeOrder({ store, order, at }: Acting): Outcome {
   if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
@@ -72,6 +73,10 @@ export function makeWaybill(acting: Acting): Outcome {
   if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')
   if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
   if (isAwaitingPayment(order)) return waiting('ТТН створимо після оплати')
+  if (hasAskedToCancel(store, order)) {
+    handOver(acting, CANCEL_BY_HAND, 'ТТН не створено')
+    return skipped('Покупець просить скасувати замовлення')
+  }
   const doubt = returnedMoneyText(order)
   if (doubt) refuse(409, doubt)
 

@@ -1,7 +1,7 @@
 import { entryOf } from '@/core/collections'
 import type { MarketKey } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { addDays, DAY, dayStart, kyivDay, later } from '../core/days'
+import { addDays, DAY, kyivDay, kyivHour, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
@@ -38,6 +38,7 @@ const LEG_MS = 2 * 60_000
 const legMs = ({ is_slow }: Pick<ParcelTripFacts, 'is_slow'>) => (is_slow ? DAY : LEG_MS)
 /** After the first day of paid storage. */
 const DAYS_AT_BRANCH = 7
+const OPENS = 9
 
 export const tripListeners = [
   on('waybill.made', ({ store, order, at, isReplay }) => {
@@ -122,7 +123,7 @@ function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefin
     return tell({ category: 'arrived', label: 'Прибув у відділення', paid_from: addDays(kyivDay(at), 7) })
 
   const paidFrom = parcel?.paid_from ?? kyivDay(at)
-  const kept = dayStart(addDays(paidFrom, DAYS_AT_BRANCH))
+  const kept = kyivHour(addDays(paidFrom, DAYS_AT_BRANCH), OPENS)
   if (hasWord('comesback', crm_note) || at >= kept) return tell({ category: 'refused', label: 'Відмова від отримання' })
   if (hasWord('uncollected', crm_note) || kyivDay(at) >= paidFrom) return kept
   return void handOut(store, order, at)

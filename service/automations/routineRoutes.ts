@@ -52,7 +52,7 @@ export default [
     const { key, isPast } = OF_DELIVERY[call.body.marketplace]
     switchRoutine(call, key, key !== 'delivered_prom')
     if (!call.body.enabled || isRoutineOn(shop, key)) return { ok: true }
-    if (key === 'paid_ttn') beginForPresent(call.store, shop.id, key, call.at)
+    if (key === 'paid_ttn') beginForPresent(call.store, shop, key, call.at)
     return { ok: true, seeded: call.store.order.where('shop_id', shop.id).filter(isPast).length }
   }),
   route('PATCH /api/shops/:id/automation/delivery-receipt', SWITCH, (call) =>
@@ -65,8 +65,8 @@ export default [
     const shop = askedShop(call)
     if (body.prom_status && !store.customStatus.get(body.prom_status)) refuse(400, 'Такого статусу в Prom немає')
     if (body.crm_status_id && !store.crmStatus.get(body.crm_status_id)) refuse(400, 'Такого статусу вже немає')
-    store.shop.put({ ...shop, auto_accept_new_orders: body.enabled, ...acceptFields(body) })
-    if (body.enabled && !shop.auto_accept_new_orders) beginForPresent(store, shop.id, 'auto_accept', call.at)
+    const changed = store.shop.put({ ...shop, auto_accept_new_orders: body.enabled, ...acceptFields(body) })
+    if (body.enabled && !shop.auto_accept_new_orders) beginForPresent(store, changed, 'auto_accept', call.at)
   }),
   route('GET /api/automation/prom-custom-statuses', { right: ['automations', 'settings'] }, ({ store, user }) => {
     const statuses = store.customStatus.all().map(({ id, name }) => ({ code: id, name }))

@@ -9,7 +9,7 @@ import { refuse } from '../core/refusal'
 import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
 import { type Automation, automationsFor, isToBuyer } from './automations'
 import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
-import { failedCondition } from './conditions'
+import { failedCondition, hasAskedToCancel } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
@@ -51,8 +51,9 @@ function actionNow(automation: Automation, { steps }: RunFacts, { action }: Step
 }
 
 /** Why this step has no sense any more; nothing when it has. */
-const staleReason = (automation: Automation, run: RunFacts, step: Step, order: OrderFacts): string | null =>
+const staleReason = (store: Store, automation: Automation, run: RunFacts, step: Step, order: OrderFacts) =>
   whyRunIsOver(automation, run, step, order) ??
+  whyUnwanted(store, run, step, order) ??
   whyOrderIsOver(automation, run, step, order) ??
   whyUnfit(automation, run, order)
 
@@ -68,6 +69,13 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
   if (had(run, 'ttn', 'failed') && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
   return null
+}
+
+/** He is neither thanked nor asked to pay; but the number of a parcel that comes all the same he has to know. */
+function whyUnwanted(store: Store, { event }: RunFacts, { action }: Step, order: OrderFacts): string | null {
+  const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
+  const isMeant = ['new', 'confirmed'].includes(event) && isToBuyer(action.type) && !tellsNumber
+  return isMeant && hasAskedToCancel(store, order) ? 'Покупець просить скасувати замовлення' : null
 }
 
 function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
@@ -134,7 +142,7 @@ function stepOf(run: RunFacts): DueStep {
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     const wanted = { ...step, action }
-    const stale = staleReason(automation, run, wanted, order)
+    const stale = staleReason(store, automation, run, wanted, order)
     if (stale) return skipped(stale)
     if (isPaymentAwaited(automation, wanted, order)) return waiting('Повідомлення чекає на оплату')
     const acting = { store, order, action, run, origin, at }

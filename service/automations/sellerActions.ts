@@ -1,6 +1,7 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { DAY, later } from '../core/days'
-import { on } from '../core/events'
+import { type Heard, on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
 import { type Alert, alertSeller, sendPush, sendTelegram, telegramLetters } from './alerts'
@@ -44,14 +45,17 @@ export function setTask(acting: Acting): Outcome {
   return done(`Задача: «${title}»`)
 }
 
-const WAYBILL_BY_HAND = 'Створити ТТН вручну: замовлення #'
 interface ByHand {
   title: string
   right: Right
 }
+export const CANCEL_BY_HAND: ByHand = {
+  title: 'Покупець просить скасувати замовлення #{номер}',
+  right: 'order_cancel',
+}
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
-  ttn: { title: `${WAYBILL_BY_HAND}{номер}`, right: 'ttn' },
-  cancel: { title: 'Покупець просить скасувати замовлення #{номер}', right: 'order_cancel' },
+  ttn: { title: 'Створити ТТН вручну: замовлення #{номер}', right: 'ttn' },
+  cancel: CANCEL_BY_HAND,
 }
 
 /** Leaves it to the seller: one task, however often it is tried. */
@@ -82,9 +86,18 @@ export function leaveFailed(acting: Acting, reason: string) {
   else tellFailure(acting, reason)
 }
 
-/** Left open, the task would send somebody to make a second waybill. */
-export const closeWaybillTask = on('waybill.made', ({ store, order, at, isReplay }) => {
+function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
   if (isReplay) return
   for (const task of store.task.where('order', order.id))
-    if (task.title === WAYBILL_BY_HAND + order.order_id) store.task.put(withCompletion(task, true, at))
-})
+    if (begins.test(task.title)) store.task.put(withCompletion(task, true, at))
+}
+const closeOfEnded = (heard: Heard<'order.arrived'>) => {
+  if (['done', 'canceled'].includes(orderStage(heard.order)))
+    closeTasks(heard, /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН)/)
+}
+/** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
+export const taskListeners = [
+  on('waybill.made', (heard) => closeTasks(heard, /^Створити ТТН вручну/)),
+  on('order.status', (heard) => closeOfEnded(heard)),
+  on('order.parcel', (heard) => closeOfEnded(heard)),
+]

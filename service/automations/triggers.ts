@@ -1,4 +1,5 @@
 import type { RuleEvent } from '@/automations/rule'
+import { acceptMinutes } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
@@ -8,6 +9,7 @@ import { type Heard, type Listener, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
+import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion } from './automations'
 import { failedCondition, replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
@@ -21,7 +23,7 @@ const OF_PARCEL: readonly Occasion[] = ['shipping', 'in_transit', 'arrived', 'de
 function beginRuns(
   { store, order, at, isReplay }: OrderNews,
   occasion: Occasion,
-  { reply, switchedOn }: { reply?: RunFacts['reply']; switchedOn?: string } = {},
+  { reply, switchedOn, leastMs = 0 }: { reply?: RunFacts['reply']; switchedOn?: string; leastMs?: number } = {},
 ) {
   if (isReplay) return
   const event: RuleEvent = occasion !== 'shipping' ? occasion : order.payment_status === 'paid' ? 'paid' : 'confirmed'
@@ -40,7 +42,7 @@ function beginRuns(
     if (earlier.some((run) => run.source === source && !(switchedOn && run.status === 'skipped'))) continue
     if (source.startsWith('rule:') && failedCondition({ ...conditions, no_ttn: false }, order)) continue
     if (reply && conditions.reply && conditions.reply !== replyKindOf(reply.text)) continue
-    const due = later(at, delayMs)
+    const due = later(at, Math.max(delayMs, leastMs))
     const steps = automation.steps.map(
       (step): Step => ({ ...step, status: 'pending', note: '', due_at: withinHours(due, step.hours) }),
     )
@@ -143,10 +145,13 @@ const OF_PRESENT = {
   },
 } as const
 
-export function beginForPresent(store: Store, shopId: number, key: keyof typeof OF_PRESENT, at: string) {
+export function beginForPresent(store: Store, shop: ShopFacts, key: keyof typeof OF_PRESENT, at: string) {
   const { occasion, isMeant } = OF_PRESENT[key]
-  for (const order of store.order.where('shop_id', shopId))
-    if (isMeant(order, at)) beginRuns({ store, order, at, isReplay: false }, occasion, { switchedOn: `routine:${key}` })
+  // Epicentr's too: who switches several on, one after the other, wants a waybill for what the first accepts.
+  const leastMs = occasion === 'new' ? acceptMinutes(shop) * 60_000 : 0
+  const how = { switchedOn: `routine:${key}`, leastMs }
+  for (const order of store.order.where('shop_id', shop.id))
+    if (isMeant(order, at)) beginRuns({ store, order, at, isReplay: false }, occasion, how)
 }
 
 export const runListeners = [

@@ -161,7 +161,7 @@ export interface Said {
   text?: string
   attachments?: ChatAttachmentRecord[]
 }
-const previewOf = ({ text, attachments: [first] = [] }: Said) =>
+export const previewOf = ({ text, attachments: [first] = [] }: Said) =>
   text?.slice(0, 300) || `[${first?.label ?? (first?.kind === 'image' ? 'Фото' : 'Файл')}]`
 
 /** Only writes it down: what is to be sent goes through `sendChatMessage`. */

@@ -4,8 +4,8 @@ import type { DeductionKind } from '@/finance/kpi'
 import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
-import { keeping } from '../core/kept'
 import { rounded, splitSum } from '../core/money'
+import { remembering } from '../core/remembered'
 import { chargesOf, isRefused, isTurnover } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { orderIndex } from '../orders/orderIndex'
@@ -74,7 +74,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   })
 }
 
-const keptLines = keeping(linesOf)
+const rememberedLines = remembering(linesOf)
 
 /** The lines of all time and all ФОПи, the oldest first. */
-export const soldLines = (store: Store): readonly SoldLine[] => keptLines(store, orderIndex(store).oldestFirst)
+export const soldLines = (store: Store): readonly SoldLine[] => rememberedLines(store, orderIndex(store).oldestFirst)

@@ -196,10 +196,11 @@ test.each([
   )
   const read = async () => (await ask(`GET /api/orders/${id}`)).body
   const receipts = () => inStore((store) => store.receipt.where('order', id).length)
-  const isUnpaid = async () => {
-    const { items } = (await ask('GET /api/orders/list?days=30&attention=unpaid&page_size=200')).body as OrderList
+  const isAmong = async (filter: string) => {
+    const { items } = (await ask(`GET /api/orders/list?days=30&page_size=200&${filter}`)).body as OrderList
     return items.some((order) => order.id === id)
   }
+  const seen = async () => [receipts(), await isAmong('attention=unpaid'), await isAmong('awaiting_fiscal=sale')]
   await ask(...WAYBILLS[carrier](id, !awaited))
   await ask(LABELS[carrier](await read()))
   clock.setAhead(clock.ahead() + 20 * 60_000)
@@ -208,8 +209,8 @@ test.each([
   expect(card).toMatchObject({ delivery_status: { category: 'delivered' } })
   const { collecting, way } = TARIFFS[carrier]
   if (!awaited) expect(keptOf(card)).toEqual([collecting, ...way])
-  expect([receipts(), await isUnpaid()]).toEqual(awaited ? [0, true] : [1, false])
+  expect(await seen()).toEqual(awaited ? [0, true, false] : [1, false, false])
   if (awaited) inStore((store, at) => markPaid(store, store.order.get(id) ?? expect.fail(), true, at))
   await ask('GET /api/automations')
-  expect([receipts(), await isUnpaid()]).toEqual([1, false])
+  expect(await seen()).toEqual([1, false, false])
 })

@@ -72,6 +72,8 @@ function receiptTest(store: Store, isSaleAlone: boolean): Test {
     const { parcel, customer_return } = order
     const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
     if (isReceiptToReturn(seen)) return !isSaleAlone
+    // All sales of that list get their receipts by one press.
+    if (isSaleAlone && isOverdue(order)) return false
     return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))
   }
 }

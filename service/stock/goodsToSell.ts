@@ -1,5 +1,5 @@
 import { normKey } from '@/core/format'
-import { matches } from '@/core/search'
+import { matcher } from '@/core/search'
 import { isNoSkuKey, ownSku } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import type { RouteCall } from '../core/route'
@@ -15,33 +15,39 @@ export const isPresent = (store: Store, { id }: StockFacts) => articleNow(store,
 export const isInStock = ({ qty }: { qty: number | null }) => qty === null || qty > 0
 
 /** What a scanned code or a whole article stands for today. */
-export const articleMeant = (store: Store, text: string) =>
-  normKey(articleNow(store, codedArticle(store, text) ?? text))
-export const isNamed = (store: Store, row: StockFacts, search: string) =>
-  articleMeant(store, search) === normKey(row.id)
-/** A part of the key that goods without an article have here finds nothing: a scanned number would sell them. */
-export const isFound = (store: Store, row: StockFacts, search: string) =>
-  isNamed(store, row, search) ||
-  matches(
-    search,
-    ownSku(row.id),
-    row.name,
-    row.name_ru,
-    row.ttn_name,
-    // An order calls them what its marketplace does, and each ФОП what its own product is called.
-    ...cardsOf(store, row.id).flatMap(({ orig_sku, name, name_ru }) => [orig_sku, name, name_ru]),
-  )
+const articleMeant = (store: Store, text: string) => normKey(articleNow(store, codedArticle(store, text) ?? text))
+
+/**
+ * Which rows a search names, and which it finds. A part of the key that goods without an article have here finds nothing: a
+ * scanned number would sell them.
+ */
+export function rowFinder(store: Store, search: string) {
+  const meant = articleMeant(store, search)
+  const fits = matcher(search)
+  const isNamed = (sku: string) => normKey(sku) === meant
+  const isFound = (row: StockFacts) =>
+    isNamed(row.id) ||
+    fits(
+      ownSku(row.id),
+      row.name,
+      row.name_ru,
+      row.ttn_name,
+      // An order calls them what its marketplace does, and each ФОП what its own product is called.
+      ...cardsOf(store, row.id).flatMap(({ orig_sku, name, name_ru }) => [orig_sku, name, name_ru]),
+    )
+  return { isNamed, isFound }
+}
 
 /**
  * The goods that a sale or a paper may name, as the ФОП that sells calls and prices them. A scanned code or a whole
  * article comes first, then what is in stock; goods without an article come last.
  */
 export function goodsToSell({ store, user, shopId, now }: RouteCall<unknown, unknown>, q: string, most: number) {
-  const exact = articleMeant(store, q)
+  const { isNamed, isFound } = rowFinder(store, q)
   const rank = ({ row, qty }: { row: StockFacts; qty: number | null }) =>
-    normKey(row.id) === exact ? 0 : isNoSkuKey(row.id) ? 3 : isInStock({ qty }) ? 1 : 2
+    isNamed(row.id) ? 0 : isNoSkuKey(row.id) ? 3 : isInStock({ qty }) ? 1 : 2
   return visibleRows(store)
-    .filter((row) => isPresent(store, row) && (!q || isFound(store, row, q)))
+    .filter((row) => isPresent(store, row) && (!q || isFound(row)))
     .map((row) => ({ row, qty: qtyToSell(store, row) }))
     .sort((a, b) => rank(a) - rank(b) || alphabet.compare(a.row.name, b.row.name))
     .slice(0, most)

@@ -1,5 +1,4 @@
 import { maySeeCosts, mayUseShop } from '@/core/access'
-import { normKey } from '@/core/format'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import {
   DISCOUNT_ENDING_DAYS,
@@ -22,7 +21,7 @@ import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { scarcestSupply } from '../finance/supply'
 import { cardsOf } from './cardFacts'
-import { articleMeant, goodsToSell, isFound, isInStock, isNamed, isPresent } from './goodsToSell'
+import { goodsToSell, isInStock, isPresent, rowFinder } from './goodsToSell'
 import { dailyPace } from './pace'
 import { isStockShared, shelfOf } from './places'
 import { rowRecord } from './rowViews'
@@ -122,16 +121,16 @@ export default [
       const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
       const isHidden = (row: StockFacts) =>
         (hidesZero && !isInStock(row)) || (query.hide_blocked && isWithdrawn(store, row))
+      const { isNamed, isFound } = rowFinder(store, query.search)
       const isAsked = (row: StockFacts) =>
-        (!query.search || isFound(store, row, query.search)) &&
+        (!query.search || isFound(row)) &&
         (!query.category || (row.category || NO_CATEGORY) === query.category) &&
-        (!isHidden(row) || isNamed(store, row, query.search))
+        (!isHidden(row) || isNamed(row.id))
       const asked = new Set(rows.filter(isAsked).map(({ id }) => id))
       const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
       const way = query.sort_dir === 'asc' ? 1 : -1
-      const meant = query.search && articleMeant(store, query.search)
       // A scanned code or a whole article is also a part of others, as "VSH-S" of "DIM-VSH-S".
-      const rank = (row: MasterStockRecord) => (normKey(row.sku) === meant ? 0 : 1)
+      const rank = (row: MasterStockRecord) => (isNamed(row.sku) ? 0 : 1)
       const found = records
         .filter((row) => asked.has(row.sku) && filter(row))
         .sort((a, b) => rank(a) - rank(b) || way * SORTS[query.sort_key](a, b) || bySku(a, b))

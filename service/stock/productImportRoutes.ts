@@ -78,12 +78,12 @@ function putOwnCard(
   row: StockFacts,
   product: FileProduct,
   shop_id: number,
+  sizes: ReadonlySet<string>,
   own?: ListingFacts,
 ) {
   const { sku, cost, category, pictures, description } = product
-  const isSize = store.sizedProduct.all().some(({ sizes }) => sizes.some(({ card }) => card === own?.id))
   const told = {
-    ...(product.name && !isSize && { name: own ? renamed(own.name, product.name) : product.name }),
+    ...(product.name && !sizes.has(own?.id ?? '') && { name: own ? renamed(own.name, product.name) : product.name }),
     ...(product.price !== null && { price: product.price }),
     ...(description && { description }),
     ...(pictures[0] && { image_url: pictures[0], images: pictures }),
@@ -119,13 +119,14 @@ const beginRow = (store: Store, { sku, name, category, pictures, price }: FilePr
     qty: null,
   })
 
-function importProduct(call: Importer, product: FileProduct, shop_id: number) {
+/** `sizes`: the cards that are one of a product's. */
+function importProduct(call: Importer, product: FileProduct, shop_id: number, sizes: ReadonlySet<string>) {
   const { store, at } = call
   const { cost, barcodes } = product
   const isNew = makesProduct(call, product)
   const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
-  if (isNew || own) putOwnCard(call, row, product, shop_id, own)
+  if (isNew || own) putOwnCard(call, row, product, shop_id, sizes, own)
   if (own && product.price) keepOwnPrice(store, row.id, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
@@ -202,10 +203,11 @@ export default [
       const shop = shops.sort((a, b) => a.id - b.id)[0] ?? refuse(409, 'Спершу додайте свій магазин (ФОП)')
       const goods = wholeModels(products)
       const created = goods.filter((product) => makesProduct(call, product)).length
-      // An article that has its row is found at once, one that has none only after a look at all others.
+      // As its line tells, before a product with sizes makes it.
       for (const product of products) beginRow(store, product)
       saveModels(call, products, shop.id)
-      const outcomes = products.map((product) => importProduct(call, product, shop.id))
+      const sizes = new Set(store.sizedProduct.all().flatMap((one) => one.sizes.map(({ card }) => card)))
+      const outcomes = products.map((product) => importProduct(call, product, shop.id, sizes))
       const pushed = outcomes.filter((qty) => qty === 'pushed').length
       const differing = outcomes.filter((qty) => qty === 'left').length
       store.shop.put({ ...shop, has_manual: true })

@@ -61,7 +61,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
   const ownShop = useShops().shops?.find(({ id }) => id === order.shop_id)
-  const doubt = mode === 'issue' || mode === 'prepay' ? receiptDoubt(order, ownShop) : null
+  const doubt = mode === 'issue' || mode === 'prepay' ? receiptDoubt(order, ownShop, mode) : null
   const prepaid = decidedBy.prepay?.amount ?? 0
   const isPrepayReturned = mode === 'return' && !decidedBy.sale
   const note =

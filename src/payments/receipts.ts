@@ -2,6 +2,7 @@ import type { ReceiptFormRequest } from '@/core/events'
 import { parseAmount } from '@/core/format'
 import {
   type FiscalReceiptRecord,
+  isAwaitingPayment,
   isReceiptedByProm,
   type OrderDetail,
   type OrderRecord,
@@ -44,12 +45,14 @@ export const isPrepayOpen = ({ prepay }: Receipts): boolean => Boolean(prepay &&
 export function receiptDoubt(
   order: OrderRecord & Partial<OrderDetail>,
   shop: Parameters<typeof isReceiptedByProm>[1],
+  mode: 'issue' | 'prepay' = 'issue',
 ): string | null {
   const { isCanceled, isRefused, isReturned } = orderFacts(order)
   if (isCanceled) return 'Замовлення скасовано.'
   if (isRefused) return 'Покупець не забрав посилку.'
   if (isReturned) return 'Покупець повернув товар.'
-  return isReceiptedByProm(order, shop) ? 'Чек за цю оплату пробиває Prom.' : null
+  if (isReceiptedByProm(order, shop)) return 'Чек за цю оплату пробиває Prom.'
+  return mode === 'issue' && isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : null
 }
 
 /** What the server's answer makes of them. */

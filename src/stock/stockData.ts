@@ -59,7 +59,7 @@ async function refreshingAfter(sku: string, write: Promise<StockWriteResult>) {
   }
 }
 
-const PAUSE_MS = 150
+const PAUSE_MS = 120
 /** A search is asked for when typing pauses: requests for each letter would hold up the last one's. */
 export function useStockList(query: StockQuery) {
   const settled = useDebounced(query, PAUSE_MS)

@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { KEY_PREFIXES } from '../../src/core/outside'
 import { expect, signIn, test } from '../service'
 
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Головне меню' })
@@ -23,6 +24,14 @@ test('menu, address and history tell the same page', async ({ page }) => {
   await expect(page).toHaveURL(/#stock$/)
   await page.reload()
   await expect(entry(page, 'Склад')).toHaveAttribute('aria-current', 'page')
+})
+
+test('a new browser opens the orders on a channel that the account has', async ({ page }) => {
+  const me = await signIn(page, 'later')
+  const shop = { name: 'ФОП Ткач', epicentr_api_token: `${KEY_PREFIXES.epicentr}91d0c7aa34` }
+  expect((await page.request.post('/api/shops', { ...me, data: shop })).ok()).toBe(true)
+  await page.goto('/#orders')
+  await expect(page).toHaveURL(/#orders\/epicentr$/)
 })
 
 test('what is typed right after the marketplace was changed stands in the new search', async ({ page }) => {

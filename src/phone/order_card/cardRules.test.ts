@@ -61,6 +61,7 @@ test.each([
   ['fiscal', null, { status: 'delivered' }],
   ['fiscal', 'Замовлення скасовано.', { marketplace: 'rozetka', status: 18 }],
   ['fiscal', 'Покупець не забрав посилку.', { delivery_status: { category: 'refused' } }],
+  ['fiscal', 'Клієнт ще не оплатив.', { payment_status: 'unpaid', payment_option_name: 'invoice' }],
   [
     'waybill',
     expect.stringContaining('нова посилка не братиме грошей'),

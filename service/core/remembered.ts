@@ -41,7 +41,7 @@ interface Known<Told> {
   looks: { [kind in Kind]?: Look[] }
   told: readonly Told[]
 }
-interface Kept<Of, Told> {
+interface Remembered<Of, Told> {
   records: readonly Of[]
   each: ReadonlyMap<Of, Known<Told>>
   /** Whole collections, as they were when all looks into them were last true. */
@@ -53,8 +53,8 @@ interface Kept<Of, Told> {
  * Like `records.flatMap(…)`, yet a record is reckoned anew only when it, or anything that was looked up for it, is another
  * by now. `tell` has nothing but its store to look in: no source can be forgotten.
  */
-export function keeping<Of extends object, Told>(tell: (store: Store, of: Of) => readonly Told[]) {
-  const accounts = new Map<number, Kept<Of, Told>>()
+export function remembering<Of extends object, Told>(tell: (store: Store, of: Of) => readonly Told[]) {
+  const accounts = new Map<number, Remembered<Of, Told>>()
   return (store: Store, records: readonly Of[]): readonly Told[] => {
     const before = accounts.get(accountOf(store))
     const changed = [...(before?.seen ?? [])].flatMap(([kind, all]) => (store[kind].all() === all ? [] : kind))

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { type Store, storeOf } from './facts'
-import { keeping } from './kept'
+import { remembering } from './remembered'
 import { type Collection, Records } from './store'
 
 interface Order {
@@ -18,7 +18,7 @@ interface Shelf {
 }
 const shelf = (store: Store) => store as unknown as Shelf
 
-const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-kept-'))
+const folder = mkdtempSync(path.join(tmpdir(), 'kordyx-remembered-'))
 const records = new Records(path.join(folder, 'test.db'), { now: Date.now })
 afterAll(() => {
   records.close()
@@ -32,12 +32,12 @@ const tell = (store: Store, { id, shop_id }: Order) => {
   const { shop, card } = shelf(store)
   return [`${id} ${shop.get(shop_id)?.name} ${card.where('order', id).map(({ price }) => price)}`]
 }
-const kept = keeping(tell)
+const remembered = remembering(tell)
 /** Which orders were reckoned anew. */
 function look(store: Store) {
   reckoned = []
   const orders = shelf(store).order.all()
-  const told = kept(store, orders)
+  const told = remembered(store, orders)
   const anew = [...reckoned]
   expect(told).toEqual(orders.flatMap((one) => tell(store, one)))
   return anew
@@ -80,6 +80,6 @@ test('what a refused request has seen of its own writes is forgotten', () => {
 })
 
 test('who writes while he reckons fails at once', () => {
-  const writing = keeping((store, one: Order) => [shelf(store).order.put(one)])
+  const writing = remembering((store, one: Order) => [shelf(store).order.put(one)])
   expect(() => change((store) => writing(store, shelf(store).order.all()))).toThrow('not a function')
 })
