@@ -179,6 +179,20 @@ test('a marketplace that was disconnected counts no goods, until it is connected
   await connect('5f8e2c9b7a1d4036be5c71f9a8d2e604')
 })
 
+test('what a deleted ФОП had at its marketplace is no more than the others have', async () => {
+  await share(false)
+  const sku = 'TWO-FOPS'
+  inStore((store, at) => {
+    store.shop.put(withSecrets(newShop(2, 'Другий ФОП'), KEYS))
+    for (const [shop_id, qty] of [10, 30].entries())
+      addCard(store, { shop_id: shop_id + 1, marketplace: 'prom', sku, name: sku, price: 10, qty }, at)
+  })
+  expect((await owner('DELETE /api/shops/2')).status).toBe(200)
+  sell(sku, 'prom', 4, 1)
+  expect(inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])).toEqual([6, 6])
+  await share(true)
+})
+
 test('an earlier version’s own pieces and debts keep their place', async () => {
   await share(false)
   const place = { shop_id: 1, price: 10, image_url: '' }
