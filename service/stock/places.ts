@@ -2,7 +2,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard } from './cardFacts'
+import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards } from './cardFacts'
 import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
 
 // An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
@@ -25,10 +25,10 @@ const SHELF = 'shelf'
 export const EVERYWHERE = 'all'
 
 export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Place[] {
-  const cards = cardsOf(store, id)
-  const whole = { held: qty ?? 0, cards }
+  const held = qty ?? 0
   // Hidden goods are left to their marketplaces.
-  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, ...whole }]
+  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, held, cards: cardsOf(store, id) }]
+  const cards = toldCards(store, id)
   const own = cards.filter(isOwnCard)
   const markets = cards.filter((card) => !isOwnCard(card)).map((card) => ({ id: card.id, cards: [card] }))
   const counted = [{ id: SHELF, cards: own }, ...markets].flatMap((place) => {
@@ -36,7 +36,7 @@ export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Plac
     return held === null ? [] : { ...place, held }
   })
   // What no card counts lies on the shelf.
-  return counted.length > 0 ? counted : [{ id: SHELF, ...whole, cards: own }]
+  return counted.length > 0 ? counted : [{ id: SHELF, held, cards: own }]
 }
 export const fullest = (places: readonly Place[]): number => Math.max(...places.map(({ held }) => held))
 
