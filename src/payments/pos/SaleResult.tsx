@@ -18,9 +18,9 @@ export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isI
     <div className="pos-sold" role="status" ref={bringIntoView}>
       <b>
         <CircleCheck size={17} />
-        Продано · #{id} · {formatUah(total)}
+        Продано · #{id} · {formatUah(total, { digits: 'exact' })}
       </b>
-      {change !== null && change >= 0 && <strong>Решта: {formatUah(change)}</strong>}
+      {change !== null && change >= 0 && <strong>Решта: {formatUah(change, { digits: 'exact' })}</strong>}
       <p className="kx-hint">Залишок списано на {markets('Складі, Prom і Розетці')}.</p>
       {canFiscal && !fiscal && (
         <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>
