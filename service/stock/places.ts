@@ -126,10 +126,11 @@ export function sharesReturned(
 ): Shares {
   const places = placesOf(store, row)
   const noted = before.filter(({ shares }) => shares)
-  // Orders of the first sync, and of older versions, don't tell what they have had; and nobody had what is found.
-  const isUntold = noted.length === 0 || !(why.order || why.ref)
-  const untold = isUntold ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
-  const [from, most] = [sourceOf(store, row, why, places), fullest(places)]
-  const isMeant = ({ id, held }: Place) => (from ? id === from.id : held === most)
-  return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (isMeant(place) ? untold : 0))
+  // Some pieces have left no place that is noted: those of a first sync or an older version, and what a count finds. They
+  // come to their source, or to every place that tells the most.
+  const isMoreToCome = noted.length === 0 || !(why.order || why.ref)
+  const unnoted = isMoreToCome ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
+  const [source, most] = [sourceOf(store, row, why, places), fullest(places)]
+  const getsUnnoted = ({ id, held }: Place) => (source ? id === source.id : held === most)
+  return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (getsUnnoted(place) ? unnoted : 0))
 }
