@@ -74,12 +74,18 @@ export interface Alert extends NewsTopic {
 type PushTarget =
   { type: 'order'; order_id: number } | { type: 'chat'; thread_id: number } | { type: 'task'; task_id: number }
 
-/** What this person is told; nothing when it isn't for them, and once they have left the team. */
-function heardText(store: Store, userId: number, { text, isFor = () => true, ...topic }: Alert): string | undefined {
+/** This person, if it may concern them; nobody once they have left the team. */
+export function hearerOf(store: Store, userId: number, topic: NewsTopic): AccountFacts | undefined {
   const common = commonBeside(store)
   const user = common.account.get(userId)
   if (!user || isBlocked(common, user.id) || isBlocked(common, user.owner)) return undefined
-  const said = mayHear(user, topic) && isFor(user) && (typeof text === 'string' ? text : text(user))
+  return mayHear(user, topic) ? user : undefined
+}
+
+function heardText(store: Store, userId: number, { text, isFor = () => true, ...topic }: Alert): string | undefined {
+  const user = hearerOf(store, userId, topic)
+  if (!user) return undefined
+  const said = isFor(user) && (typeof text === 'string' ? text : text(user))
   if (!said) return undefined
   const seen = store.shop.all().filter(({ id }) => mayUseShop(user, id))
   const shop = store.shop.get(topic.shop_id ?? Math.min(...seen.map(({ id }) => id)))

@@ -31,6 +31,12 @@ const change = (product: ManualProductRecord, changes: object, ask = owner) =>
 const sell = async (sku: string, qty: number, more = {}): Promise<number> =>
   (await owner('POST /api/manual/orders', { items: [{ sku, qty, price: 100 }], ...more })).body.id
 
+/** The product is gone; pieces of it that turn up later are counted without one. */
+async function deleteLeaving(id: number, sku: string, qty: number) {
+  await owner(`DELETE ${PRODUCTS}/${id}`)
+  await owner('POST /api/master-stock/set', { sku, qty })
+}
+
 const sizesOf = (sku: string, ...counts: number[]) =>
   counts.map((qty, place) => ({ size: `${36 + place}`, sku: `${sku}-${36 + place}`, qty, price: null }))
 
@@ -56,7 +62,7 @@ test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d t
   for (const sku of articles) {
     const old = await addProduct({ sku, qty: 3 })
     await sell(sku, 3 - left)
-    await owner(`DELETE ${PRODUCTS}/${old.id}`)
+    await deleteLeaving(old.id, sku, left)
   }
   const [COAT, CAPE] = articles
   const coat = await addProduct({ sku: `${COAT}-2`, qty: 5, cost_price: 70 })
@@ -71,12 +77,12 @@ test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d t
 test('pieces that lie under a new article keep their cost, and get none that a marketplace goes on selling', async () => {
   const old = await addProduct({ sku: 'TIN', qty: 3, cost_price: 40 })
   await sell('TIN', 1)
-  await owner(`DELETE ${PRODUCTS}/${old.id}`)
+  await deleteLeaving(old.id, 'TIN', 2)
   const before = qtyOf('PZL-UA')
   const puzzle = await addProduct({ sku: 'PZL-UA' })
   await change(await productOf(puzzle.id), { sku: 'TIN' })
   expect([qtyOf('PZL-UA'), qtyOf('TIN')]).toEqual([before, [2]])
-  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
+  await deleteLeaving(puzzle.id, 'TIN', 2)
   const box = await addProduct({ sku: 'TIN-2', qty: 1 })
   await change(box, { sku: 'TIN' })
   expect(await productOf(box.id)).toMatchObject({ qty: 3, cost_price: 40 })
@@ -116,7 +122,7 @@ test("a product that gives up its sizes under a marketplace's article leaves tha
   await change(await productOf(puzzle.id), sizes)
   await change(await productOf(puzzle.id), { sku, variations: [], qty: 6 })
   expect(qtyOf(sku)).toEqual([6])
-  await owner(`DELETE ${PRODUCTS}/${puzzle.id}`)
+  await deleteLeaving(puzzle.id, 'TIN', 2)
 })
 
 test('a new article takes along batches, weight, barcode, goods on the way and kits; a new cost is kept', async () => {
@@ -367,13 +373,24 @@ test("a hidden product is not moved, and comes back with the least of its cards'
   expect(qtyOf('YGA-6')).toEqual([2])
 })
 
-test('a deleted product stays in the stock for as long as any of it is there', async () => {
+test('a product that is deleted, or loses a size, takes its pieces along; those of a gift set stay for it', async () => {
+  const variations = sizesOf('SET', 3, 3, 3)
+  const { id } = await addProduct({ name_uk: 'Чашка', variations })
+  for (const { sku } of variations) await sell(sku, 1)
+  await addProduct({ name_uk: 'Набір', sku: 'SET-BOX', qty: 0 })
+  await owner('POST /api/product-kits', { sku: 'SET-BOX', components: [{ sku: 'SET-36', qty: 1 }] })
+  await change(await productOf(id), { variations: (await productOf(id)).variations.slice(0, 2) })
+  expect(qtyOf('SET-36', 'SET-37', 'SET-38', 'SET-BOX')).toEqual([2, 2, 0, 2])
+  await owner(`DELETE ${PRODUCTS}/${id}`)
+  expect(qtyOf('SET-36', 'SET-37', 'SET-38', 'SET-BOX')).toEqual([2, 0, 0, 2])
+  expect((await owner('GET /api/master-stock/SET-37/ledger')).text).toContain('артикул прибрано з товару')
+})
+
+test('a deleted product is gone from the stock, not from its history', async () => {
   const { id } = await addProduct({ name_uk: 'Сарафан', sku: 'SUNDRESS', qty: 3 })
   await sell('SUNDRESS', 1)
   await owner(`DELETE ${PRODUCTS}/${id}`)
   const isListed = async () => (await owner('GET /api/master-stock?search=SUNDRESS')).body.total === 1
-  expect(await isListed()).toBe(true)
-  await owner('POST /api/master-stock/set', { sku: 'SUNDRESS', qty: 0 })
   expect(await isListed()).toBe(false)
   expect((await owner('GET /api/stock/low?window_days=30&days_threshold=30')).text).not.toContain('SUNDRESS')
   expect((await owner('GET /api/accounting/turnover?from=2020-01-01&to=2090-01-01&q=SUNDRESS')).body.rows).toHaveLength(
@@ -544,7 +561,7 @@ test.each([
   const sku = `LOZ ${what}`
   const left = await addProduct({ sku: 'LOZ-LEFT', qty: 4 })
   await sell('LOZ-LEFT', 1)
-  await owner(`DELETE ${PRODUCTS}/${left.id}`)
+  await deleteLeaving(left.id, 'LOZ-LEFT', 3)
   const third = await addProduct({ sku: 'LOZ-THIRD', qty: 4, shop_id: 3 })
   const first = await addProduct({ sku, qty: 21, ...shape })
   const second = await addProduct({ name_uk: 'Ложка', sku, price: 70, shop_id: 2, ...shape })

@@ -17,6 +17,7 @@ import {
   sharingArticle,
 } from '../stock/cardLinks'
 import { refuseCost } from '../stock/costFacts'
+import { kitsWith } from '../stock/kitFacts'
 import { isCountedApart } from '../stock/places'
 import { kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
 import { keepOwnPrice } from './feedFacts'
@@ -177,6 +178,14 @@ function giveUpCard(saver: Saver, card: ListingFacts, heir?: string) {
     })
 }
 
+/** Nobody sells these goods any more. The pieces of gift sets still lie there, and what is owed to orders stays owed. */
+function dropGoods(saver: Saver, card: ListingFacts) {
+  const { store, at } = saver
+  const isOwing = (rowOf(store, card.sku)?.qty ?? 0) < 0
+  if (isOwing || kitsWith(store, card.sku).length > 0) removeCard(store, card, at)
+  else giveUpCard(saver, card)
+}
+
 /** All sizes become the same goods, which have no article yet. Pieces that a marketplace goes on selling stay there. */
 function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts {
   const { store, at } = saver
@@ -228,8 +237,11 @@ export function saveProduct(saver: Saver, body: ProductToSave, before?: OwnProdu
   })
   const gathered = before && !hasSizes && !isSameKind ? gatherSizes(saver, before) : undefined
   for (const card of gathered ? [] : left) {
-    giveUpCard(saver, card)
-    if (!isSameKind) partArticles(store, card.sku, articles)
+    if (isSameKind) dropGoods(saver, card)
+    else {
+      giveUpCard(saver, card)
+      partArticles(store, card.sku, articles)
+    }
   }
 
   const sizes = articles.map((article, place) => {
@@ -254,10 +266,9 @@ export function saveProduct(saver: Saver, body: ProductToSave, before?: OwnProdu
   return id
 }
 
-/** A row with a history stays in the stock. */
-export function deleteProduct({ store, at }: Saver, { record, cards }: OwnProduct) {
-  for (const card of cards) removeCard(store, card, at)
-  store.sizedProduct.remove(record.id)
+export function deleteProduct(saver: Saver, { record, cards }: OwnProduct) {
+  for (const card of cards) dropGoods(saver, card)
+  saver.store.sizedProduct.remove(record.id)
 }
 
 /** The shop's own orders get their place on the phone. */

@@ -1,5 +1,6 @@
 import type { CallAiAnalysis } from '@/conversations/call'
 import { normalizePhoneUa } from '@/core/format'
+import { hearerOf } from '../automations/alerts'
 import { later } from '../core/days'
 import type { Due } from '../core/due'
 import { emit } from '../core/events'
@@ -91,6 +92,14 @@ export function startCall(store: Store, pbx: PbxFacts, asked: NewCall, at: strin
     ai: null,
     script: { answers_at, ends_at: answers_at ? secondsAfter(answers_at, talksFor) : secondsAfter(at, RING_SECONDS) },
   })
+}
+
+/** Whether it rings in this browser: a call out at whoever has asked for it, a buyer's at all who may know of it. */
+export function ringsAt(store: Store, { internal_number, shop_id }: CallFacts, extension: string): boolean {
+  const handset = store.softphone.find('extension', extension)
+  if (handset?.shop_id !== shop_id) return false
+  if (internal_number) return extension === internal_number
+  return hearerOf(store, handset.id, { rights: ['calls'], shop_id }) !== undefined
 }
 
 /** Somebody really takes the call, at this extension. */

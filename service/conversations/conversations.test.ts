@@ -7,8 +7,10 @@ import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
 import { attachWaybill } from '../orders/orderFacts'
 import { ordersToSend, startTestService } from '../testService'
+import { ringsAt, startCall } from './callFacts'
 import { type ChatThreadFacts, openThread, receiveChatMessage } from './chatFacts'
 import { knowsPassword, parseSip } from './sip'
+import { pbxOf } from './telephonyFacts'
 
 const { askAs, addMember, records } = startTestService()
 const ask = askAs('owner')
@@ -213,4 +215,28 @@ test('an order that is agreed in a conversation and the conversation find each o
   // Over, it leaves room for the next one.
   await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
   expect(await orderOf()).toBeNull()
+})
+
+test("a buyer's call rings in the browsers of those who may know of it, and of nobody who has left", async () => {
+  await ask('POST /api/echat-voip/shops/1', { api_key: 'echat-key-0123456789', number: '380441112233' })
+  const team = [
+    ['answers', {}],
+    ['narrowed', { shops: [2] }],
+    ['moved', { sections: ['stock'] }],
+    ['left', undefined],
+  ] as const
+  const extensions: string[] = []
+  for (const [name, change] of team) {
+    const rights = { sections: ['calls'], actions: [] }
+    const { id } = addMember(name, rights)
+    extensions.push((await askAs(name)('POST /api/echat-voip/softphone', { create: true })).body.extension)
+    if (change) await ask(`PATCH /api/team/${id}`, { permissions: { ...rights, ...change } })
+    else await ask(`DELETE /api/team/${id}`)
+  }
+  const rings = records.change((open) => {
+    const store = storeOf(open, 1)
+    const call = startCall(store, pbxOf(store, 1, 'echat'), { direction: 'in', phone: '0990001122' }, '2026-05-15')
+    return extensions.map((extension) => ringsAt(store, call, extension))
+  })
+  expect(rings).toEqual([true, false, false, false])
 })

@@ -5,7 +5,7 @@ import { hasEntryKey } from '../core/entryKey'
 import { type Store, storeOf } from '../core/facts'
 import { randomCode, unseal } from '../core/secrets'
 import type { Records } from '../core/store'
-import { answerCall, type CallFacts, endCall, liveCalls } from './callFacts'
+import { answerCall, type CallFacts, endCall, liveCalls, ringsAt } from './callFacts'
 import { callRecord } from './callViews'
 import { SipLeg } from './SipLeg'
 import { knowsPassword, parseSip, type SipMessage, sipResponse, uriIn } from './sip'
@@ -56,13 +56,10 @@ class SipPeer {
     const isWaiting = call.provider === 'echat' && !call.answered_at && !call.script?.answers_at
     const buyer = buyerLineOf(account)
     if (!isWaiting || !buyer) return
-    const isWanted = (extension: string) =>
-      extension === (call.internal_number ?? extension) &&
-      store.softphone.find('extension', extension)?.shop_id === call.shop_id
     const { phone_normalized, customer } = callRecord(store, call)
     const caller = { number: phone_normalized || 'anonymous', name: customer?.name ?? '' }
     const offered = this.#legsOf(call.id, account).map(({ ends }) => ends.phone)
-    for (const [phone, handset] of handsetsOf(account, isWanted)) {
+    for (const [phone, handset] of handsetsOf(account, (extension) => ringsAt(store, call, extension))) {
       if (offered.includes(phone)) continue
       const leg = new SipLeg({ call: call.id, handset, phone, buyer, ...caller })
       this.#legs.set(leg.id, leg)

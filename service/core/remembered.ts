@@ -37,54 +37,63 @@ function notingStore(store: Store, note: (kind: Kind, look: Look) => void): Stor
   return new Proxy({} as Store, { get: (_target, kind) => readers.get(kind as Kind) ?? notingReader(kind as Kind) })
 }
 
-interface Known<Told> {
+/** What was reckoned for one record, and all the looks that it rests on. */
+interface Reckoned<Part> {
+  parts: readonly Part[]
   looks: { [kind in Kind]?: Look[] }
-  told: readonly Told[]
 }
-interface Remembered<Of, Told> {
+/** What an account was told last. */
+interface Answer<Of, Part> {
   records: readonly Of[]
-  each: ReadonlyMap<Of, Known<Told>>
-  /** Whole collections, as they were when all looks into them were last true. */
-  seen: ReadonlyMap<Kind, unknown>
-  told: readonly Told[]
+  parts: readonly Part[]
+  byRecord: ReadonlyMap<Of, Reckoned<Part>>
+  /** All that was looked into, as it was then. A collection that is still the same needs no look again. */
+  collections: ReadonlyMap<Kind, unknown>
 }
 
 /**
- * Like `records.flatMap(…)`, yet a record is reckoned anew only when it, or anything that was looked up for it, is another
- * by now. `tell` has nothing but its store to look in: no source can be forgotten.
+ * Like `records.flatMap((record) => reckon(store, record))`, yet a record is reckoned anew only when it, or anything that
+ * was looked up for it, is another by now. `reckon` has nothing but its store to look in: no source can be forgotten.
+ *
+ *     const rememberedLines = remembering((store, order: OrderFacts) => linesOf(store, order))
+ *     rememberedLines(store, store.order.all())
  */
-export function remembering<Of extends object, Told>(tell: (store: Store, of: Of) => readonly Told[]) {
-  const accounts = new Map<number, Remembered<Of, Told>>()
-  return (store: Store, records: readonly Of[]): readonly Told[] => {
-    const before = accounts.get(accountOf(store))
-    const changed = [...(before?.seen ?? [])].flatMap(([kind, all]) => (store[kind].all() === all ? [] : kind))
-    if (before?.records === records && changed.length === 0) return before.told
+export function remembering<Of extends object, Part>(reckon: (store: Store, record: Of) => readonly Part[]) {
+  const answers = new Map<number, Answer<Of, Part>>()
+  return (store: Store, records: readonly Of[]): readonly Part[] => {
+    const last = answers.get(accountOf(store))
+    const changed = [...(last?.collections ?? [])].flatMap(([kind, all]) => (store[kind].all() === all ? [] : kind))
+    if (last?.records === records && changed.length === 0) return last.parts
 
-    const holds = (kind: Kind, { way, one, other, found }: Look) =>
+    const findsTheSame = (kind: Kind, { way, one, other, found }: Look) =>
       isSame(found, readerOf(store, kind)[way](one, other))
-    const isTrue = ({ looks }: Known<Told>) =>
-      changed.every((kind) => !looks[kind] || looks[kind].every((look) => holds(kind, look)))
-    const kinds = new Set(before?.seen.keys())
-    let looks: Known<Told>['looks'] = {}
+    const stillHolds = ({ looks }: Reckoned<Part>) =>
+      changed.every((kind) => !looks[kind] || looks[kind].every((look) => findsTheSame(kind, look)))
+
+    const kinds = new Set(last?.collections.keys())
+    /** Those for the record that is being reckoned. */
+    let looks: Reckoned<Part>['looks'] = {}
     const noting = notingStore(store, (kind, look) => {
       kinds.add(kind)
-      const own = looks[kind]
-      if (own) own.push(look)
+      const earlier = looks[kind]
+      if (earlier) earlier.push(look)
       else looks[kind] = [look]
     })
-    const each = new Map<Of, Known<Told>>()
-    const told: Told[] = []
-    for (const record of records) {
-      let known = before?.each.get(record)
-      if (!known || !isTrue(known)) {
-        looks = {}
-        known = { told: tell(noting, record), looks }
-      }
-      each.set(record, known)
-      told.push(...known.told)
+    function reckonAnew(record: Of): Reckoned<Part> {
+      looks = {}
+      return { parts: reckon(noting, record), looks }
     }
-    const seen = new Map([...kinds].map((kind) => [kind, store[kind].all()]))
-    accounts.set(accountOf(store), { records, each, seen, told })
-    return told
+
+    const byRecord = new Map<Of, Reckoned<Part>>()
+    const parts: Part[] = []
+    for (const record of records) {
+      const known = last?.byRecord.get(record)
+      const reckoned = known && stillHolds(known) ? known : reckonAnew(record)
+      byRecord.set(record, reckoned)
+      parts.push(...reckoned.parts)
+    }
+    const collections = new Map([...kinds].map((kind) => [kind, store[kind].all()]))
+    answers.set(accountOf(store), { records, parts, byRecord, collections })
+    return parts
   }
 }

@@ -1,7 +1,7 @@
+import { channelOf } from '@/core/vocab/channels'
 import type { LowStockRow } from '@/finance/feeds'
 import { rounded, sumOf } from '../core/money'
-import { cardsOf } from '../stock/cardFacts'
-import { channelOfCards } from '../stock/cardLinks'
+import { cardsOf, type ListingFacts } from '../stock/cardFacts'
 import { daysToBuy, retailPrice, stockValue } from '../stock/rowViews'
 import { kitBehind, visibleRows } from '../stock/stockFacts'
 import { isShown } from './reportScope'
@@ -9,7 +9,8 @@ import { type SupplyCall, scarcestSupply } from './supply'
 
 /** The counted rows that the chosen ФОП offers on this marketplace. Goods without any card are sold at the counter alone. */
 function offeredRows(call: SupplyCall, marketplace: string) {
-  const isHere = isShown(call, marketplace === 'all' ? marketplace : channelOfCards(marketplace))
+  const isMeant = isShown(call, marketplace)
+  const isHere = ({ shop_id, marketplace: code }: ListingFacts) => isMeant({ shop_id, marketplace: channelOf(code) })
   return visibleRows(call.store).flatMap((row) => {
     const all = cardsOf(call.store, row.id)
     const cards = all.filter(isHere)

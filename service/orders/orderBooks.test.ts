@@ -3,6 +3,7 @@ import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { addDays, kyivDay, kyivHour } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
@@ -73,8 +74,8 @@ function credited(id: number, how: { is_rest?: true } = {}) {
 const credit: Step = (id) => credited(id)
 
 const kyiv = npCityByName('Київ') ?? expect.fail('no such town')
-/** The parcel leaves; without a sum it collects what the order still owes. */
-const ship =
+/** Without a sum the parcel collects what the order still owes. */
+const makeWaybill =
   (backward_money?: number): Step =>
   async (id) => {
     const form = {
@@ -83,8 +84,16 @@ const ship =
     }
     const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
     await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
-    inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
-    await pass(2.5)
+  }
+const leave: Step = (id) => {
+  inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
+  return pass(2.5)
+}
+const ship =
+  (backward_money?: number): Step =>
+  async (id) => {
+    await makeWaybill(backward_money)(id)
+    await leave(id)
   }
 const arrive: Step = () => pass(20)
 const willRefuse: Step = (id) =>
@@ -117,6 +126,7 @@ interface Books {
 }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
+const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
 const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
 
 interface Life {
@@ -138,11 +148,38 @@ const LIVES: Life[] = [
     ],
   },
   {
-    what: 'a second part arrives after the typed one',
+    what: 'less arrives than was typed: the parcel collects what is missing',
+    prepaid: 300,
+    steps: [
+      [transfer(200)],
+      [credit, { paid: 200, owed: 1000 }],
+      [transfer(100)],
+      [credit, { paid: 300, owed: 900 }],
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'less arrives than was typed, once the parcel has left',
+    prepaid: 300,
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [transfer(200)],
+      [credit, { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
+    what: 'the whole sum arrives, and not the prepayment that was typed',
+    prepaid: 200,
+    steps: [[transfer(1200)], [credit, { paid: 1200, owed: 0 }], [unmarkPaid, { paid: 0, owed: 1200 }]],
+  },
+  {
+    what: 'a second part arrives before the typed one',
     prepaid: 200,
     steps: [
       [transfer(300)],
-      [credit, { paid: 500, owed: 700 }],
+      [creditAsRest, { paid: 500, owed: 700 }],
       [transfer(200)],
       [ship(), { turnover: 1200 }],
       [arrive, { paid: 1200, owed: 0 }],
@@ -159,6 +196,25 @@ const LIVES: Life[] = [
       [ship(1100), { turnover: 1200 }],
       [arrive, { paid: 1100, owed: 0, turnover: 1100 }],
       [receipt, { receipts: 1100 }],
+    ],
+  },
+  {
+    what: 'a discount is agreed on for the parcel, and then everything is paid by transfer',
+    steps: [
+      [makeWaybill(1100)],
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [leave, { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'all is paid, and the buyer adds something by phone: the parcel collects that',
+    steps: [
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [ship(150), { turnover: 1200 }],
+      [arrive, { paid: 1350, turnover: 1350 }],
+      [receipt, { receipts: 1350 }],
     ],
   },
   {
@@ -366,6 +422,14 @@ test('what is paid too much is told as the buyer’s', async () => {
   expect(again.status).toBe(409)
 })
 
+test('money that went back with the goods is awaited only once the return proves a mistake', async () => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of [ship(), arrive, sendBack({ now: true }), unmarkPaid]) await step(id)
+  expect(orderOf(id).payment_status).toBe('')
+  await dropReturn(id)
+  expect(orderOf(id).payment_status).toBe('unpaid')
+})
+
 test("the order's own waybill brings nothing back: its goods are with the buyer", async () => {
   const id = await enter({ what: '', steps: [] })
   for (const step of [ship(), arrive]) await step(id)
@@ -400,6 +464,8 @@ test.each([
 })
 
 test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {
+  // Buyers are written to by day alone.
+  clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - Date.now())
   const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })]
   const { ttn } = await done(`POST /api/orders/${first}/np-auto`)
   await done(`PATCH /api/orders/${second}/ttn`, { ttn })
@@ -427,6 +493,12 @@ test.each([
     { status: 'amount_mismatch', doubt: 'canceled', expected: 0 },
   ],
   ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
+  ['cancelled, and has gone back', [transfer(1200), cancel, unmarkPaid], { status: 'returned' }],
+  [
+    'returned by the buyer, and has gone back',
+    [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
+    { status: 'returned' },
+  ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {
   const id = await enter({ what: '', steps: [] })

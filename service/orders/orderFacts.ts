@@ -23,7 +23,7 @@ import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
-import { unpaidStatus, withPart } from './orderMoney'
+import { statusNow, toldPart, unpaidStatus, withPart } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import { untick } from './pickLinkFacts'
 
@@ -616,15 +616,23 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 
 /** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
 export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const kept = save(store, order, { customer_return: null }, at)
+  const payment_status = statusNow({ ...order, customer_return: null })
+  const kept = save(store, order, { customer_return: null, payment_status }, at)
   if (order.customer_return?.state !== 'received') return kept
   const sold = takeFromStock(store, kept, at)
   return orderPhase(sold) === 'canceled' ? takeBack(store, sold, at) : sold
 }
 
-/** A part of the sum has come; the rest is still owed. */
-export const prepay = (store: Store, order: OrderFacts, amount: number, at: string): OrderFacts =>
-  announce(store, 'order.prepaid', { order: save(store, order, withPart(order, amount), at) }, at)
+/** A part of the sum has come; the rest is still owed. `told` is what was said to have come, and is this money. */
+export function prepay(
+  store: Store,
+  order: OrderFacts,
+  amount: number,
+  at: string,
+  told = toldPart(order) === amount ? amount : 0,
+): OrderFacts {
+  return announce(store, 'order.prepaid', { order: save(store, order, withPart(order, amount, told), at) }, at)
+}
 
 /** The order is paid, or the mark of it is taken off. */
 export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {

@@ -227,7 +227,7 @@ const payByTransfer =
     const incoming = inStore((store) => store.bankIncoming.all().findLast(({ comment }) => comment === purpose))
     if (share === 1) return incoming?.paid ? `${amount} paid` : `${amount} sent for nothing`
     const txn_id = incoming?.id
-    const credit = { source: 'mono', txn_id, marketplace: order.marketplace }
+    const credit = { source: 'mono', txn_id, marketplace: order.marketplace, is_rest: true }
     return tried(`${amount} paid`, `POST /api/orders/${order.order_id}/mark-paid`, credit)
   }
 const payByCard: Step = async (order) => {

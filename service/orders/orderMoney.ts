@@ -1,26 +1,41 @@
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
-import { prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 
 // What has come for an order, and what is still owed. Whoever asks for money, takes it or counts it asks here.
 
 /** What is said to have come in advance, by the seller or by a receipt, and what no bank has told of yet. */
-const toldPart = (order: OrderFacts) => rounded(prepaidPart(order) - order.prepaid + (order.prepaid_told ?? 0))
+export const toldPart = (order: OrderFacts) => rounded(prepaidPart(order) - order.prepaid + (order.prepaid_told ?? 0))
 
-/** Whether a payment is the very money that the order has counted already. */
-export const isToldOf = (order: OrderFacts, amount: number) => amount > 0 && toldPart(order) === amount
+/**
+ * The part that a payment takes the place of: what was said to have come is this money, whatever it amounts to. Only the
+ * seller can call it a further one, unless it is just what was still owed.
+ */
+export function toldOf(order: OrderFacts, amount: number, isFurther?: boolean): number {
+  const [told, due] = [toldPart(order), dueOf(order)]
+  return (isFurther ?? (amount !== told && (due === 0 || amount === due))) ? 0 : told
+}
 
-/** What a payment of a part makes of what has come in advance. */
-export const withPart = (order: OrderFacts, amount: number): Pick<OrderFacts, 'prepaid' | 'prepaid_told'> =>
-  isToldOf(order, amount)
-    ? { prepaid: prepaidPart(order), prepaid_told: 0 }
-    : { prepaid: rounded(order.prepaid + amount), prepaid_told: order.prepaid_told }
+/** What a payment of a part makes of what has come in advance; `told` is what it takes the place of. */
+export const withPart = (order: OrderFacts, amount: number, told: number) => ({
+  prepaid: rounded(prepaidPart(order) - told + amount),
+  prepaid_told: rounded(toldPart(order) - told),
+})
 
-/** Nobody waits for money that the carrier will collect, only for what he has not. */
-export const unpaidStatus = ({ payment_option_name, parcel }: Pick<OrderFacts, 'payment_option_name' | 'parcel'>) =>
-  isCashOnDelivery(payment_option_name) && parcel?.category !== 'delivered' ? '' : 'unpaid'
+type Collecting = Pick<OrderFacts, 'payment_option_name' | 'parcel' | 'customer_return'>
+/** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */
+export function unpaidStatus({ payment_option_name, parcel, customer_return }: Collecting) {
+  const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
+  return isCashOnDelivery(payment_option_name) && !isKept ? '' : 'unpaid'
+}
+
+/** The same for an order whose parcel or return has news: only with cash on delivery do they decide whether money is awaited. */
+export const statusNow = (order: OrderFacts): OrderFacts['payment_status'] =>
+  order.payment_status === 'paid' || !isCashOnDelivery(order.payment_option_name)
+    ? order.payment_status
+    : unpaidStatus(order)
 
 /** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
 export const isOverdue = (order: OrderFacts) =>

@@ -6,7 +6,7 @@ import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
-import { isToldOf } from '../orders/orderMoney'
+import { toldOf, toldPart } from '../orders/orderMoney'
 import { collectedFor } from '../waybills/collectedSum'
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
@@ -25,10 +25,9 @@ export function checkAskable(store: Store, order: OrderFacts, status = 409) {
 }
 
 /** What a payment of this sum finds owed to the seller himself. */
-export function owedBefore(store: Store, order: OrderFacts, amount: number): number {
+export function owedBefore(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
   if (isCanceledStatus(order.status)) return 0
-  const owed = sumToPay(store, order)
-  return isToldOf(order, amount) ? rounded(owed + amount) : owed
+  return rounded(sumToPay(store, order) + toldOf(order, amount, isFurther))
 }
 
 /** Why nobody but the seller can say what a payment of this sum is for, or whether it goes back. */
@@ -36,5 +35,7 @@ export function doubtAbout(store: Store, order: OrderFacts, amount: number): Inc
   if (isCanceledStatus(order.status)) return 'canceled'
   if (isRefused(order)) return 'refused'
   if (dueOf(order) > 0 && owedBefore(store, order, amount) === 0) return 'carrier'
-  return isToldOf(order, amount) && sumToPay(store, order) === amount ? 'half' : undefined
+  const [told, rest] = [toldPart(order), sumToPay(store, order)]
+  const isClear = told === 0 || rest === 0 || (amount === told) !== (amount === rest)
+  return isClear ? undefined : 'noted'
 }

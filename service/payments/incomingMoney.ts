@@ -1,4 +1,3 @@
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { BankProvider } from '@/shops/incomings'
 import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
@@ -6,7 +5,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { isRefused } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { isToldOf, unpaidStatus } from '../orders/orderMoney'
+import { statusNow, toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
 import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy, releasePayments } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, owedBefore } from './askable'
@@ -59,13 +58,12 @@ export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderF
 
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
 export function receiveCollected(store: Store, asked: OrderFacts, at: string): OrderFacts {
-  if (asked.payment_status === 'paid') return asked
   const collected = collectedFor(store, asked)
   const order = atAgreedSum(store, asked, at)
+  if (order.payment_status === 'paid') return order
   if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
-  const payment_status = isCashOnDelivery(order.payment_option_name) ? unpaidStatus(order) : order.payment_status
   const prepaid = collected > 0 ? rounded(prepaidPart(order) + collected) : order.prepaid
-  return editOrder(store, order, { prepaid, payment_status }, at)
+  return editOrder(store, order, { prepaid, payment_status: statusNow(order) }, at)
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
@@ -87,24 +85,28 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
 
 /**
  * A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's.
- * `isRest`: the seller says that it is what was still owed, and not the prepayment that he has noted.
+ * `isFurther`: the seller says that it has come beside the prepayment that he has noted, and is not that one.
  */
 export function creditTransfer(
   store: Store,
   incoming: BankIncomingFacts,
   asked: OrderFacts,
   at: string,
-  isRest = false,
+  isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const isWhole = isRest || isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const isWhole = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
   const order = soldFor(store, asked, amount, at)
-  const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount))
+  const told = toldOf(order, amount, isFurther)
+  const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount, isFurther))
   const surplus = more >= 1 ? more : undefined
-  const isPart = !isWhole && (isToldOf(order, amount) || rounded(dueOf(order) - amount + (surplus ?? 0)) >= 1)
-  if (isPart) return void creditPart(store, incoming, order, at, surplus)
+  const due = dueOf(order)
+  const isPart = !isWhole && (due === 0 || rounded(due + told - amount + (surplus ?? 0)) >= 1)
+  if (isPart) return void creditPart(store, incoming, order, at, { surplus, told })
   store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, surplus } })
-  receivePayment(store, { order, amount, way: 'transfer' }, at)
+  const noted = { prepaid: rounded(order.prepaid - (order.prepaid_told ?? 0)), prepaid_told: 0 }
+  const owing = told > 0 ? editOrder(store, order, noted, at) : order
+  receivePayment(store, { order: owing, amount, way: 'transfer' }, at)
 }
 
 /**
@@ -135,7 +137,7 @@ function paidBy(
   const [order, another] = named.filter(
     (one) =>
       !doubtAbout(store, one, amount) &&
-      (isToldOf(one, amount) ||
+      (toldPart(one) === amount ||
         owedBefore(store, one, amount) === amount ||
         isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )

@@ -79,7 +79,7 @@ test('deleting the only ФОП of a member opens no other', async () => {
   expect((await ask('GET /api/orders/list?marketplace=all&period=all')).body.items).toEqual([])
 })
 
-test('the log has what production moved, the discount of a sale, and where buyers pay to', async () => {
+test('the log has what production moved, the discount of a sale, where buyers pay to, and a deleted ФОП', async () => {
   const { sku } = (await owner('GET /api/master-stock?page_size=1')).body.items[0]
   const fields = { code: 'LOG', name: 'Нитка', unit: 'кг', reorder_point: 0, shelf_life_days: 0 }
   const { body: material } = await owner('POST /api/production/materials', { ...fields, qty: 5, avg_cost: 10 })
@@ -94,7 +94,8 @@ test('the log has what production moved, the discount of a sale, and where buyer
     pos: true,
   })
   await owner('PATCH /api/shops/1', { iban: '' })
+  await owner('DELETE /api/shops/3')
   const { text } = await owner('GET /api/action-log')
-  for (const line of [`${sku}: вироблено 3 шт`, 'Сировина LOG: 4 → 3 кг', 'знижка', '→ немає'])
+  for (const line of [`${sku}: вироблено 3 шт`, 'Сировина LOG: 4 → 3 кг', 'знижка', '→ немає', 'Prom 2: видалено'])
     expect(text).toContain(line)
 })

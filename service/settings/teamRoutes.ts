@@ -98,6 +98,8 @@ export default [
     const { store, common, at } = call
     const member = askedMember(call)
     signOut(call, member)
+    // Their handset in the browser, whose password would go on bringing them the buyers' calls.
+    store.softphone.remove(member.id)
     if (member.avatar_url) removeFile(store, member.avatar_url)
     removeMemberThread(store, member.id)
     common.account.remove(member.id)

@@ -9,7 +9,9 @@ import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { DropperOrderFacts } from '../dropship/dropperOrder'
+import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
+import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { isPaidToCarrier } from '../waybills/collectedSum'
@@ -37,6 +39,8 @@ export interface BankIncomingFacts {
   comment: string
   /** The order that it has paid, whole or in part, and what was too much for it. */
   paid: { order: number; is_full: boolean; surplus?: number } | null
+  /** The order that it had paid until the buyer got his money back. */
+  given_back?: number
   is_seen: boolean
 }
 declare module '../core/facts' {
@@ -126,10 +130,10 @@ export function creditPart(
   incoming: BankIncomingFacts,
   order: OrderFacts,
   at: string,
-  surplus?: number,
+  { surplus, told }: { surplus?: number; told?: number } = {},
 ): OrderFacts {
   store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: false, surplus } })
-  return prepay(store, order, rounded(incoming.amount - (surplus ?? 0)), at)
+  return prepay(store, order, rounded(incoming.amount - (surplus ?? 0)), at, told)
 }
 
 /** The order that a payment belongs to, as far as its text tells, and of those that are open to the person who asks. */
@@ -143,6 +147,7 @@ export function matchOf(
     marketplace: order.marketplace,
     expected: owedBefore(store, order, incoming.amount),
     doubt: doubtAbout(store, order, incoming.amount),
+    noted: toldPart(order),
     price: order.amount_total,
   })
   const paid = incoming.paid && store.order.get(incoming.paid.order)
@@ -165,6 +170,8 @@ export function matchOf(
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
   if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
+  const unsold = store.order.get(incoming.given_back ?? 0)
+  if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
@@ -244,15 +251,18 @@ export const isPaidTo = (store: Store, order: OrderFacts, shopId: number): boole
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
-/** The order is not paid after all: what has paid it in full, or a part in advance, is free for another one. */
+/**
+ * The order is not paid after all: what has paid it in full, or a part in advance, is free for another one. Where nothing
+ * is sold, the buyer has it back.
+ */
 export const releasePayments = (store: Store, order: OrderFacts, isFull = true) =>
-  release(store, (paid) => paid.order === order.id && paid.is_full === isFull)
+  release(store, (paid) => paid.order === order.id && paid.is_full === isFull, isSale(order) ? undefined : order.id)
 /** Of an order that is gone, a part that was paid in advance is free as well. */
 const releaseOfDeleted = ({ store }: { store: Store }) => release(store, (paid) => !store.order.get(paid.order))
 /** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */
 export const freePaymentsOfDeleted = [on('order.deleted', releaseOfDeleted), on('shop.removed', releaseOfDeleted)]
 
-function release(store: Store, isFreed: (paid: { order: number; is_full: boolean }) => boolean) {
+function release(store: Store, isFreed: (paid: { order: number; is_full: boolean }) => boolean, given_back?: number) {
   for (const one of store.bankIncoming.all())
-    if (one.paid && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null })
+    if (one.paid && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null, given_back })
 }

@@ -4,6 +4,7 @@ import { plainIban } from '@/core/taxCodes'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
+import { logAction } from '../core/actionLog'
 import { emit } from '../core/events'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { playedAnswer } from '../core/played'
@@ -11,6 +12,8 @@ import { withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
+import type { ListingFacts } from '../stock/cardFacts'
+import { followHeard } from '../stock/stockMode'
 import { startFirstSync } from './firstSync'
 import { checkSecret } from './keyChecks'
 import { logPayee } from './payeeLog'
@@ -18,6 +21,7 @@ import {
   askedShop,
   hasOwnRequisites,
   inForce,
+  isSynced,
   newShop,
   OWN_WORDS,
   permittedShops,
@@ -132,6 +136,8 @@ export default [
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
     store.shop.put(shop)
     logPayee(store, before, shop, call.at)
+    const isChanged = ({ marketplace }: ListingFacts) => isSynced(before, marketplace) !== isSynced(shop, marketplace)
+    followHeard(store, store.listing.where('shop_id', shop.id).filter(isChanged), call.at)
     startFirstSync(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
   }),
@@ -146,6 +152,7 @@ export default [
     // The goods that wait to be sent are still there, for the other ФОПи to sell.
     for (const order of store.order.all())
       if (order.shop_id === id && isUnsent(order)) deleteOrder(store, order, call.at)
+    const cards = store.listing.where('shop_id', id)
     for (const kind of GOES_WITH_SHOP) {
       const records: Pick<Collection<{ id: number | string; shop_id: number }>, 'all' | 'remove'> = store[kind]
       for (const record of records.all()) if (record.shop_id === id) records.remove(record.id)
@@ -154,7 +161,9 @@ export default [
     for (const order of store.order.all())
       if (order.fulfill_shop_id === id) store.order.put({ ...order, fulfill_shop_id: null, fulfill_manual: false })
     store.shop.remove(id)
+    followHeard(store, cards, call.at)
     withdrawCodesTo(store, 'site', id)
+    logAction(store, 'shop', `${removed.name}: видалено з усіма замовленнями`, call.at, id)
     emit(store, 'shop.removed', { shop: removed }, call.at)
   }),
 ]

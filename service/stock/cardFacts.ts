@@ -136,6 +136,12 @@ export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRow
 export const cardsOf = (store: Store, sku: string): ListingFacts[] =>
   [...store.listing.where('sku', sku)].sort((a, b) => a.id.localeCompare(b.id))
 
+/** Those whose numbers somebody tells: what a disconnected marketplace has held last stays so, whatever is sold there. */
+export const toldCards = (store: Store, sku: string): ListingFacts[] =>
+  cardsOf(store, sku).filter(
+    ({ shop_id, marketplace }) => disconnectedText(store.shop.get(shop_id), marketplace) === null,
+  )
+
 /** The ФОП that sells, where one is chosen, and who sells for it: of other ФОПи he may not know. */
 export interface Seller {
   shopId?: number | null

@@ -357,7 +357,7 @@ function renameMentions(store: Store, earlier: string, present: string) {
   })
 }
 
-const regrouped = (at: string): Movement => ({
+export const regrouped = (at: string): Movement => ({
   at,
   source: 'reconcile',
   note: 'Змінився склад карток',

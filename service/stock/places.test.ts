@@ -4,6 +4,7 @@ import { clock } from '../core/clock'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { choices, FIRST_LIFE, LIVES } from '../lives'
 import { arriveOrder, deleteOrder } from '../orders/orderFacts'
+import { newShop, withSecrets } from '../shops/shopFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
@@ -16,6 +17,9 @@ const { records, askAs, askAsStranger } = startTestService()
 const owner = askAs('new')
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
   records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.new), clock.now().toISOString()))
+
+const KEYS = { prom_api_token: 'prom', rozetka_api_token: 'rozetka', kasta_api_token: 'kasta' }
+inStore((store) => store.shop.put(withSecrets(newShop(1, 'ФОП'), KEYS)))
 
 /** What the cards hold at first. */
 const GOODS = {
@@ -143,6 +147,49 @@ test('an order takes from the very card that it was made at, also where its mark
     return cardsOf(store, 'TWO-CARDS').map(({ orig_sku, qty }) => [orig_sku, qty])
   })
   expect(Object.fromEntries(quantities)).toEqual({ 'CUP-1': 5, 'CUP-2': 6 })
+  await share(true)
+})
+
+test('a marketplace that was disconnected counts no goods, until it is connected again', async () => {
+  await share(false)
+  const [sku, other] = ['LEFT-PROM', 'ONLY-AT-PROM']
+  inStore((store, at) => {
+    for (const [marketplace, qty] of Object.entries({ prom: 30, rozetka: 10 }))
+      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
+    addCard(store, { shop_id: 1, marketplace: 'prom', sku: other, name: other, price: 10, qty: 5 }, at)
+  })
+  const held = () => inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])
+  const connect = (prom_api_token: string) => owner('PATCH /api/shops/1', { prom_api_token })
+  const [atProm] = inStore((store) => cardsOf(store, sku))
+
+  await connect('')
+  sell(sku, 'rozetka', 4, 1)
+  expect(held()).toEqual([6, 30, 6])
+  expect(inStore((store) => rowOf(store, other)?.qty)).toBe(5)
+  expect(await owner('POST /api/stock/card-qty', { ...atProm, qty: 7 })).toMatchObject({
+    status: 409,
+    body: { detail: 'Prom не підключено' },
+  })
+  await connect('5f8e2c9b7a1d4036be5c71f9a8d2e604')
+  expect(held()).toEqual([30, 30, 6])
+
+  await connect('')
+  await share(true)
+  expect(held()).toEqual([6, 6, 6])
+  await connect('5f8e2c9b7a1d4036be5c71f9a8d2e604')
+})
+
+test('what a deleted ФОП had at its marketplace is no more than the others have', async () => {
+  await share(false)
+  const sku = 'TWO-FOPS'
+  inStore((store, at) => {
+    store.shop.put(withSecrets(newShop(2, 'Другий ФОП'), KEYS))
+    for (const [shop_id, qty] of [10, 30].entries())
+      addCard(store, { shop_id: shop_id + 1, marketplace: 'prom', sku, name: sku, price: 10, qty }, at)
+  })
+  expect((await owner('DELETE /api/shops/2')).status).toBe(200)
+  sell(sku, 'prom', 4, 1)
+  expect(inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])).toEqual([6, 6])
   await share(true)
 })
 

@@ -2,7 +2,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard } from './cardFacts'
+import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards } from './cardFacts'
 import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
 
 // An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
@@ -25,10 +25,10 @@ const SHELF = 'shelf'
 export const EVERYWHERE = 'all'
 
 export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Place[] {
-  const cards = cardsOf(store, id)
-  const whole = { held: qty ?? 0, cards }
+  const held = qty ?? 0
   // Hidden goods are left to their marketplaces.
-  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, ...whole }]
+  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, held, cards: cardsOf(store, id) }]
+  const cards = toldCards(store, id)
   const own = cards.filter(isOwnCard)
   const markets = cards.filter((card) => !isOwnCard(card)).map((card) => ({ id: card.id, cards: [card] }))
   const counted = [{ id: SHELF, cards: own }, ...markets].flatMap((place) => {
@@ -36,7 +36,7 @@ export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Plac
     return held === null ? [] : { ...place, held }
   })
   // What no card counts lies on the shelf.
-  return counted.length > 0 ? counted : [{ id: SHELF, ...whole, cards: own }]
+  return counted.length > 0 ? counted : [{ id: SHELF, held, cards: own }]
 }
 export const fullest = (places: readonly Place[]): number => Math.max(...places.map(({ held }) => held))
 
@@ -126,10 +126,11 @@ export function sharesReturned(
 ): Shares {
   const places = placesOf(store, row)
   const noted = before.filter(({ shares }) => shares)
-  // Orders of the first sync, and of older versions, don't tell what they have had; and nobody had what is found.
-  const isUntold = noted.length === 0 || !(why.order || why.ref)
-  const untold = isUntold ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
-  const [from, most] = [sourceOf(store, row, why, places), fullest(places)]
-  const isMeant = ({ id, held }: Place) => (from ? id === from.id : held === most)
-  return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (isMeant(place) ? untold : 0))
+  // Some pieces have left no place that is noted: those of a first sync or an older version, and what a count finds. They
+  // come to their source, or to every place that tells the most.
+  const isMoreToCome = noted.length === 0 || !(why.order || why.ref)
+  const unnoted = isMoreToCome ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
+  const [source, most] = [sourceOf(store, row, why, places), fullest(places)]
+  const getsUnnoted = ({ id, held }: Place) => (source ? id === source.id : held === most)
+  return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (getsUnnoted(place) ? unnoted : 0))
 }

@@ -16,7 +16,17 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { articleNow, cardsOf, holding, isOwnCard, type ListingFacts, mostOf, type Pushes, pushQty } from './cardFacts'
+import {
+  articleNow,
+  cardsOf,
+  holding,
+  isOwnCard,
+  type ListingFacts,
+  mostOf,
+  type Pushes,
+  pushQty,
+  toldCards,
+} from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow, takenKit } from './kitFacts'
 import {
   fullest,
@@ -230,7 +240,7 @@ function share(store: Store, row: StockFacts, shares: Shares, why: Movement, kno
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
 export const isLeftToMarketplaces = (store: Store, { id, is_hidden }: StockFacts): boolean =>
-  is_hidden === true && cardsOf(store, id).some((card) => !isOwnCard(card) && card.qty !== null)
+  is_hidden === true && toldCards(store, id).some((card) => !isOwnCard(card) && card.qty !== null)
 function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Movement): Moved {
   const { cards = [], held = 0 } = sourceOf(store, row, why) ?? {}
   for (const card of cards) store.listing.put({ ...card, ...holding(Math.max(0, held + delta)) })
@@ -315,7 +325,7 @@ export function setCardQty(store: Store, card: ListingFacts, qty: number, why: M
 }
 /** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
 export function differingCards(store: Store, sku: string): ListingFacts[] {
-  const cards = isStockShared(store) ? [] : cardsOf(store, sku).filter((card) => !isOwnCard(card))
+  const cards = isStockShared(store) ? [] : toldCards(store, sku).filter((card) => !isOwnCard(card))
   return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
 }
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
@@ -326,7 +336,7 @@ export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
 export function followCards(store: Store, sku: string, why: Movement): Moved | undefined {
   const row = rowOf(store, sku)
   if (!row) return undefined
-  const qty = mostOf(cardsOf(store, row.id))
+  const qty = mostOf(toldCards(store, row.id))
   return qty === null ? unmoved(row) : settle(store, row, { qty, places: placesOf(store, { ...row, qty }) }, why)
 }
 

@@ -14,9 +14,13 @@ test('who sells without a marketplace keeps one stock and is asked nothing; the 
   await seller('POST /api/manual/products', { shop_id: shop.id, name_uk: 'Горщик', sku: 'K-1', price: 90, qty: 9 })
   const turnover = await seller('GET /api/accounting/turnover?from=2026-01-01&to=2030-01-01')
   expect(turnover.body).toMatchObject({ has_stock: true, totals: { end: 9 } })
+  // The overview of his one channel tells what to buy, and what the goods are worth.
+  await seller('POST /api/manual/orders', { instant: true, pos: true, items: [{ sku: 'K-1', qty: 8, price: 90 }] })
+  expect((await seller('GET /api/stock/low?marketplace=manual')).body).toMatchObject([{ quantity_in_stock: 1 }])
+  expect((await seller('GET /api/stock/value?marketplace=manual')).body.stock_value_by_price).toBe(90)
 
   await seller(`PATCH /api/shops/${shop.id}`, { prom_api_token: '5f8e2c9b7a1d4036be5c71f9a8d2e604' })
   expect(await mode()).toEqual([false, false])
   const row = (await seller('GET /api/master-stock?search=K-1')).body.items[0]
-  expect(row.qty).toBe(9)
+  expect(row.qty).toBe(1)
 })

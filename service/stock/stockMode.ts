@@ -1,7 +1,9 @@
 import { logAction } from '../core/actionLog'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
-import { EVERYWHERE, fullest, lostBy, placesOf } from './places'
+import type { ListingFacts } from './cardFacts'
+import { regrouped } from './cardLinks'
+import { EVERYWHERE, fullest, isStockShared, lostBy, placesOf } from './places'
 import { followCards, recountKit, type StockFacts } from './stockFacts'
 
 /**
@@ -37,6 +39,12 @@ function keepStock(store: Store, isShared: boolean, isChosen: boolean, at: strin
   for (const kit of store.kit.all()) recountKit(store, kit, at)
   if (isChosen) logAction(store, 'stock', note, at)
 }
+/** These cards are heard of no more, or again: where each counts by itself, their rows show what is told now. */
+export function followHeard(store: Store, cards: readonly ListingFacts[], at: string) {
+  if (isStockShared(store)) return
+  for (const sku of new Set(cards.map((card) => card.sku))) followCards(store, sku, regrouped(at))
+}
+
 export const chooseStockMode = (store: Store, isShared: boolean, at: string) => keepStock(store, isShared, true, at)
 
 /**

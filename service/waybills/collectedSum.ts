@@ -1,7 +1,6 @@
-import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
+import { hasFixedPrice, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { Collection } from '../core/store'
@@ -25,9 +24,7 @@ export const sumToCollect = (order: OrderFacts): number =>
 export function collecting(order: OrderFacts, sum: number): Collected {
   if (sum === sumToCollect(order)) return { collected: sum }
   const owed = owedOnDelivery(order)
-  // A marketplace's order costs what that says, and what has a receipt costs what stands there.
-  const isFixed = isMarketplace(order.marketplace) || Boolean(order.fiscal?.fiscal_code)
-  const isAgreed = sum > 0 && owed > 0 && sum !== owed && !isFixed
+  const isAgreed = sum > 0 && sum !== owed && !hasFixedPrice(order)
   return {
     collected: sum,
     chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }) },
@@ -53,9 +50,11 @@ export function collectedByParcel(store: Store, { id, collected }: Collected & {
 export const collectedFor = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.collected ?? sumToCollect(order)
 
-/** What the order costs once its parcel has collected what was agreed on. */
-export const agreedTotal = (store: Store, order: OrderFacts): number =>
-  waybillOf(store, order)?.chosen?.agreed ?? order.amount_total
+/** What the order costs once its parcel has collected what was agreed on: no less than the buyer has paid since. */
+export function agreedTotal(store: Store, order: OrderFacts): number {
+  const agreed = waybillOf(store, order)?.chosen?.agreed
+  return agreed ? Math.max(agreed, paidBefore(order)) : order.amount_total
+}
 
 /** What it cost before: an agreement goes with its parcel. */
 export const totalWithout = (store: Store, order: OrderFacts): number =>
@@ -68,7 +67,11 @@ export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
 
 function sumNow(order: OrderFacts, { chosen }: Collected): number {
   if (!chosen) return sumToCollect(order)
-  if (chosen.agreed) return owedOnDelivery({ ...order, amount_total: chosen.agreed })
+  if (chosen.agreed) {
+    // Whoever has paid the whole order has paid what it cost without the agreement.
+    const before = paidBefore({ ...order, amount_total: chosen.total ?? order.amount_total })
+    return Math.max(0, Math.round(chosen.agreed) - Math.round(before))
+  }
   const owed = owedOnDelivery(order)
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }

@@ -12,7 +12,8 @@ import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { useNewOrder } from '@/payments/newOrder'
 import { useTtnNames } from '@/stock/parcelData'
-import { useSellerGoods } from '@/stock/soldGoods'
+import { findSellable } from '@/stock/sellableData'
+import { findScanned, useSellerGoods } from '@/stock/soldGoods'
 import { FieldRow, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
@@ -35,6 +36,7 @@ import {
   sellingShopId,
   splitName,
   unpricedText,
+  withScanned,
 } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
 import { ItemAdder } from './order/ItemAdder'
@@ -78,6 +80,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const isAsking = useSellerGoods(shopId, articlesToAsk(lines, offer), (items) =>
     setLines((known) => linesSoldAs(known, offer.ofStock(items))),
   )
+  /** Codes whose goods are still being searched: they would be missing from the order. */
+  const [codesOpen, setCodesOpen] = useState(0)
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
   const isGone = useIsGone()
   const total = orderTotal(lines)
@@ -86,6 +90,15 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
     onChange: (typed: string) => setBuyer({ ...buyer, [name]: mended(typed) }),
   })
 
+  async function handleScan(code: string) {
+    setCodesOpen((open) => open + 1)
+    const item = await findScanned(code, (text) => findSellable(text, 5, shopId)).catch(() => undefined)
+    setCodesOpen((open) => open - 1)
+    const [option, ...others] = item ? offer.ofStock([item]) : []
+    // What names nothing, or the goods of two ФОПи, is for the list.
+    if (option && others.length === 0) setLines((known) => withScanned(known, option))
+    else setNextItem(code)
+  }
   async function handleSubmit() {
     tapFeedback()
     if (lines.length === 0) return setError('Додайте хоча б один товар')
@@ -121,7 +134,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       zIndex={1400}
       submitLabel="Створити"
       busyLabel="Створення…"
-      canSubmit={lines.length > 0 && !isAsking}
+      canSubmit={lines.length > 0 && !isAsking && codesOpen === 0}
       isBusy={isBusy}
       isDirty={lines.length > 0 || !isSameValue(delivery, known.delivery)}
       error={error}
@@ -147,6 +160,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
         text={nextItem}
         onText={setNextItem}
         onAdd={(line) => setLines((known) => [...known, line])}
+        onScan={handleScan}
       />
       <OrderLines lines={lines} onChange={setLines} />
       <FieldRow>

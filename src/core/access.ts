@@ -106,7 +106,7 @@ export interface NewsTopic {
   rights: readonly Right[]
   shop_id?: number
 }
-/** Wherever it is told: by a push, in Telegram, by the mascot or the assistant. */
+/** Wherever it is told: by a push, in Telegram, by a ringing browser, by the mascot or the assistant. */
 export const mayHear = (user: Holder, { rights, shop_id }: NewsTopic) =>
   rights.every((right) => hasRight(user, right)) && (shop_id === undefined || mayUseShop(user, shop_id))
 

@@ -4,6 +4,7 @@ const ANY = {
   'Prom/Розетці': 'маркетплейсах',
   'Prom/Розетку': 'маркетплейси',
   'Prom/Розетки': 'маркетплейсів',
+  'Складі, Prom і Розетці': 'Складі й маркетплейсах',
 } as const
 
 /** The marketplaces that most accounts sell at, by name; who sells elsewhere alone reads of marketplaces. */

@@ -12,11 +12,11 @@ const paidToSeller = (order: Paid): number =>
 
 /** Of what isn't sold after all. What was prepaid for a refused parcel, sellers may keep for its way. */
 export function moneyBackText(order: Paid): string | null {
-  const { isCanceled, isRefused } = orderFacts(order)
+  const { isCanceled, isRefused, isReturned } = orderFacts(order)
   const isPaid = order.payment_status === 'paid'
   const sum = paidToSeller(order)
   const hasGoods = order.delivery_status?.category === 'delivered' && order.stock_deducted
-  if (sum === 0 || hasGoods || !(isCanceled || (isRefused && isPaid))) return null
+  if (sum === 0 || hasGoods || !(isCanceled || ((isRefused || isReturned) && isPaid))) return null
   const done = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
   return `Покупець сплатив ${shown(sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
 }

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { useMarketWords } from '@/core/marketWords'
 import { shortFop } from '@/core/shopNames'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -23,6 +24,7 @@ export default function PointOfSaleScreen() {
   const query = useDebounced(search.trim(), 220)
   /** Has the screen's one line of errors. */
   const writing = useWrite()
+  const markets = useMarketWords()
   const next = useNextSale()
   const { shops, shop } = next
   const codes = useCodeSearch(shop?.id, writing.setError)
@@ -46,7 +48,10 @@ export default function PointOfSaleScreen() {
   }
   return (
     <Screen>
-      <ScreenHeader title="Каса" subtitle="Продаж у точці: залишок спишеться одразу на Складі, Prom і Розетці">
+      <ScreenHeader
+        title="Каса"
+        subtitle={`Продаж у точці: залишок спишеться одразу на ${markets('Складі, Prom і Розетці')}`}
+      >
         {shops.length > 1 && (
           <select
             className="lg-input pos-shop"

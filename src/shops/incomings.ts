@@ -6,18 +6,18 @@ export const BANKS = {
 export type BankProvider = keyof typeof BANKS
 
 /**
- * Why a payment's order may not need it: it is cancelled, its parcel was refused, or the carrier collects the money. A
- * "half" is as much as the seller has noted as prepaid, and as much as is still owed: it may be either.
+ * Why a payment's order may not need it: it is cancelled, its parcel was refused, or the carrier collects the money.
+ * "noted": the seller has noted a prepayment that no bank has told of, and this may be that one or a further one.
  */
-export type IncomingDoubt = 'canceled' | 'refused' | 'carrier' | 'half'
+export type IncomingDoubt = 'canceled' | 'refused' | 'carrier' | 'noted'
 
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
   /**
    * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is the number of
-   * a dropper's order. Any other status: the sum is not what the order still needs.
+   * a dropper's order. "returned": the buyer has it back. Any other status: the sum is not what the order still needs.
    */
-  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | (string & {})
+  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | 'returned' | (string & {})
   /** The order's number. */
   order_id: string | number
   marketplace: string
@@ -28,6 +28,8 @@ export interface IncomingMatch {
   doubt?: IncomingDoubt
   /** What the order needs without this payment. */
   expected?: number | null
+  /** The prepayment that the seller has noted, and no bank has told of. */
+  noted?: number
   price?: number | null
 }
 

@@ -42,16 +42,24 @@ const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'whole' 
 /** How the sum that the carrier is to collect differs from what the buyer owes; null where it doesn't. */
 export function collectedGap(order: PaidOrder & PaymentMethod, sum: number | null): string | null {
   const owed = owedOnDelivery(order)
-  if (sum === null || sum === owed || owed === 0) return null
+  if (sum === null || sum === owed) return null
   if (sum > 0) return `На ${shown(Math.abs(owed - sum))} ${sum < owed ? 'менше' : 'більше'}, ніж винен покупець`
   return isCashOnDelivery(order.payment_option_name)
     ? `Перевізник нічого не візьме: покупець лишиться винен ${shown(owed)}`
     : null
 }
+interface PricedOrder {
+  marketplace: string
+  fiscal?: { fiscal_code?: string | null } | null
+}
+/** A marketplace's order costs what that says, and what has a receipt costs what stands there. */
+export const hasFixedPrice = ({ marketplace, fiscal }: PricedOrder): boolean =>
+  isMarketplace(marketplace) || Boolean(fiscal?.fiscal_code)
+
 /** The same in a waybill's form: what seller and buyer have agreed on, their order then costs. */
-export function collectedNote(order: PaidOrder & PaymentMethod & { marketplace: string }, sum: number | null) {
+export function collectedNote(order: PaidOrder & PaymentMethod & PricedOrder, sum: number | null) {
   const gap = collectedGap(order, sum)
   if (!gap || !sum) return gap
-  if (!isMarketplace(order.marketplace)) return `${gap}: замовлення коштуватиме ${shown(paidBefore(order) + sum)}`
+  if (!hasFixedPrice(order)) return `${gap}: замовлення коштуватиме ${shown(paidBefore(order) + sum)}`
   return sum < owedOnDelivery(order) ? `${gap}: решту він лишиться винен` : gap
 }

@@ -39,6 +39,7 @@ test.each([
   ['manual', 'cod', 0, 0, 'Перевізник нічого не візьме: покупець лишиться винен 1 200 грн'],
   ['manual', 'bacs', 0, 0, null],
   ['manual', 'cod', 1200, 0, null],
+  ['manual', 'cod', 1200, 150, 'На 150 грн більше, ніж винен покупець: замовлення коштуватиме 1 350 грн'],
 ])('%s, %s, 1200 with %s paid: a parcel that collects %s', (marketplace, payment_option_name, prepaid, sum, note) => {
   const order = { marketplace, payment_option_name, prepaid, amount_total: 1200 }
   expect(collectedNote(order, sum)?.replace(/\s/g, ' ') ?? null).toBe(note)

@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { ManualProductRecord } from '../../src/catalogue/manualProduct'
 import { signInWith } from '../members'
+import { scanCode } from '../scanner'
 import { expect, holdAnswers, loseAnswer, showShop, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
@@ -301,6 +302,25 @@ test('Enter takes no goods that an earlier text has found', async ({ page }) => 
   await goodsField(page).fill('ORG-KS')
   await page.keyboard.press('Enter')
   await expect(goodsField(page)).toHaveValue('ORG-KS')
+})
+
+test('each code that is scanned into an order adds a piece, also while the cursor waits for a quantity', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/#catalog')
+  await button(page, 'Додати замовлення').click()
+  await goodsField(page).click()
+  for (const code of ['TK-450', 'TK-450']) await scanCode(page, code)
+  await page.getByLabel('Кількість', { exact: true }).first().click()
+  await scanCode(page, 'BZB-40')
+  const lines = page.getByRole('list', { name: 'Товари замовлення' }).getByRole('listitem')
+  await expect(lines).toContainText([/2 ×/, /1 ×/])
+  await expect(page.getByLabel('Кількість', { exact: true }).first()).toHaveValue('1')
+  // What names nothing waits to be corrected: the order would lack it.
+  await goodsField(page).click()
+  await scanCode(page, '4829999999999')
+  await expect(goodsField(page)).toHaveValue('4829999999999')
 })
 
 test('a line that somebody else has bought leaves the cart, and the rest can be paid', async ({ page }) => {

@@ -5,6 +5,8 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
+import { strayCodes } from '@/ui_kit/strayCodes'
+import { typeInto } from '@/ui_kit/useCaughtCodes'
 import type { ManualOrderLine, Offer, OrderItemOption } from '../manualOrder'
 import { ownerMarks } from '../manualProduct'
 import { useItemSuggestions } from '../useItemSuggestions'
@@ -24,16 +26,18 @@ interface Props {
   text: string
   onText: (text: string) => void
   onAdd: (line: ManualOrderLine) => void
+  onScan: (code: string) => void
 }
 
 /** Finds goods and makes a line of them. */
-export function ItemAdder({ offer, shopId, text, onText, onAdd }: Props) {
+export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props) {
   const id = useId()
   const row = useRef<HTMLDivElement>(null)
   const search = useRef<HTMLInputElement>(null)
   const picked = usePickedItem({ shopId, offer, onText, onAdd })
   const { chosen, price, qty } = picked
   const [isOpen, setOpen] = useState(false)
+  const [hearCode] = useState(strayCodes)
   /** By the arrow keys: the goods, not their position, where a late answer puts others. */
   const [reached, setReached] = useState<string>()
   const { suggestions, isStockStale } = useItemSuggestions(offer, text, shopId)
@@ -63,7 +67,14 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd }: Props) {
     setOpen(false)
   }
   /** Enter goes one step on here; it never sends the order. */
-  function handleKey(event: KeyboardEvent) {
+  function handleKey(event: KeyboardEvent<HTMLInputElement>) {
+    const scanned = hearCode(event.nativeEvent, event.currentTarget.value)
+    if (scanned) {
+      event.preventDefault()
+      typeInto(event.currentTarget, scanned.before)
+      setOpen(false)
+      return onScan(scanned.code)
+    }
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (step && isListed) {
       event.preventDefault()

@@ -1,7 +1,7 @@
 import { sumDecimals } from '@/core/numbers'
 import { isFieldHidden } from '@/core/rights'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import type { OrderRecord } from '../order'
+import { isSentBackByBuyer, type OrderRecord } from '../order'
 
 interface ColumnText {
   /** In the chooser and under the pointer while it is dragged. */
@@ -150,7 +150,10 @@ interface PageTotals {
   paid: number
   awaited: number
 }
-/** Sums of one page. Of cancelled orders no money is awaited, and cash on delivery is the carrier's to collect. */
+/**
+ * Sums of one page. Money for goods that came back is given back, of cancelled orders none is awaited, and cash on delivery
+ * is the carrier's to collect.
+ */
 export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const toldSum = (field: 'commission_total' | 'net_profit') => {
     const told = rows.flatMap((row) => row[field] ?? [])
@@ -160,7 +163,7 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
     totals.amount += amount
-    if (row.is_canceled || isCashOnDelivery(row.payment_option_name)) continue
+    if (row.is_canceled || isSentBackByBuyer(row) || isCashOnDelivery(row.payment_option_name)) continue
     if (row.payment_status === 'paid') totals.paid += amount
     if (row.payment_status === 'unpaid') totals.awaited += amount
   }

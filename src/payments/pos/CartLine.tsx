@@ -57,7 +57,7 @@ export function CartLine({ line, added, onChange, onRemove }: Props) {
           value={price}
           onChange={({ target }) => onChange({ price: typedPrice(target.value) })}
         />
-        ₴<b>{formatUah(priceOf(line) * qty, { digits: 'whole' })}</b>
+        ₴<b>{formatUah(priceOf(line) * qty, { digits: 'exact' })}</b>
       </div>
     </li>
   )

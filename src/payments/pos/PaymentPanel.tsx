@@ -45,7 +45,11 @@ const CashPayment = ({ next: { fields, fill, totals, changeDue } }: { next: Next
     {changeDue !== null && (
       <p className="pos-figure" data-short={changeDue < 0 || undefined}>
         Решта
-        <b>{changeDue < 0 ? `не вистачає ${formatUah(-changeDue)}` : formatUah(changeDue)}</b>
+        <b>
+          {changeDue < 0
+            ? `не вистачає ${formatUah(-changeDue, { digits: 'exact' })}`
+            : formatUah(changeDue, { digits: 'exact' })}
+        </b>
       </p>
     )}
   </>
@@ -74,7 +78,8 @@ function TransferPayment({ transfer, total, shopId }: TransferProps) {
         {bank_link && <QrCode text={bank_link} label="QR для оплати" size={144} />}
         <div>
           <p>
-            Покупець сканує QR у застосунку свого банку — сума <b>{formatUah(total)}</b> і реквізити підставляться самі.
+            Покупець сканує QR у застосунку свого банку — сума <b>{formatUah(total, { digits: 'exact' })}</b> і
+            реквізити підставляться самі.
           </p>
           <p className="kx-hint">
             {name} · {iban.slice(0, 6)}…{iban.slice(-4)}

@@ -92,9 +92,10 @@ function Checkout({ next, selling, transfer }: Omit<Props, 'writing'> & { transf
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
         {discount > 0
-          ? `${formatUah(subtotal, { digits: 'whole' })} − ${formatUah(discount, { digits: 'whole' })}`
+          ? `${formatUah(subtotal, { digits: 'exact' })} − ${formatUah(discount, { digits: 'exact' })}`
           : 'До сплати'}
-        <b>{formatUah(total)}</b>
+        {/* The receipt names this sum to the kopeck: the buyer pays no other. */}
+        <b>{formatUah(total, { digits: 'exact' })}</b>
       </p>
       <Button
         size="lg"

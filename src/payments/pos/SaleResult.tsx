@@ -1,5 +1,6 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
 import { formatUah } from '@/core/format'
+import { useMarketWords } from '@/core/marketWords'
 import { safeHref } from '@/core/safeLink'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
@@ -11,15 +12,16 @@ interface Props {
   onIssue: () => void
 }
 export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isIssuing, onIssue }: Props) {
+  const markets = useMarketWords()
   const receipt = safeHref(fiscal?.url)
   return (
     <div className="pos-sold" role="status" ref={bringIntoView}>
       <b>
         <CircleCheck size={17} />
-        Продано · #{id} · {formatUah(total)}
+        Продано · #{id} · {formatUah(total, { digits: 'exact' })}
       </b>
-      {change !== null && change >= 0 && <strong>Решта: {formatUah(change)}</strong>}
-      <p className="kx-hint">Залишок списано на Складі, Prom і Розетці.</p>
+      {change !== null && change >= 0 && <strong>Решта: {formatUah(change, { digits: 'exact' })}</strong>}
+      <p className="kx-hint">Залишок списано на {markets('Складі, Prom і Розетці')}.</p>
       {canFiscal && !fiscal && (
         <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>
           Видати фіскальний чек

@@ -4,13 +4,11 @@ import { isOfOtherGoods, isOrderOf } from '../newOrder'
 import { changeOf, fieldsAfter, NO_FIELDS, saleBody } from './sale'
 
 test.each([
-  // 195 less 10 %: the till asks for 176.
-  ['200', 175.5, 24],
-  ['176', 175.5, 0],
+  ['200', 175.5, 24.5],
   ['175,50', 175.5, 0],
-  ['179', 179.1, 0],
+  ['179', 179.1, -0.1],
   ['400', 430, -30],
-])('of %s in cash for %d, the change is %d where no kopecks are shown', (received, total, change) => {
+])('of %s in cash for %d, the change is %d', (received, total, change) => {
   expect(changeOf('cash', received, total)).toBe(change)
 })
 

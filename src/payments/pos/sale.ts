@@ -1,5 +1,4 @@
 import { parseAmount, toHundredths } from '@/core/format'
-import { sumDecimals } from '@/core/numbers'
 import { POS_PAYMENT_LABELS } from '@/core/vocab/payments'
 import { type Cart, priceOf } from './cart'
 
@@ -19,11 +18,10 @@ export const fieldsAfter = (sold: SaleFields, now: SaleFields): SaleFields => {
   return { discount: next('discount'), phone: next('phone'), received: next('received') }
 }
 
-/** Below zero where the cash is too little; null where none was counted. Total and change add up as the till shows them. */
+/** Below zero where the cash is too little; null where none was counted. */
 export function changeOf(method: PosMethod, received: string, total: number): number | null {
-  const shown = (sum: number) => (sumDecimals() > 0 ? sum : Math.round(sum))
   const cash = parseAmount(received) ?? 0
-  return method === 'cash' && cash > 0 ? toHundredths(shown(cash) - shown(total)) : null
+  return method === 'cash' && cash > 0 ? toHundredths(cash - total) : null
 }
 
 interface Sale {

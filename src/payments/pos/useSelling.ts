@@ -57,7 +57,7 @@ export function useSelling(next: NextSale, { warnsOfOpen }: CodeSearch, writing:
     const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check))?.id
     setSelling(false)
     if (!id) return
-    if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total)}` })
+    if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total, { digits: 'exact' })}` })
     setResult({
       id,
       total,

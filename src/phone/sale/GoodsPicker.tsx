@@ -1,6 +1,6 @@
 import { ScanLine } from 'lucide-react'
 import { useState } from 'react'
-import { type ManualOrderLine, type Offer, type OrderItemOption, orderLine } from '@/catalogue/manualOrder'
+import { type ManualOrderLine, type Offer, type OrderItemOption, withScanned } from '@/catalogue/manualOrder'
 import { type ManualProductRecord, ownerMarks } from '@/catalogue/manualProduct'
 import { useItemSuggestions } from '@/catalogue/useItemSuggestions'
 import { usePickedItem } from '@/catalogue/usePickedItem'
@@ -144,13 +144,4 @@ export function GoodsPicker({ products, offer, shopId, text, onText, onLines, on
       </div>
     </section>
   )
-}
-
-function withScanned(lines: ManualOrderLine[], option: OrderItemOption): ManualOrderLine[] {
-  const same = lines.find(
-    ({ product_id, variation_sku, stock_sku }) =>
-      product_id === option.product_id && variation_sku === option.variation_sku && stock_sku === option.stock_sku,
-  )
-  if (!same) return [...lines, orderLine(option, String(option.catalogPrice), '1')]
-  return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
 }

@@ -9,7 +9,7 @@ interface Props {
   incoming: BankIncomingRecord
   /** The seller's own crediting of its order. */
   credit: 'busy' | 'done' | undefined
-  /** `isRest`: of a payment that may be the noted prepayment, or the rest. */
+  /** `isRest`: it is not the prepayment that is noted, but has come beside it. */
   onCredit: (isRest?: true) => void
   onOpenOrder: (number: string) => void
 }
@@ -72,7 +72,7 @@ interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
   amount: number
 }
 function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
-  const { status, order_id, fully_paid, surplus, expected, price, doubt } = match
+  const { status, order_id, fully_paid, surplus, expected, price, doubt, noted = 0 } = match
   if (status === 'paid' || status === 'credited' || credit === 'done')
     return (
       <>
@@ -104,6 +104,13 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
           : `Оплата замовлення дропера №${order_id}\u00a0— підтвердьте її в «Дропшипінгу»`}
       </p>
     )
+  if (status === 'returned')
+    return (
+      <p className="bank-match" data-state="paid">
+        <Check size={14} strokeWidth={2.4} />
+        Повернуто покупцю за №{order_id}
+      </p>
+    )
   if (status === 'ambiguous')
     return <p className="bank-match">№{order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну</p>
   if (expected === 0)
@@ -112,11 +119,13 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
         {backText(match, amount)}
       </p>
     )
+  const isAsked = doubt === 'noted'
+  const rest = (expected ?? 0) - noted
   return (
     <div className="bank-match" data-state="mismatch">
       <span>
-        {doubt === 'half'
-          ? `За №${order_id} вже записано передоплату ${shownSum(amount)}, і стільки ж іще до сплати. Що це за гроші?`
+        {isAsked
+          ? `За №${order_id} записано передоплату ${shownSum(noted)}, до сплати ще ${shownSum(rest)}. Що це за гроші?`
           : doubt === 'refused'
             ? `${backText(match, amount)} або зарахуйте, якщо надсилаєте товар знову`
             : `Сума не збігається: до сплати за №${order_id} — ${formatUah(expected ?? price, { digits: 'whole' })}`}
@@ -124,11 +133,15 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
       <Button disabled={credit === 'busy'} onClick={() => onCredit()}>
         {credit === 'busy'
           ? 'Зараховую…'
-          : doubt === 'half'
-            ? 'Та сама передоплата'
-            : `Зарахувати ${formatUah(amount, { digits: 'whole' })}`}
+          : !isAsked
+            ? `Зарахувати ${formatUah(amount, { digits: 'whole' })}`
+            : amount === expected
+              ? 'Уся сума'
+              : 'Ця передоплата'}
       </Button>
-      {doubt === 'half' && credit !== 'busy' && <Button onClick={() => onCredit(true)}>Решта суми</Button>}
+      {isAsked && credit !== 'busy' && (
+        <Button onClick={() => onCredit(true)}>{amount === rest ? 'Решта суми' : 'Ще одна оплата'}</Button>
+      )}
     </div>
   )
 }
