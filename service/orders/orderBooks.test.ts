@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -25,6 +25,8 @@ async function done(address: string, body?: unknown) {
   expect(status, `${address}: ${text.slice(0, 300)}`).toBe(200)
   return answer
 }
+// By the evening buyers would get no messages any more.
+beforeEach(() => clock.restart())
 async function pass(minutes: number) {
   clock.setAhead(clock.ahead() + minutes * 60_000)
   await ask('GET /api/automations')
@@ -302,6 +304,17 @@ const LIVES: Life[] = [
       [arrive, { paid: 1200, owed: 0 }],
       [dropPrepaid, { paid: 1000, owed: 200 }],
       [dropPrepaid],
+    ],
+  },
+  {
+    what: 'a transfer has paid the rest of a prepayment that never came',
+    prepaid: 200,
+    steps: [
+      [transfer(1000), { paid: 1200, owed: 0 }],
+      [ship(), { turnover: 1200 }],
+      [arrive],
+      [dropPrepaid, { paid: 1000, owed: 200 }],
+      [transfer(200), { paid: 1200, owed: 0 }],
     ],
   },
   {

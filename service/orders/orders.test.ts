@@ -396,12 +396,14 @@ test('goods that came back and are sent anew are to be packed again, sold, and m
   expect(await stockOf(id)).toEqual(before)
 })
 
-test('of another quantity, an order is to be packed again', async () => {
+test.each(['', 'NABIR-CHAI'])('of another quantity, an order is to be packed again, also a kit: %s', async (kit) => {
   const { id } = await firstOf('marketplace=rozetka&status=26&ttn=no')
   const { items } = await detail(id)
+  if (kit) await owner(`POST /api/orders/${id}/items/${items[0]?.id}/link`, { master_sku: kit })
   const { url } = (await owner('POST /api/pick-links', { orders: [{ id }] })).body
   const page = `/api/pick/${new URL(url).pathname.split('/').at(-1)}`
-  const taken = Object.fromEntries(items.map((line) => [line.id, true]))
+  const toTake: { id: number }[] = (await askAsStranger(`GET ${page}`)).body.orders[0].items
+  const taken = Object.fromEntries(toTake.map((line) => [line.id, true]))
   await askAsStranger(`POST ${page}`, { packed: { [id]: true }, taken })
   const change = (more: number) => {
     const [line] = items

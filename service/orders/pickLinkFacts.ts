@@ -36,10 +36,17 @@ export function addPickLink(store: Store, chosen: Pick<PickLinkFacts, 'orders' |
   return store.pickLink.put({ ...chosen, ...times, id, code, revoked: false, taken: [] })
 }
 
+/** More than a kit has components. */
+const MOST_PARTS = 100
+/** The storekeeper ticks each piece of a kit, so it needs a number that no line has. */
+export const partId = (line: number, place: number) => -(line * MOST_PARTS + place)
+/** The order's line that a tick is of. */
+const lineTicked = (id: number) => (id < 0 ? Math.floor(-id / MOST_PARTS) : id)
+
 /** These lines are no longer as the storekeeper has laid them in. */
 export function untick(store: Store, lines: ReadonlySet<number>) {
   for (const link of store.pickLink.all()) {
-    const taken = link.taken.filter((line) => link.dropper_orders || !lines.has(line))
+    const taken = link.taken.filter((line) => link.dropper_orders || !lines.has(lineTicked(line)))
     if (taken.length < link.taken.length) store.pickLink.put({ ...link, taken })
   }
 }

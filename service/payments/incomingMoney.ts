@@ -3,13 +3,21 @@ import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
-import { isRefused } from '../orders/orderEconomics'
+import { isRefused, isSale } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
 import { statusNow, toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
-import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy, releasePayments } from '../shops/bankFacts'
+import {
+  type BankIncomingFacts,
+  countAsPart,
+  creditPart,
+  isInSeveralShops,
+  ordersToldBy,
+  releasePayments,
+} from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
+import { isPaidInAdvance } from './receiptFacts'
 
 interface Payment {
   amount: number
@@ -110,15 +118,18 @@ export function creditTransfer(
 }
 
 /**
- * Nothing has come in advance after all, or it went back: the order owes it, and what the bank told of is free. What a
- * carrier has collected stays.
+ * Nothing has come in advance after all, or it went back: the order owes it, and what the bank told of is free. What has
+ * paid the rest of a sale stays, whether a carrier has collected it or not.
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const isRestHere = isSale(order) && isPaidInAdvance(store, order)
+  const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid) : 0
   withoutPrepaid(store, order)
   releasePayments(store, order, false)
-  const none = { prepaid: 0, prepaid_told: 0, prepaid_by_mark: 0 }
-  const owing = editOrder(store, order, { ...none, payment_status: unpaidStatus(order) }, at)
-  return isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
+  if (isRestHere) countAsPart(store, order)
+  const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0 }
+  const owing = editOrder(store, order, { ...left, payment_status: unpaidStatus(order) }, at)
+  return !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
 }
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */

@@ -77,7 +77,7 @@ function formSeen(store: Store, order: OrderFacts, amount?: number): number | nu
 const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => formSeen(store, order, amount) ?? 1
 
 /** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
-function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
+export function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
   if (order.payment_status !== 'paid' || order.is_handed_over) return false
   return isPaidByBank(store, order) || !isPaidToCarrier(store, order)
 }

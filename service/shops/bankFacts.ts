@@ -257,6 +257,11 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
  */
 export const releasePayments = (store: Store, order: OrderFacts, isFull = true) =>
   release(store, (paid) => paid.order === order.id && paid.is_full === isFull, isSale(order) ? undefined : order.id)
+/** What has paid the order in full is only a part of what it needs now. */
+export function countAsPart(store: Store, order: OrderFacts) {
+  for (const one of store.bankIncoming.all())
+    if (one.paid?.order === order.id) store.bankIncoming.put({ ...one, paid: { ...one.paid, is_full: false } })
+}
 /** Of an order that is gone, a part that was paid in advance is free as well. */
 const releaseOfDeleted = ({ store }: { store: Store }) => release(store, (paid) => !store.order.get(paid.order))
 /** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */

@@ -6,7 +6,7 @@ import { publishCode, withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
 import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
-import { startFirstSync } from './firstSync'
+import { followConnections } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
 import { logPayee } from './payeeLog'
 import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
@@ -33,7 +33,9 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
 /** An address that does so; `cleared` goes with the secrets. */
 const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
   route(address, { right: 'settings' }, (call) => {
-    call.store.shop.put({ ...without(askedShop(call), secrets), ...cleared })
+    const before = askedShop(call)
+    const shop = call.store.shop.put({ ...without(before, secrets), ...cleared })
+    followConnections(call.store, before, shop, call.now)
   })
 
 const sites = [
@@ -50,7 +52,7 @@ const sites = [
       checkSecret('woo_consumer_key', woo_consumer_key)
       checkSecret('woo_consumer_secret', woo_consumer_secret)
       const shop = store.shop.put({ ...withSecrets(before, { woo_consumer_key, woo_consumer_secret }), woo_store_url })
-      startFirstSync(store, before, shop, now)
+      followConnections(store, before, shop, now)
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -68,7 +70,7 @@ const sites = [
       checkSite(magento_url)
       checkSecret('magento_api_key', magento_api_key)
       const shop = store.shop.put({ ...withSecrets(before, { magento_api_user, magento_api_key }), magento_url })
-      startFirstSync(store, before, shop, now)
+      followConnections(store, before, shop, now)
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -88,7 +90,7 @@ const sites = [
       horoshop_login: login,
       horoshop_warehouse: body.warehouse || null,
     })
-    startFirstSync(store, before, shop, now)
+    followConnections(store, before, shop, now)
     return playedAnswer({ ok: true }, body)
   }),
   ending('DELETE /api/shops/:id/horoshop', ['horoshop_password'], {

@@ -8,9 +8,10 @@ import { OrderReplay } from '../demo/orders'
 import type { Random } from '../demo/people'
 import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
+import type { ListingFacts } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { askForStockMode, keepOwnStock } from '../stock/stockMode'
-import { type ShopFacts, shopRecord } from './shopFacts'
+import { askForStockMode, followHeard, keepOwnStock } from '../stock/stockMode'
+import { isSynced, type ShopFacts, shopRecord } from './shopFacts'
 import { endFirstSync } from './syncFacts'
 
 /** The first load of a marketplace's orders and products, from the moment it was connected. */
@@ -33,8 +34,14 @@ const PRODUCTS = GOODS.length
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 
-/** Starts a first load for each marketplace that this change has connected. One that was here before brings nothing anew. */
-export function startFirstSync(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
+/**
+ * A shop's marketplaces and sites may be others by now. The stock counts what is heard of; each that is new starts its
+ * first load, and one that was here before brings nothing anew.
+ */
+export function followConnections(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
+  const isChanged = ({ marketplace }: ListingFacts) =>
+    isSynced(before ?? undefined, marketplace) !== isSynced(shop, marketplace)
+  followHeard(store, store.listing.where('shop_id', shop.id).filter(isChanged), now.toISOString())
   if (hasMarketplace(shopRecord(shop))) askForStockMode(store, now.toISOString())
   else if (!before && store.shop.all().length === 1) keepOwnStock(store, now.toISOString())
   const had = before && shopRecord(before)

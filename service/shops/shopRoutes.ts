@@ -12,16 +12,14 @@ import { withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
-import type { ListingFacts } from '../stock/cardFacts'
 import { followHeard } from '../stock/stockMode'
-import { startFirstSync } from './firstSync'
+import { followConnections } from './firstSync'
 import { checkSecret } from './keyChecks'
 import { logPayee } from './payeeLog'
 import {
   askedShop,
   hasOwnRequisites,
   inForce,
-  isSynced,
   newShop,
   OWN_WORDS,
   permittedShops,
@@ -118,7 +116,7 @@ export default [
       const { permissions } = user
       if (permissions?.shops?.length)
         common.account.put({ ...user, permissions: { ...permissions, shops: [...permissions.shops, shop.id] } })
-      startFirstSync(store, null, shop, now)
+      followConnections(store, null, shop, now)
       return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
     },
   ),
@@ -136,9 +134,7 @@ export default [
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
     store.shop.put(shop)
     logPayee(store, before, shop, call.at)
-    const isChanged = ({ marketplace }: ListingFacts) => isSynced(before, marketplace) !== isSynced(shop, marketplace)
-    followHeard(store, store.listing.where('shop_id', shop.id).filter(isChanged), call.at)
-    startFirstSync(store, before, shop, now)
+    followConnections(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
   }),
 

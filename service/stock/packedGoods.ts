@@ -2,6 +2,7 @@ import { dotted } from '@/core/format'
 import type { SetPart } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
+import { partId } from '../orders/pickLinkFacts'
 import { partsOf, rowNow } from './stockFacts'
 
 /** The pieces of a line that is a kit, as they lie on the shelf; none for any other. `holder`: who has taken them. */
@@ -24,18 +25,13 @@ interface PackedLine {
   /** The article of the set that it belongs into. */
   set?: string
 }
-/** More than a kit has components. */
-const MOST_PARTS = 100
-
 /** What is taken from the shelf for these lines. */
 export const packedGoods = (store: Store, lines: readonly PackedLine[], holder?: string): PackedLine[] =>
   lines.flatMap((line) => {
     const parts = setParts(store, { sku: line.sku, quantity: line.qty }, holder)
     if (parts.length === 0) return line
     return parts.map(({ sku, name, image_url: image, quantity: qty }, place) => {
-      // The storekeeper ticks each piece, so it needs a number that no line has.
-      const id = -(line.id * MOST_PARTS + place)
-      return { id, name, sku, image, qty, set: line.sku }
+      return { id: partId(line.id, place), name, sku, image, qty, set: line.sku }
     })
   })
 /** On the storekeeper's page; `taken` are those that he has laid in. */

@@ -179,6 +179,20 @@ test('a marketplace that was disconnected counts no goods, until it is connected
   await connect('5f8e2c9b7a1d4036be5c71f9a8d2e604')
 })
 
+test('neither does a site', async () => {
+  await share(false)
+  const sku = 'ON-SITE'
+  inStore((store, at) => {
+    const shop = store.shop.get(1) ?? expect.fail()
+    store.shop.put(withSecrets(shop, { woo_consumer_secret: 'woo' }))
+    for (const [marketplace, qty] of Object.entries({ woocommerce: 30, rozetka: 10 }))
+      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
+  })
+  await owner('DELETE /api/shops/1/woocommerce')
+  expect(inStore((store) => rowOf(store, sku)?.qty)).toBe(10)
+  await share(true)
+})
+
 test('what a deleted ФОП had at its marketplace is no more than the others have', async () => {
   await share(false)
   const sku = 'TWO-FOPS'

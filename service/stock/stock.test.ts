@@ -567,6 +567,19 @@ test('goods that were renamed and deleted come back under the article that a fil
   })
 })
 
+test('deleted goods that are bought again stay in the list once they are sold out', async () => {
+  const { id } = (await ask('POST /api/manual/products', { name_uk: 'Олівець', sku: 'PENCIL', qty: 2 })).body
+  const sell = () => ask('POST /api/manual/orders', { items: [{ sku: 'PENCIL', qty: 1, price: 20 }] })
+  const listed = async () => (await allRows()).flatMap(({ sku, qty }) => (sku === 'PENCIL' ? qty : []))
+  await sell()
+  await ask(`DELETE /api/manual/products/${id}`)
+  expect(await listed()).toEqual([])
+  const lines = [{ sku: 'PENCIL', qty: 1, unit_cost: 8 }]
+  await ask('POST /api/accounting/receipts', { supplier_name: 'Канцелярія', doc_date: today, lines })
+  await sell()
+  expect(await listed()).toEqual([0])
+})
+
 test('a supplier whose name is typed with other signs is owed for both deliveries', async () => {
   const lines = [{ sku: 'TK-450', qty: 1, unit_cost: 30 }]
   for (const supplier_name of ['ТОВ «Глиняна п’ятірка»', 'Тов "Глиняна пʼятірка"'])

@@ -358,7 +358,9 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
   const outcome = { batches: [...batches, ...added], isPurchase: true }
-  const moved = share(store, { ...row, cost_price }, sharesBought(store, row, piecesIn(added)), why, outcome)
+  // Whoever buys goods again sells them again, and has to see when they run out.
+  const present = { ...row, cost_price, is_given_up: undefined }
+  const moved = share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome)
   return { ...moved, added }
 }
 

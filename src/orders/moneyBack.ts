@@ -41,7 +41,7 @@ export function prepaidMistake(order: Paid): { label: string; question: string }
   return {
     label: 'Передоплати не було',
     question: isDelivered
-      ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише те, що взяв перевізник.`
+      ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише решту, яку покупець сплатив.`
       : `Передоплата ${shown(prepaid)} так і не надійшла? Покупець буде винен усю суму: ${shown(amount_total)}.`,
   }
 }
