@@ -30,7 +30,9 @@ export default function PointOfSaleScreen() {
   const codes = useCodeSearch(shop?.id, writing.setError)
   const selling = useSelling(next, codes, writing, () => {
     // The keyboard would cover the change. A scanner's keys find the field by themselves.
-    if (!NO_AUTO_KEYBOARD) searchField.current?.focus({ preventScroll: true })
+    if (NO_AUTO_KEYBOARD) return
+    searchField.current?.focus({ preventScroll: true })
+    searchField.current?.scrollIntoView({ block: 'nearest' })
   })
 
   function addToCart(item: SellableItem) {

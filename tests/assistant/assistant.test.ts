@@ -322,6 +322,24 @@ test.describe('left to itself', () => {
     await expect(bubble).toContainText('Товар закінчився')
   })
 
+  test('the bubble makes room for the focus that rests beneath it', async ({ page }) => {
+    const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }
+    await page.route('**/onboarding/alerts', (route) => route.fulfill({ json: { items: [news] } }))
+    await page.setViewportSize({ width: 960, height: 470 })
+    await page.clock.install()
+    await signIn(page)
+    await page.goto('/#orders/all')
+    const bubble = page.getByRole('complementary', { name: 'Блимаш каже' })
+    await expect(bubble).toBeVisible()
+    await page.clock.fastForward(5_000)
+    await page.getByRole('searchbox', { name: 'Пошук замовлень' }).focus()
+    await page.clock.fastForward(1_000)
+    await expect(bubble).toBeVisible()
+    await page.getByRole('button', { name: /^КЛІЄНТ НЕ ОПЛАТИВ/i }).focus()
+    await page.clock.fastForward(1_000)
+    await expect(bubble).toBeHidden()
+  })
+
   test('what was read in the panel is no news any more', async ({ page }) => {
     const seen = page.waitForRequest('**/onboarding/alerts/seen')
     const news = { id: 'stock_out', title: 'Товар закінчився', text: 'Павербанк', label: 'Склад', go: 'stock', new: 1 }

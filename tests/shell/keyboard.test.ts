@@ -47,15 +47,15 @@ test('whoever looks through the ФОПи of an order by the arrow keys changes i
   expect(sent.filter((address) => address.includes('/api/orders/'))).toHaveLength(1)
 })
 
-test('the focus stays in the card when the button that saved a status goes', async ({ page }) => {
+test('the focus returns to the next step when the button that saved a status goes', async ({ page }) => {
   const me = await signIn(page)
   await openOrder(page, await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'pending'))
-  await panel(page).getByRole('button', { name: 'Прийняти або скасувати' }).click()
+  await panel(page).getByRole('button', { name: 'Прийняти або скасувати' }).press('Enter')
   const sheet = panel(page).getByRole('region', { name: 'Статус замовлення' })
   await sheet.getByRole('button', { name: 'Прийнято' }).click()
   await sheet.getByRole('button', { name: 'Зберегти' }).press('Enter')
   await expect(sheet).toBeHidden()
-  await expect(panel(page).locator(':focus')).toHaveCount(1)
+  await expect(panel(page).locator('.ocard-next:focus, .ocard-next :focus')).toHaveCount(1)
 })
 
 test('the focus stays in the card when a waybill is made and its button is gone', async ({ page }) => {

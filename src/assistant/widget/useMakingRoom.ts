@@ -4,7 +4,7 @@ import type { Assistant } from './useAssistant'
 
 /** So long it can be read, however busy the seller is. */
 const READ_MS = 4_000
-/** So long the pointer rests on what it wants; on its way to the mascot it only passes. */
+/** So long the pointer or the focus rests on what it wants; on its way to the mascot it only passes. */
 const REST_MS = 300
 /** As high as a row or a card: whatever is higher is the page itself. */
 const ROW_PX = 200
@@ -48,13 +48,13 @@ export function useMakingRoom({ panel, update }: Assistant, dock: RefObject<HTML
     const ignoreOpenings = isUnasked ? onOpenings(() => isPageInUse() && makeRoom()) : undefined
 
     let rest: ReturnType<typeof setTimeout>
-    const handleMove = ({ target }: PointerEvent) => {
+    const handleMove = ({ target }: Event) => {
       clearTimeout(rest)
       rest = setTimeout(() => handleRest(target), REST_MS)
     }
     const reading = setTimeout(() => {
       if (hasBubble) listen()
-      window.addEventListener('pointermove', handleMove, options)
+      for (const event of ['pointermove', 'focusin']) window.addEventListener(event, handleMove, options)
     }, READ_MS)
     if (isUnasked) listen()
     return () => {

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
+import { focusInPlaceOf } from '@/ui_kit/focusPlace'
 import { prefersStillness } from '@/ui_kit/movement'
 
 interface Props {
@@ -35,8 +36,13 @@ export function Sheet({ title, opened, onClose, children }: Props) {
     if (!sheet || !card) return
     const before = card.scrollTop
     return () => {
-      if (sheet.contains(document.activeElement) && opener.current instanceof HTMLElement)
+      // The button that saved rests by now, and has left the focus to nobody.
+      const isFocusFree = document.activeElement === document.body || sheet.contains(document.activeElement)
+      if (isFocusFree && opener.current instanceof HTMLElement) {
         opener.current.focus({ preventScroll: true })
+        // With the new status another button stands there.
+        if (document.activeElement !== opener.current) focusInPlaceOf(opener.current)
+      }
       if (sheet.getBoundingClientRect().bottom > card.getBoundingClientRect().top) card.scrollTop = before
     }
   }, [])

@@ -1,5 +1,5 @@
 import { Minus, Plus, X } from 'lucide-react'
-import { useEffect, useRef } from 'react'
+import { useEffect, useId, useRef } from 'react'
 import { formatUah } from '@/core/format'
 import { shownSku } from '@/stock/stock'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -21,21 +21,25 @@ interface Props {
 export function CartLine({ line, added, onChange, onRemove }: Props) {
   const { name, sku, stock, qty, price, noPrice } = line
   const row = useRef<HTMLLIElement>(null)
+  const nameId = useId()
   useEffect(() => {
     if (added && row.current) showInList(row.current)
   }, [added])
   return (
     <li ref={row} className="pos-line">
       <div>
-        <p title={name}>{name}</p>
+        <p id={nameId} title={name}>
+          {name}
+        </p>
         <small>
           {shownSku(sku)}
           {typeof stock === 'number' && <span data-short={isShort(line) || undefined}> · на складі {stock}</span>}
         </small>
         {noPrice && !hasPrice(line) && <small data-missing>На площадці ціни немає — впишіть ціну</small>}
       </div>
-      <IconButton icon={X} title="Прибрати" onClick={onRemove} />
-      <div className="pos-line-sums">
+      <IconButton icon={X} title="Прибрати" aria-describedby={nameId} onClick={onRemove} />
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame */}
+      <div className="pos-line-sums" role="group" aria-labelledby={nameId}>
         <span className="pos-stepper">
           <button type="button" aria-label="Менше" onClick={() => onChange({ qty: Math.max(1, qty - 1) })}>
             <Minus size={14} />

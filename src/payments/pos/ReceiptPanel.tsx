@@ -33,6 +33,10 @@ export function ReceiptPanel({ next, selling, writing }: Props) {
           </Button>
         )}
       </header>
+      {/* Whoever scans without looking hears what it was. */}
+      <span className="kx-by-ear" aria-live="polite">
+        {cart.find(({ sku }) => sku === added?.sku)?.name}
+      </span>
       {result && (
         <SaleResult
           sale={result}
