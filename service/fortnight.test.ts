@@ -305,6 +305,8 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   table['net profit, 30 days'] = { overview: kpi.net_profit, finance: report.net_profit }
   if (!chosen) {
     const { total } = await read(`expenses?from=${from}&to=${today}`)
+    const { totals } = await read('shops/top-products?window_days=30')
+    table['revenue of the goods, 30 days'] = { overview: kpi.revenue, products: totals.revenue }
     table['expenses, 30 days'] = { overview: kpi.expenses.total, finance: report.expenses_total, 'their list': total }
   }
 

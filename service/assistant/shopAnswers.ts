@@ -1,9 +1,10 @@
 import type { AssistantAnswer } from '@/assistant/advice'
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { changePct } from '@/core/figures'
-import { marginText } from '@/finance/kpi'
+import { isSome, type KpiFigures, marginText, withoutCostText, withoutFeeText } from '@/finance/kpi'
 import { shownSum } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { withoutHidden } from '../finance/hiddenFigures'
 import { comparedRange, type DayRange } from '../finance/reportScope'
 import { salesFigures } from '../finance/salesFigures'
 import { groupBy, sumLines } from '../finance/sums'
@@ -57,6 +58,11 @@ export const salesAnswer: ShopAnswer = (call, question) => {
     `Прибуток: ${hidden.has('profit') ? 'для вас закрито' : profit}`,
     `Замовлень: ${compared(now.orders_count, before?.orders_count, String)}${hidden.has('revenue') ? '' : `, середній чек ${check}`}`,
   ]
+  if (now.profit !== null && !hidden.has('profit')) {
+    const { revenue_without_cogs, revenue_without_fee } = withoutHidden<KpiFigures>(call.user, now)
+    if (isSome(revenue_without_cogs)) lines.push(withoutCostText(uah(revenue_without_cogs)))
+    if (isSome(revenue_without_fee)) lines.push(withoutFeeText(uah(revenue_without_fee)))
+  }
   return {
     text: `Ваші продажі ${asked.words}${before ? ' проти попереднього періоду' : ''}:\n${listed(lines)}`,
     mood: 'happy',

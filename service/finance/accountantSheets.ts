@@ -1,8 +1,10 @@
+import { dotted } from '@/core/format'
 import { rounded } from '../core/money'
 import type { Sheet } from '../core/tables'
 import { shopNameOf } from '../stock/cardFacts'
 import { channelName, pnlReport } from './pnl'
 import { type DayRange, isInRange, permittedLines, type ReportCall } from './reportScope'
+import type { SoldLine } from './soldLines'
 import { deductedFrom, profitOf } from './sums'
 
 const money = (title: string) => ({ title, width: Math.max(14, title.length + 2), format: '#,##0.00' })
@@ -32,6 +34,9 @@ function totalsSheet(call: ReportCall, range: DayRange): Sheet {
   }
 }
 
+const noteOn = ({ is_refusal, cogs, lacks_fee }: SoldLine) =>
+  is_refusal ? 'відмова від посилки' : dotted(cogs === null && 'без собівартості', lacks_fee && 'без комісії') || null
+
 const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
   name: 'Продажі',
   columns: [
@@ -41,7 +46,7 @@ const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
     wide('Майданчик', 18),
     ...GOODS,
     ...['Сума', 'Комісії та утримання', 'Собівартість', 'Валовий прибуток'].map(money),
-    wide('Примітка', 20),
+    wide('Примітка', 30),
   ],
   rows: permittedLines(call, range).map((line) => [
     new Date(line.day),
@@ -55,7 +60,7 @@ const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
     deductedFrom(line),
     line.cogs,
     profitOf(line),
-    line.is_refusal ? 'відмова від посилки' : line.cogs === null ? 'без собівартості' : null,
+    noteOn(line),
   ]),
 })
 

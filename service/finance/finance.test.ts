@@ -75,8 +75,10 @@ test('the workbook has the same turnover', async () => {
   expect([label, Number(revenue)]).toEqual(['Разом', (await kpiOf(from, to)).revenue])
 
   // As true dates, which a spreadsheet can sort over the turn of a year.
-  const [, first] = await readSheet(bytes, 'Продажі')
-  expect(first?.[0]).toEqual(new Date(from))
+  const sales = await readSheet(bytes, 'Продажі')
+  expect(sales[1]?.[0]).toEqual(new Date(from))
+  // Its profit lacks what Kasta has kept.
+  expect(sales.find(([, , , channel, , , pieces]) => channel === 'Kasta' && pieces)?.at(-1)).toContain('без комісії')
 })
 
 test('hand-reckoned orders: one that is new counts nowhere, a line without cost only in the revenue', async () => {

@@ -19,7 +19,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { photoOf } from '../demo/pictures'
-import { economicsOf } from './orderEconomics'
+import { economicsOf, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
@@ -178,6 +178,8 @@ export default [
           Оплата: paymentLabel(order.payment_option_name),
           Доставка: order.delivery_provider,
           ТТН: order.ttn,
+          // A refused parcel or a return leaves the marketplace's status as it was.
+          ...(hidden.has('revenue') ? {} : { Виручка: isTurnover(order) ? order.amount_total : 0 }),
         }
       })
       const name = ['Замовлення', store.shop.get(shopId ?? 0)?.name, kyivDay(now)].filter(Boolean).join(' ')

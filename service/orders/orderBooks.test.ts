@@ -3,6 +3,7 @@ import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { addDays, kyivDay, kyivHour } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
@@ -421,6 +422,14 @@ test('what is paid too much is told as the buyer’s', async () => {
   expect(again.status).toBe(409)
 })
 
+test('money that went back with the goods is awaited only once the return proves a mistake', async () => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of [ship(), arrive, sendBack({ now: true }), unmarkPaid]) await step(id)
+  expect(orderOf(id).payment_status).toBe('')
+  await dropReturn(id)
+  expect(orderOf(id).payment_status).toBe('unpaid')
+})
+
 test("the order's own waybill brings nothing back: its goods are with the buyer", async () => {
   const id = await enter({ what: '', steps: [] })
   for (const step of [ship(), arrive]) await step(id)
@@ -455,6 +464,8 @@ test.each([
 })
 
 test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {
+  // Buyers are written to by day alone.
+  clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - Date.now())
   const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })]
   const { ttn } = await done(`POST /api/orders/${first}/np-auto`)
   await done(`PATCH /api/orders/${second}/ttn`, { ttn })

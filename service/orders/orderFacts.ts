@@ -23,7 +23,7 @@ import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
 import { commissionOf } from './fees'
-import { toldPart, unpaidStatus, withPart } from './orderMoney'
+import { statusNow, toldPart, unpaidStatus, withPart } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import { untick } from './pickLinkFacts'
 
@@ -616,7 +616,8 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 
 /** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
 export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const kept = save(store, order, { customer_return: null }, at)
+  const payment_status = statusNow({ ...order, customer_return: null })
+  const kept = save(store, order, { customer_return: null, payment_status }, at)
   if (order.customer_return?.state !== 'received') return kept
   const sold = takeFromStock(store, kept, at)
   return orderPhase(sold) === 'canceled' ? takeBack(store, sold, at) : sold

@@ -31,6 +31,12 @@ export function unpaidStatus({ payment_option_name, parcel, customer_return }: C
   return isCashOnDelivery(payment_option_name) && !isKept ? '' : 'unpaid'
 }
 
+/** The same for an order whose parcel or return has news: only with cash on delivery do they decide whether money is awaited. */
+export const statusNow = (order: OrderFacts): OrderFacts['payment_status'] =>
+  order.payment_status === 'paid' || !isCashOnDelivery(order.payment_option_name)
+    ? order.payment_status
+    : unpaidStatus(order)
+
 /** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
 export const isOverdue = (order: OrderFacts) =>
   isAwaitingPayment(order) ||

@@ -5,6 +5,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, kyivDay } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
 import { ensureRow } from '../stock/stockFacts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder } from './orderFacts'
@@ -230,11 +231,14 @@ test('a refused right says which one, and nothing changes', async () => {
   expect((await detail(order.id)).status).toBe('pending')
 })
 
-test('an export holds the days that were chosen', async () => {
-  const { text } = await owner('GET /api/export/orders?marketplace=all&days=10&period=r:2026-05-01:2026-05-10')
+test('an export holds the days that were chosen, and their revenue', async () => {
+  const period = 'marketplace=all&days=10&period=r:2026-05-01:2026-05-10'
+  const { text } = await owner(`GET /api/export/orders?${period}`)
   const days = [...text.matchAll(/^\uFEFF?(\d{4}-\d\d-\d\d);/gm)].map(([, day]) => day ?? '')
   expect(days.length).toBeGreaterThan(0)
   expect(days.filter((day) => day < '2026-05-01' || day > '2026-05-10')).toEqual([])
+  const counted = [...text.matchAll(/;([\d,]+)\r?$/gm)].map(([, sum = '']) => Number(sum.replace(',', '.')))
+  expect(sumOf(counted, Number)).toBe((await owner(`GET /api/orders/summary?${period}`)).body.revenue)
 })
 
 test('a right to export opens no closed section', async () => {

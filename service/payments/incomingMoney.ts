@@ -1,4 +1,3 @@
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { BankProvider } from '@/shops/incomings'
 import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
@@ -6,7 +5,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { isRefused } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
+import { statusNow, toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
 import { type BankIncomingFacts, creditPart, isInSeveralShops, ordersToldBy, releasePayments } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, owedBefore } from './askable'
@@ -63,9 +62,8 @@ export function receiveCollected(store: Store, asked: OrderFacts, at: string): O
   const order = atAgreedSum(store, asked, at)
   if (order.payment_status === 'paid') return order
   if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
-  const payment_status = isCashOnDelivery(order.payment_option_name) ? unpaidStatus(order) : order.payment_status
   const prepaid = collected > 0 ? rounded(prepaidPart(order) + collected) : order.prepaid
-  return editOrder(store, order, { prepaid, payment_status }, at)
+  return editOrder(store, order, { prepaid, payment_status: statusNow(order) }, at)
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {

@@ -156,9 +156,7 @@ export default [
     { right: 'products', query: { ...WINDOW_QUERY, top_n: field.whole(1, 100).default(15) } },
     (call): TopProductsReport => {
       const { window_days, top_n } = call.query
-      const lines = permittedLines(call, lastDays(window_days, call.now))
-        .filter(isTrackedSale(call))
-        .filter(({ marketplace }) => marketplace === 'prom' || marketplace === 'rozetka')
+      const lines = permittedLines(call, lastDays(window_days, call.now)).filter(isTrackedSale(call))
       const shops = byShop(call, lines).map(({ own, totals }) => {
         const [prom, rozetka] = [marketSales(call, own, 'prom', top_n), marketSales(call, own, 'rozetka', top_n)]
         const lead = (prom.revenue ?? prom.sold) - (rozetka.revenue ?? rozetka.sold)

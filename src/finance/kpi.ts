@@ -92,6 +92,9 @@ export const marginText = (figures: KpiFigures): string | undefined =>
     ? `${isCommissionUnknown(figures) ? 'до ' : ''}${formatPercent(figures.margin_pct)}`
     : undefined
 
+export const withoutCostText = (revenue: string) => `Без собівартості ${revenue} виручки — у прибуток не входять`
+export const withoutFeeText = (revenue: string) => `Комісія з ${revenue} виручки невідома — прибуток пораховано без неї`
+
 /** A sum that is more than what rounding leaves behind. */
 export const isSome = (sum: number | null | undefined): sum is number => (sum ?? 0) > 0.005
 

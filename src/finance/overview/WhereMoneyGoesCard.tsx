@@ -4,7 +4,7 @@ import { handOff } from '@/core/handoff'
 import { canDo } from '@/core/rights'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { openFeeSettings } from '@/shops/openShops'
-import { type HiddenFigures, isSome, type KpiRecord } from '../kpi'
+import { type HiddenFigures, isSome, type KpiRecord, withoutCostText, withoutFeeText } from '../kpi'
 import { DeductionRow, TotalRow } from './flowRows'
 import { moneyFlow } from './moneyFlow'
 import { OverviewCard, type Pages, Skeleton, SkeletonRows } from './OverviewCard'
@@ -83,10 +83,7 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
   const lacksFees = isSome(kpi.revenue_without_fee)
   const withoutFees = M.money(kpi.revenue_without_fee)
   if (!isSome(estimate) && !lacksCosts && !lacksFees) return null
-  const hints = [
-    lacksCosts && `Без собівартості ${withoutCosts} виручки — у прибуток не входять`,
-    lacksFees && `Комісія з ${withoutFees} виручки невідома — прибуток пораховано без неї`,
-  ]
+  const hints = [lacksCosts && withoutCostText(withoutCosts), lacksFees && withoutFeeText(withoutFees)]
   return (
     <p className="ov-note ov-last" title={hints.filter(Boolean).join('\n') || undefined}>
       {isSome(estimate) && `оцінка ${M.money(estimate)}`}

@@ -1,17 +1,16 @@
-import { DEDUCTION_KINDS, DEDUCTIONS, type KpiRecord } from '@/finance/kpi'
+import { DEDUCTION_KINDS, DEDUCTIONS, isCommissionUnknown, isSome, type KpiRecord, withoutFeeText } from '@/finance/kpi'
 import { EstimateTag, SectionLabel } from '../controls'
 import { formatSignedMoney, mobileFormatMoney, signColour } from '../format'
 import { MoneyLine } from '../MoneyLine'
 import { shareOf } from './sales'
 
-const HALF_KOPECK = 0.005
-
 export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
   const { revenue, breakdown, cogs, profit } = kpi
   if (!revenue || !breakdown) return null
+  const unknown = { value: '—', share: '' }
   const taken = (amount: number) => ({ value: `−${mobileFormatMoney(amount)}`, share: shareOf(amount, revenue) })
   const fees = DEDUCTION_KINDS.map((kind) => ({ kind, amount: 0, estimate: 0, ...breakdown[kind] })).filter(
-    ({ kind, amount }) => kind === 'commission' || amount > HALF_KOPECK,
+    ({ kind, amount }) => kind === 'commission' || isSome(amount),
   )
   const left =
     typeof profit === 'number'
@@ -27,13 +26,13 @@ export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
           label={
             <>
               {DEDUCTIONS[kind]}
-              {estimate > HALF_KOPECK && <EstimateTag />}
+              {isSome(estimate) && <EstimateTag />}
             </>
           }
-          {...taken(amount)}
+          {...(kind === 'commission' && isCommissionUnknown(kpi) ? unknown : taken(amount))}
         />
       ))}
-      <MoneyLine label="Собівартість" {...(cogs ? taken(cogs) : { value: '—', share: '' })} />
+      <MoneyLine label="Собівартість" {...(cogs ? taken(cogs) : unknown)} />
       <hr className="ph-rule" />
       <MoneyLine isTotal label="Прибуток" {...left} />
       {Boolean(kpi.items_without_cogs) && (
@@ -41,6 +40,9 @@ export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
           Без собівартості {mobileFormatMoney(kpi.revenue_without_cogs)} виручки — у прибуток не входять, утримання з
           них враховано вище.
         </p>
+      )}
+      {isSome(kpi.revenue_without_fee) && (
+        <p className="ph-hint">{withoutFeeText(mobileFormatMoney(kpi.revenue_without_fee))}.</p>
       )}
     </section>
   )

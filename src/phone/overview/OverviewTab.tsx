@@ -1,6 +1,6 @@
 import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
-import { type KpiRecord, marginText } from '@/finance/kpi'
+import { isCommissionUnknown, type KpiRecord, marginText } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -71,8 +71,8 @@ function KpiOverview({ kpi }: { kpi: KpiRecord }) {
         {isShown('commission') && (
           <MobileStatCard
             label="Комісія"
-            value={mobileFormatMoney(kpi.commission)}
-            sub={percent(kpi.commission_pct) ?? '—'}
+            value={isCommissionUnknown(kpi) ? '—' : mobileFormatMoney(kpi.commission)}
+            sub={isCommissionUnknown(kpi) ? 'невідома' : (percent(kpi.commission_pct) ?? '—')}
             accent="var(--kx-amber)"
           />
         )}
