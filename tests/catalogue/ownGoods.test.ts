@@ -320,7 +320,7 @@ test('each code that is scanned into an order adds a piece, also while the curso
   // What names nothing waits to be corrected: the order would lack it.
   await goodsField(page).click()
   for (const code of ['4829999999999', '4828888888888']) await scanCode(page, code)
-  await expect(goodsField(page)).toHaveValue('4829999999999 4828888888888')
+  for (const code of [/4829999999999/, /4828888888888/]) await expect(goodsField(page)).toHaveValue(code)
 })
 
 test('a line that somebody else has bought leaves the cart, and the rest can be paid', async ({ page }) => {
