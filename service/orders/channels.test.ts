@@ -50,7 +50,7 @@ const LABELS: Record<
 /** What each carrier keeps of 700 грн that it collects, null where it tells no tariff; and what its way costs the seller. */
 const TARIFFS: Record<Sender, { collecting: number | null; way: number[] }> = {
   nova_poshta: { collecting: 7, way: [] },
-  ukrposhta: { collecting: null, way: [] },
+  ukrposhta: { collecting: null, way: [46] },
   meest: { collecting: null, way: [61] },
 }
 
@@ -214,3 +214,26 @@ test.each([
   await ask('GET /api/automations')
   expect(await seen()).toEqual([1, false, false])
 })
+
+test.each(['ukrposhta', 'meest'] as const)(
+  '%s: a refused parcel costs its way back and the paid way there',
+  async (carrier) => {
+    const sold = {
+      marketplace: 'woocommerce',
+      shop_id: 1,
+      status: 'pending',
+      ...BUYER,
+      lines: LINES,
+      crm_note: 'comesback',
+    }
+    const { id } = inStore((store, at) => arriveOrder(store, { ...sold, delivery_address: ADDRESSES[carrier] }, at))
+    const read = async () => (await ask(`GET /api/orders/${id}`)).body
+    await ask(...WAYBILLS[carrier](id))
+    await ask(LABELS[carrier](await read()))
+    clock.setAhead(clock.ahead() + 20 * 60_000)
+    await ask('GET /api/automations')
+    const card = await read()
+    expect(card).toMatchObject({ economics: { outcome: 'refused' } })
+    expect(keptOf(card)).toEqual([80, ...TARIFFS[carrier].way])
+  },
+)

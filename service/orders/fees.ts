@@ -52,8 +52,7 @@ export interface Deduction extends OrderDeduction {
 
 const INSTALLMENT_PERCENT = 4.4
 
-/** A refused parcel travels back at the seller's cost. */
-export const REFUSAL_LOSS: Deduction = {
+const WAY_BACK: Deduction = {
   kind: 'refusal',
   label: 'Зворотна доставка',
   amount: 80,
@@ -61,6 +60,10 @@ export const REFUSAL_LOSS: Deduction = {
   is_estimate: true,
   note: 'Тариф перевізника',
 }
+
+/** A refused parcel travels back at the seller's cost, who may have paid for its way there as well. */
+export const refusalLosses = (order: OrderFacts): Deduction[] =>
+  [WAY_BACK, deliveryFee(order)].filter((loss) => loss !== null)
 
 /** What is kept back from a sale besides the commission, by the tariffs that the seller chose for the ФОП. */
 export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>

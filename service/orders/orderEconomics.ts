@@ -5,7 +5,7 @@ import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded, sumIfKnown } from '../core/money'
 import { shippingShop } from '../shops/shopFacts'
-import { type Deduction, deductionsOf, REFUSAL_LOSS } from './fees'
+import { type Deduction, deductionsOf, refusalLosses } from './fees'
 import { type OrderFacts, type OrderLineFacts, unitCostOf } from './orderFacts'
 
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
@@ -16,7 +16,7 @@ export const isRefused = ({ parcel }: OrderFacts): boolean => isSentBack(parcel?
 /** All that comes off an order's price before the cost of its goods, the commission first. Every profit rests on this. */
 export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
   if (isProfitSimple(store)) return []
-  if (isRefused(order)) return [REFUSAL_LOSS]
+  if (isRefused(order)) return refusalLosses(order)
   if (!isSale(order)) return []
   const commission: Deduction = {
     kind: 'commission',

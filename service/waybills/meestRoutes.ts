@@ -13,6 +13,7 @@ import { collecting } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
 import { acceptSent } from './npWaybill'
+import { priceBy } from './parcel'
 import {
   carrierAnswer,
   kilograms,
@@ -62,10 +63,6 @@ function correctedBranch(order: OrderFacts, { id, label }: MeestBranchRecord) {
   return { delivery_address: label, raw: { ...order.raw, delivery_provider_data } }
 }
 
-/** Between branches, with the insurance of what is worth more than 500 грн. */
-const priceOf = (kg: number, declared: number) =>
-  Math.round((kg <= 2 ? 60 : kg <= 10 ? 90 : 140) + Math.max(0, declared - 500) * 0.005)
-
 function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const { store, body, now } = call
   const asked = orderToSend(call, body.order_pk)
@@ -107,7 +104,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const provider = order.delivery_provider || NAME
   attachWaybill(
     store,
-    editOrder(store, order, { delivery_cost: priceOf(weight, declared) }, at),
+    editOrder(store, order, { delivery_cost: priceBy([60, 90, 140], weight, declared) }, at),
     {
       ...{ ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } },
       is_delivery_paid_by_seller: !body.receiver_pays,

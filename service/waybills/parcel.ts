@@ -32,3 +32,10 @@ export function parcelOf(store: Store, order: OrderFacts): OrderParcelRecord & {
     ttn_description,
   }
 }
+
+/** By a carrier's tariffs up to 2 kg, up to 10 kg and above, with the insurance of what is worth more than 500 грн. */
+export const priceBy = (
+  [light, usual, heavy]: readonly [number, number, number],
+  kg: number,
+  declared: number,
+): number => Math.round((kg <= 2 ? light : kg <= 10 ? usual : heavy) + Math.max(0, declared - 500) * 0.005)

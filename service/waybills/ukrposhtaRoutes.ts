@@ -4,11 +4,12 @@ import { field, type Input } from '../core/fields'
 import { playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
-import { attachWaybill } from '../orders/orderFacts'
+import { attachWaybill, editOrder } from '../orders/orderFacts'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { acceptSent } from './npWaybill'
+import { parcelOf, priceBy } from './parcel'
 import {
   carrierAnswer,
   labelOfOrder,
@@ -60,23 +61,27 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const barcode = `05${randomDigits(11)}`
   const uuid = randomUUID()
   const { city, place } = placeOf(address.replace(postcode, ''))
+  const declared = Math.round(body.declared_price ?? 0)
+  const weight = parcelOf(store, order).parcel?.weight ?? 1
   store.carrierWaybill.put({
     id: barcode,
     carrier: NAME,
     created_at: at,
     from,
     to: { ...to, city: `${postcode} ${city}`, place },
-    facts: [`оголошено ${Math.round(body.declared_price ?? 0)} грн`, body.description],
+    facts: [`оголошено ${declared} грн`, 'доставку оплачено', body.description],
     // The request names no sum: what is still to be paid follows from the order.
     ...collecting(order, sumToCollect(order)),
   })
   attachWaybill(
     store,
-    order,
+    editOrder(store, order, { delivery_cost: priceBy([45, 80, 120], weight, declared) }, at),
     {
       ttn: barcode,
       delivery_type: 'ukr_poshta',
       provider: order.delivery_provider || NAME,
+      // The request can't name the buyer as the one who pays.
+      is_delivery_paid_by_seller: true,
       raw: { ukrposhta_state: { uuid } },
     },
     at,

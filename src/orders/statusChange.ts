@@ -1,3 +1,4 @@
+import { CARRIERS, type CarrierKey } from '@/core/vocab/carriers'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { demandOf, type StatusChange, type StatusDemand, typedTtn } from './order'
 
@@ -10,23 +11,27 @@ export interface StatusDraft {
   duplicateId: string
 }
 
-/** Where the channel wants to know a number beside the status: its field. */
-export const DEMANDED_NUMBERS = {
-  ttn: {
-    name: 'ttn',
-    label: 'Номер ТТН (Нова Пошта)',
-    hint: "Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено».",
-    placeholder: 'напр. 20451234567890',
-    read: (text: string) => text,
-  },
-  duplicate: {
-    name: 'duplicateId',
-    label: 'ID замовлення-дубля на Rozetka',
-    hint: 'Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»).',
-    placeholder: 'напр. 896679533',
-    read: (text: string) => text.replace(/\D/g, ''),
-  },
-} as const
+/** Where the channel wants to know a number beside the status: its field. The buyer is to get the parcel by this carrier. */
+export const demandedNumbers = (carrier: CarrierKey | 'other') =>
+  ({
+    ttn: {
+      name: 'ttn',
+      label: `Номер ТТН (${CARRIERS[carrier === 'other' ? 'nova_poshta' : carrier].label})`,
+      hint: "Прив'яже ТТН до замовлення Епіцентру і переведе в «Відправлено».",
+      placeholder: carrier === 'other' || carrier === 'nova_poshta' ? 'напр. 20451234567890' : '',
+      // Meest's numbers begin with letters, which a phone's keyboard of digits lacks.
+      inputMode: 'text',
+      read: (text: string) => text,
+    },
+    duplicate: {
+      name: 'duplicateId',
+      label: 'ID замовлення-дубля на Rozetka',
+      hint: 'Rozetka вимагає вказати яке саме замовлення є оригіналом (для причини «дубль»).',
+      placeholder: 'напр. 896679533',
+      inputMode: 'numeric',
+      read: (text: string) => text.replace(/\D/g, ''),
+    },
+  }) as const
 
 /** "__custom__" stands for a reason that Prom would have to be told in words. */
 const isReason = (reason: string) => reason !== '' && reason !== '__custom__'

@@ -61,6 +61,11 @@ test('a buyer sends the goods back, changes their mind, and brings them in the e
 
   await next.getByRole('button', { name: 'Покупець передумав' }).click()
   await next.getByRole('button', { name: 'Покупець повертає товар' }).click()
+  await dialog.getByRole('button', { name: 'Оформити повернення' }).click()
+  await next.getByRole('button', { name: 'Посилка прийшла — на склад' }).click()
+  page.once('dialog', (question) => question.accept())
+  await next.getByRole('button', { name: 'Це помилка' }).click()
+  await next.getByRole('button', { name: 'Покупець повертає товар' }).click()
   await dialog.getByRole('button', { name: 'Товар уже в мене' }).click()
   await dialog.getByRole('button', { name: 'Повернути на склад' }).click()
   await expect(next.getByText(/^Покупець повернув товар — на складі з/)).toBeVisible()

@@ -15,7 +15,7 @@ import {
   type RoutineKey,
 } from '../shopRoutines'
 import type { ShopItem } from './catalogue'
-import { acceptDelayText } from './itemStates'
+import { acceptDelayText, carrierText } from './itemStates'
 import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
 
 type SetRoutine = (key: RoutineKey, shop: ShopRecord, isOn: boolean) => unknown
@@ -50,10 +50,11 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
       {sub && isRoutineOn(shop, key) && <ShopSwitch isSub shop={shop} routine={sub} onSet={set} />}
     </div>
   ))
+  const desc = item.desc.replace('{хв}', acceptDelayText(shops)).replace('{перевізник}', carrierText(shops))
   return (
     <StandardAutomationItem
       {...shared}
-      item={{ ...item, desc: item.desc.replace('{хв}', acceptDelayText(shops)) }}
+      item={{ ...item, desc }}
       error={error}
       onSwitch={switchAll}
       panel={

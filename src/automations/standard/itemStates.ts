@@ -1,5 +1,6 @@
 import { dotted } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { CARRIERS } from '@/core/vocab/carriers'
 import type { StandardPresetRecord } from '../records'
 import { formatNextRun } from '../runTimes'
 import { acceptMinutes, blockingText, isRoutineOn, type RoutineKey } from '../shopRoutines'
@@ -48,3 +49,7 @@ export function acceptDelayText(shops: ShopRecord[]): string {
   if (!minutes || another) return 'обраний час'
   return minutes === 60 ? '1 годину' : `${minutes} хвилин`
 }
+
+/** Who tells that a parcel is back. */
+export const carrierText = (shops: ShopRecord[]): string =>
+  shops.some(({ has_ukrposhta, has_meest }) => has_ukrposhta || has_meest) ? 'перевізник' : CARRIERS.nova_poshta.label

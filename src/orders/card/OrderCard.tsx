@@ -3,6 +3,7 @@ import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
+import { carrierMeant } from '@/core/vocab/carriers'
 import { RetryButton } from '@/ui_kit/RetryButton'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import { type OrderCardLayoutStore, useOrderCardLayout } from '../cardLayout/useOrderCardLayout'
@@ -116,6 +117,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
               orderPk={order.id}
               marketplace={order.marketplace}
               currentTtn={order.ttn}
+              carrier={carrierMeant(order)}
               currentStatus={order.status}
               currentStatusLabel={order.status_label_uk}
               onChanged={closeSheet}

@@ -7,15 +7,19 @@ import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
+import type { CustomerReturnRecord } from '../order'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderWrites'
 import './returns.css'
 
-/** Goods that the buyer sends back, or has sent back. */
+/** Goods that the buyer sends back, or has sent back: other buttons, which don't rest with those that brought them. */
 export default function CustomerReturnPanel({ order }: ReturnPanelProps) {
+  const known = order.customer_return
+  return known && <KnownReturn key={known.state} order={order} known={known} />
+}
+
+function KnownReturn({ order, known }: ReturnPanelProps & { known: CustomerReturnRecord }) {
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const [isDropping, setDropping] = useState(false)
-  const known = order.customer_return
-  if (!known) return null
   const isWaiting = known.state === 'waiting'
   const received = known.received_at ? ` з ${formatShortDateTime(known.received_at)}` : ''
 

@@ -3,6 +3,7 @@ import { ApiError, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { useKeptText } from '@/core/useKeptText'
+import type { CarrierKey } from '@/core/vocab/carriers'
 import { isMarketplace } from '@/core/vocab/channels'
 import type { StatusCode } from '@/core/vocab/orderStatuses'
 import { Button } from '@/ui_kit/Button'
@@ -13,7 +14,7 @@ import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
 import { useCancelReasons } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
-import { DEMANDED_NUMBERS, isReady, type StatusDraft, statusChange } from '../statusChange'
+import { demandedNumbers, isReady, type StatusDraft, statusChange } from '../statusChange'
 import { unseenCancelCheck } from '../unseenCancel'
 import { unseenTtnCheck } from '../unseenTtn'
 import { CancelReasons, DemandedNumber } from './demandFields'
@@ -24,6 +25,7 @@ interface Props {
   orderPk: number
   marketplace: string
   currentTtn: string
+  carrier: CarrierKey | 'other'
   currentStatus: StatusCode
   /** The server's own name of the status. */
   currentStatusLabel?: string | null
@@ -89,7 +91,7 @@ interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
   onSaved: () => void
 }
 function Choice(props: ChoiceProps) {
-  const { orderPk, marketplace, currentTtn, currentStatus } = props
+  const { orderPk, marketplace, currentTtn, carrier, currentStatus } = props
   const { typed, setTyped, dropTyped, onChanged, onLeave, onSaved } = props
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
@@ -104,7 +106,7 @@ function Choice(props: ChoiceProps) {
 
   const draft = { status: chosen ?? current, ...typed, ttn: typed.ttn ?? currentTtn }
   const demand = draft.status === current ? null : demandOf(marketplace, draft.status)
-  const number = demand && demand !== 'reason' && DEMANDED_NUMBERS[demand]
+  const number = demand && demand !== 'reason' && demandedNumbers(carrier)[demand]
   const comment = (
     <div className="ostat-comment">
       <textarea
@@ -159,7 +161,7 @@ function Choice(props: ChoiceProps) {
           label={number.label}
           hint={number.hint}
           placeholder={number.placeholder}
-          inputMode="numeric"
+          inputMode={number.inputMode}
           value={draft[number.name]}
           onChange={({ target }) => setTyped({ ...typed, [number.name]: number.read(target.value) })}
         />

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { carrierMeant } from '@/core/vocab/carriers'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
-import { DEMANDED_NUMBERS, isReady, statusChange } from '@/orders/statusChange'
+import { demandedNumbers, isReady, statusChange } from '@/orders/statusChange'
 import { unseenCancelCheck } from '@/orders/unseenCancel'
 import { unseenTtnCheck } from '@/orders/unseenTtn'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -42,7 +43,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   )
   const change = statusChange(o.marketplace, o.status, draft)
   const demand = change && demandOf(o.marketplace, change.status)
-  const number = demand && demand !== 'reason' && DEMANDED_NUMBERS[demand]
+  const number = demand && demand !== 'reason' && demandedNumbers(carrierMeant(o))[demand]
   const type = (part: Partial<typeof draft>) => setDraft((now) => ({ ...now, ...part }))
 
   async function save() {
@@ -87,7 +88,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
             <TextField
               label={number.label}
               placeholder={number.placeholder}
-              inputMode="numeric"
+              inputMode={number.inputMode}
               value={draft[number.name]}
               onChange={(text) => type({ [number.name]: number.read(text) })}
             />
