@@ -95,9 +95,9 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
     const item = await findScanned(code, (text) => findSellable(text, 5, shopId)).catch(() => undefined)
     setCodesOpen((open) => open - 1)
     const [option, ...others] = item ? offer.ofStock([item]) : []
-    // What names nothing, or the goods of two ФОПи, is for the list.
+    // What names nothing, or the goods of two ФОПи, is for the list, beside what waits there already.
     if (option && others.length === 0) setLines((known) => withScanned(known, option))
-    else setNextItem(code)
+    else setNextItem((waiting) => (waiting.includes(code) ? waiting : `${waiting} ${code}`.trim()))
   }
   async function handleSubmit() {
     tapFeedback()

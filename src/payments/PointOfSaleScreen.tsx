@@ -43,6 +43,7 @@ export default function PointOfSaleScreen() {
 
   function handlePick(item: SellableItem) {
     addToCart(item)
+    codes.settleUnknown()
     const field = searchField.current
     // The next code then takes the place of the name by which these goods were found. Safari would also give the field
     // the focus, and a phone its keyboard.

@@ -319,8 +319,8 @@ test('each code that is scanned into an order adds a piece, also while the curso
   await expect(page.getByLabel('Кількість', { exact: true }).first()).toHaveValue('1')
   // What names nothing waits to be corrected: the order would lack it.
   await goodsField(page).click()
-  await scanCode(page, '4829999999999')
-  await expect(goodsField(page)).toHaveValue('4829999999999')
+  for (const code of ['4829999999999', '4828888888888']) await scanCode(page, code)
+  for (const code of [/4829999999999/, /4828888888888/]) await expect(goodsField(page)).toHaveValue(code)
 })
 
 test('a line that somebody else has bought leaves the cart, and the rest can be paid', async ({ page }) => {

@@ -123,6 +123,9 @@ test('a sale waits for the last code; cut off, it is found, and what was scanned
     await scan(page, goods[1])
     await route.abort()
   })
+  // Its goods would go unpaid: by now another code stands in the search.
+  await sell(page)
+  await expect(receipt(page).getByRole('alert')).toContainText('в чеку немає: 0000000000000')
   await sell(page)
   await expect(receipt(page)).toContainText('Продано · #')
   await expect(receipt(page).getByRole('listitem')).toContainText([goods[1].sku])

@@ -21,7 +21,7 @@ import type { NextSale } from './useNextSale'
 const SELLING = neverCarried('pos-selling')
 
 /** Sells what `next` has put together, tells what became of it, and issues its receipt. */
-export function useSelling(next: NextSale, { warnsOfOpen }: CodeSearch, writing: Write, onSold: () => void) {
+export function useSelling(next: NextSale, { missingText }: CodeSearch, writing: Write, onSold: () => void) {
   const { cart, shop, method, fields, totals, changeDue } = next
   // Whoever comes back while a sale is on its way finds its goods, and must not sell them again.
   const [isSelling, setSelling] = useKept(SELLING, false)
@@ -33,7 +33,8 @@ export function useSelling(next: NextSale, { warnsOfOpen }: CodeSearch, writing:
   /** What keeps these goods from being sold now. */
   function findObstacle() {
     // They would go unpaid, and stand in the next buyer's receipt.
-    if (warnsOfOpen()) return 'Останній товар ще шукається. Перевірте суму й натисніть ще раз.'
+    const missing = missingText()
+    if (missing) return missing
     if (!cart.every(hasPrice)) return 'Вкажіть ціну для всіх товарів'
     if (known.shops) return
     void known.mutate()

@@ -98,6 +98,8 @@ test.each([
       customer_return: { state: 'waiting' } as CardOrder['customer_return'],
     }),
   ],
+  ['ukrposhta fiscal status', state({ marketplace: 'manual' }, { mayGoByUkrposhta: true })],
+  ['fiscal status', state({ marketplace: 'manual', status: 'canceled' }, { mayGoByUkrposhta: true })],
   ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
   // All of it has come in advance, though the marketplace doesn't call the order paid.
   ['prom', state({ amount_total: 500, prepaid: 500 }, { shop: SHOP, ...NO_RIGHTS })],

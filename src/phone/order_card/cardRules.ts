@@ -136,7 +136,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
   const mistake = prepaidMistake(order)
   const entries: [unknown, CardEntry][] = [
     [
-      mayGoByUkrposhta && may('ttn') && !hasLeft(order),
+      mayGoByUkrposhta && may('ttn') && !hasLeft(order) && !orderFacts(order).isCanceled,
       { key: 'ukrposhta', label: BY_UKRPOSHTA, busyLabel: 'Створюю ТТН…' },
     ],
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
