@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { useMarketWords } from '@/core/marketWords'
 import { shortFop } from '@/core/shopNames'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
@@ -16,6 +15,7 @@ import { ReceiptPanel } from './pos/ReceiptPanel'
 import { useCodeSearch } from './pos/useCodeSearch'
 import { useNextSale } from './pos/useNextSale'
 import { useSelling } from './pos/useSelling'
+import { useStockPlaces } from './pos/useStockPlaces'
 import './pos/pos.css'
 
 export default function PointOfSaleScreen() {
@@ -24,7 +24,7 @@ export default function PointOfSaleScreen() {
   const query = useDebounced(search.trim(), 220)
   /** Has the screen's one line of errors. */
   const writing = useWrite()
-  const markets = useMarketWords()
+  const places = useStockPlaces()
   const next = useNextSale()
   const { shops, shop } = next
   const codes = useCodeSearch(shop?.id, writing.setError)
@@ -51,10 +51,7 @@ export default function PointOfSaleScreen() {
   }
   return (
     <Screen>
-      <ScreenHeader
-        title="Каса"
-        subtitle={`Продаж у точці: залишок спишеться одразу на ${markets('Складі, Prom і Розетці')}`}
-      >
+      <ScreenHeader title="Каса" subtitle={`Продаж у точці: залишок спишеться одразу на ${places}`}>
         {shops.length > 1 && (
           <select
             className="lg-input pos-shop"

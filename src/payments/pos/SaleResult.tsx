@@ -1,10 +1,10 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
 import { formatUah } from '@/core/format'
-import { useMarketWords } from '@/core/marketWords'
 import { safeHref } from '@/core/safeLink'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import type { PosSaleResult } from './sale'
+import { useStockPlaces } from './useStockPlaces'
 
 interface Props {
   sale: PosSaleResult
@@ -12,7 +12,7 @@ interface Props {
   onIssue: () => void
 }
 export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isIssuing, onIssue }: Props) {
-  const markets = useMarketWords()
+  const places = useStockPlaces()
   const receipt = safeHref(fiscal?.url)
   return (
     <div className="pos-sold" role="status" ref={bringIntoView}>
@@ -21,7 +21,7 @@ export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isI
         Продано · #{id} · {formatUah(total, { digits: 'exact' })}
       </b>
       {change !== null && change >= 0 && <strong>Решта: {formatUah(change, { digits: 'exact' })}</strong>}
-      <p className="kx-hint">Залишок списано на {markets('Складі, Prom і Розетці')}.</p>
+      <p className="kx-hint">Залишок списано на {places}.</p>
       {canFiscal && !fiscal && (
         <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>
           Видати фіскальний чек
