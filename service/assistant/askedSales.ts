@@ -8,7 +8,7 @@ import type { SoldLine } from '../finance/soldLines'
 import { permittedShops } from '../shops/shopFacts'
 import { termsOf } from './featureSearch'
 
-export interface AskedSales {
+interface AskedSales {
   /** «вчора на Prom». */
   words: string
   range: DayRange

@@ -3,7 +3,7 @@ import { typedTtn } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { disconnectedText } from '../shops/shopFacts'
+import { refuseDisconnected } from '../shops/shopFacts'
 import { askedRow } from '../stock/asked'
 import {
   changeQuantities,
@@ -81,8 +81,7 @@ export default [
     (call) => {
       const order = askedOrder(call)
       if (order.marketplace !== 'rozetka') refuse(409, 'Кількість можна змінити лише в замовленні Розетки')
-      const text = disconnectedText(call.store.shop.get(order.shop_id), 'rozetka')
-      if (text) refuse(409, text)
+      refuseDisconnected(call.store, order.shop_id, 'rozetka')
       if (hasWaybill(call.store, order) || isCanceledStatus(order.status))
         refuse(409, 'Розетка не дає змінити кількість: замовлення вже відправлено або скасовано')
       const wanted = new Map(call.body.items.map(({ purchase_id, quantity }) => [purchase_id, quantity]))

@@ -9,7 +9,7 @@ import { type Deduction, deductionsOf, refusalLosses } from './fees'
 import { type OrderFacts, type OrderLineFacts, unitCostOf } from './orderFacts'
 
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
-export const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
+const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
 
 export const isRefused = ({ parcel }: OrderFacts): boolean => isSentBack(parcel?.category)
 

@@ -3,9 +3,9 @@ import { nextStatuses, settableStatuses } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import type { BulkStatusResult, CancelReason, StatusOption } from '@/orders/order'
 import { field, fieldsOf } from '../core/fields'
-import { attempt, refuse } from '../core/refusal'
+import { attempt } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
-import { disconnectedText } from '../shops/shopFacts'
+import { refuseDisconnected } from '../shops/shopFacts'
 import { readAgain } from './orderFacts'
 import { askedOrder, bulkList, findOrder } from './orderIndex'
 import { hasStatus, PROM_REASONS, setOrderStatus } from './statusChange'
@@ -74,8 +74,7 @@ export default [
   ),
   route('POST /api/orders/:id/resync', { right: 'orders' }, (call) => {
     const order = askedOrder(call)
-    const text = disconnectedText(call.store.shop.get(order.shop_id), order.marketplace)
-    if (text) refuse(409, text)
+    refuseDisconnected(call.store, order.shop_id, order.marketplace)
     readAgain(call.store, order, call.at)
   }),
 ]

@@ -2,13 +2,13 @@ import { hiddenFieldsOf } from '@/core/access'
 import { normKey } from '@/core/format'
 import { kyivDay } from '../core/days'
 import { field } from '../core/fields'
-import { rounded, shownSum } from '../core/money'
+import { rounded, shownSum, sumOf } from '../core/money'
 import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
 import { supplyReader } from '../finance/supply'
-import { cardPrice, type ListingFacts } from '../stock/cardFacts'
+import { articleNow, cardPrice, type ListingFacts } from '../stock/cardFacts'
 import { daysOfStock } from '../stock/pace'
-import { discountDaysLeft, isNew, piecesComing } from '../stock/rowViews'
+import { discountDaysLeft, isNew } from '../stock/rowViews'
 import { rowOf } from '../stock/stockFacts'
 import { offersOf, suggestedPrice } from './competitorFacts'
 import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
@@ -53,6 +53,8 @@ function priceFigures(call: Call, card: ListingFacts) {
 export function figuresReader(call: Call, marketplace: string, days: number) {
   const { store, now } = call
   const supplyOf = supplyReader(call)
+  /** Ordered from suppliers and not here yet. */
+  const incoming = groupBy(store.incoming.all(), ({ sku }) => normKey(articleNow(store, sku)))
   const tracked = new Set(shownListings(call, marketplace).map(({ sku }) => normKey(sku)))
   function salesOf(count: number): Map<string, ProductSales> {
     const lines = shownLines(call, lastDays(count, now), marketplace).filter(({ article }) => tracked.has(article))
@@ -97,7 +99,7 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
       quantity_in_stock: qty ?? 0,
       days_of_stock: daysOfStock(qty, pace),
       stock_pace: pace,
-      coming: piecesComing(store, card.sku),
+      coming: sumOf(incoming.get(key) ?? [], ({ qty_ordered, qty_received }) => qty_ordered - qty_received),
       is_new: row !== undefined && isNew(store, row, now),
       on_order: isOnOrder(store, card),
       presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),

@@ -169,6 +169,10 @@ export const disconnectedText = (shop: ShopFacts | undefined, marketplace: strin
   CONNECTED_KEYS.some((key) => key === marketplace) && !isSynced(shop, marketplace)
     ? `${channelLabel(marketplace).replace(/а$/, 'у')} не підключено`
     : null
+export function refuseDisconnected(store: Store, shopId: number, marketplace: string) {
+  const text = disconnectedText(store.shop.get(shopId), marketplace)
+  if (text) refuse(409, text)
+}
 
 /** Who issues this shop's payment pages: the chosen provider, else the one that is there. */
 export function acquirerOf({ acquire_provider, secrets }: ShopFacts) {

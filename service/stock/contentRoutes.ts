@@ -5,7 +5,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { disconnectedText } from '../shops/shopFacts'
+import { refuseDisconnected } from '../shops/shopFacts'
 import { askedCard } from './asked'
 import { isRefusing, type ListingFacts, renewCard } from './cardFacts'
 import type { StockFacts } from './stockFacts'
@@ -79,8 +79,7 @@ export default [
       const { store, at } = call
       const { shop_id, product_id, language, name, description } = call.body
       const card = askedCard(call, { shop_id, product_id, marketplace: 'prom' })
-      const text = disconnectedText(store.shop.get(shop_id), 'prom')
-      if (text) refuse(409, text)
+      refuseDisconnected(store, shop_id, 'prom')
       if (isRefusing(store, card)) refuse(400, 'Prom не прийняв зміни')
       const texts =
         language === 'uk'

@@ -4,7 +4,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { disconnectedText } from '../shops/shopFacts'
+import { refuseDisconnected } from '../shops/shopFacts'
 import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
 import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
 import { linkCard } from './cardLinks'
@@ -69,8 +69,7 @@ export default [
       const card = askedCard(call, body)
       if (isStockShared(store) || isOwnCard(card)) refuse(409, 'Кількість цієї картки веде Склад — змініть її в рядку')
       if (isRefusing(store, card)) refuse(400, `${cardLabel(card)}: майданчик не прийняв кількість`)
-      const text = disconnectedText(store.shop.get(card.shop_id), card.marketplace)
-      if (text) refuse(409, text)
+      refuseDisconnected(store, card.shop_id, card.marketplace)
       const note = cardPlace(store, card)
       const moved = setCardQty(store, card, body.qty, { at, source: 'manual_edit', note })
       logAction(store, 'stock', `${card.sku} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`, at)

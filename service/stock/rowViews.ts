@@ -7,7 +7,7 @@ import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
-import { articleNow, cardPrice, cardsOf, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
+import { cardPrice, cardsOf, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
 import { placesOf } from './places'
 import { kitBehind, rowOf, type StockFacts } from './stockFacts'
@@ -161,13 +161,6 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     variations: cards.map((card) => cardRecord(store, card, row, now)),
   }
 }
-
-/** Ordered from suppliers and not here yet. */
-export const piecesComing = (store: Store, sku: string): number =>
-  sumOf(
-    store.incoming.all().filter((incoming) => normKey(articleNow(store, incoming.sku)) === normKey(sku)),
-    ({ qty_ordered, qty_received }) => qty_ordered - qty_received,
-  )
 
 /** Goods that have come lately have had no time to sell. */
 export function isNew(store: Store, row: StockFacts, now: Date): boolean {

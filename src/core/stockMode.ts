@@ -15,6 +15,8 @@ export function useStockMode() {
     chosen,
     /** There is no marketplace yet, and so nothing to choose. */
     isGiven: enabled && !chosen,
+    /** Marketplaces get their quantities from here. */
+    isShared: enabled && chosen,
     canChange: Boolean(me && !me.is_sub),
     mutate,
   }

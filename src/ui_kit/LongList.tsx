@@ -1,5 +1,5 @@
 import { type ComponentType, type ReactNode, useCallback, useDeferredValue, useState } from 'react'
-import { matches } from '@/core/search'
+import { matcher } from '@/core/search'
 import { Button } from './Button'
 import { Toolbar } from './Screen'
 import { SearchBox } from './SearchBox'
@@ -38,7 +38,8 @@ export function LongList<T>({ items, textsOf, searchHint, Search = SearchAbove, 
   const [search, setSearch] = useState('')
   const [most, setMost] = useState(PORTION)
   const asked = useDeferredValue(search.trim())
-  const found = asked ? items.filter((item) => matches(asked, ...textsOf(item))) : items
+  const fits = matcher(asked)
+  const found = asked ? items.filter((item) => fits(...textsOf(item))) : items
   const left = found.length - most
 
   const drawMore = useCallback(() => setMost((count) => count + PORTION), [])

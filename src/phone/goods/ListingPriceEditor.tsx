@@ -13,13 +13,12 @@ import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfi
 import { usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { onlyAmount } from '@/stock/typed'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { GlassButton, MobileDateField } from '../controls'
+import { MobileDateField } from '../controls'
 import { haptic } from '../native'
-import { currentPermissions } from '../permissions'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { marketplaceLabel } from '../vocab'
+import { SavePrice } from './SavePrice'
 
 const UNITS = [
   ['amount', '₴'],
@@ -61,7 +60,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
   const form = formOf(typed)
   const latest = useLatestPrice({ card, startOf: startingForm, setForm: setTyped })
   const hasDiscount = form.isProm && (parseAmount(form.discount) ?? 0) > 0
-  const { write, isBusy, error } = useWrite()
+  const writing = useWrite()
   const [isDiscounted, setDiscounted] = useState(form.isProm && Boolean(card.discount_active))
 
   async function save() {
@@ -136,16 +135,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
       )}
       {isDiscounted && !hasDiscount && <EndingDiscount price={card.price} />}
       <Earnings listing={listing} price={buyerPreview(form)?.price} />
-      <ErrorNote error={error} />
-      <GlassButton
-        isAccent
-        isBusy={isBusy}
-        busyLabel="Зберігаю…"
-        disabled={!currentPermissions.act('prices')}
-        onClick={() => write(save)}
-      >
-        Зберегти
-      </GlassButton>
+      <SavePrice writing={writing} onSave={save} />
     </section>
   )
 }

@@ -5,11 +5,9 @@ import { useUnsaved } from '@/core/unsaved'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { setPriceOfCards } from '@/stock/stockData'
 import { onlyAmount } from '@/stock/typed'
-import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { GlassButton } from '../controls'
 import { haptic } from '../native'
-import { currentPermissions } from '../permissions'
 import { TextField } from '../screen_kit/pieces'
+import { SavePrice } from './SavePrice'
 
 interface Props {
   sku: string
@@ -23,7 +21,7 @@ export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
   const [text, setText] = useState(() => decimalComma(card.price || ''))
   const [saved, setSaved] = useState(text)
   useUnsaved(text !== saved)
-  const { write, isBusy, error } = useWrite()
+  const writing = useWrite()
 
   async function save() {
     onSaving()
@@ -46,16 +44,7 @@ export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
         value={text}
         onChange={(typed) => setText(onlyAmount(typed))}
       />
-      <ErrorNote error={error} />
-      <GlassButton
-        isAccent
-        isBusy={isBusy}
-        busyLabel="Зберігаю…"
-        disabled={!currentPermissions.act('prices')}
-        onClick={() => write(save)}
-      >
-        Зберегти
-      </GlassButton>
+      <SavePrice writing={writing} onSave={save} />
     </section>
   )
 }

@@ -143,7 +143,7 @@ function Result({ result, onClose }: { result: ProductImportResult; onClose: () 
         )}
         <p className="kx-hint">
           Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і
-          на Prom/Розетці.
+          на {markets('Prom/Розетці')}.
         </p>
       </div>
       <DialogFooter>

@@ -34,7 +34,7 @@ interface Props {
 export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
   const hints = useSetupHints()
   const noSku = useNoSkuProducts()
-  const { enabled: isShared, isGiven } = useStockMode()
+  const { isShared } = useStockMode()
   const synced = useConnectedChannels().filter((key) => isMarketplace(key) && !isFedByFile(key))
   const [hiddenHints, setHiddenHints] = useState(() => Object.keys(activeHintDismissals()))
   const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
@@ -69,7 +69,7 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
       action: { label: 'Показати', run: onShowUnknown },
     })
   // With a quantity for each card, a change here reaches that card alone.
-  if (hasNote && isShared && !isGiven && synced.length > 0)
+  if (hasNote && isShared && synced.length > 0)
     items.push({
       key: 'note',
       severity: 'info',
