@@ -104,7 +104,9 @@ export default [
       const obstacle = linked_sku !== offer.linked_sku && obstacleTo(store, linked_sku)
       if (obstacle) refuse(409, obstacle)
     }
-    syncOffer(store, feed, { ...offer, linked_sku }, at)
+    // Its own price was that of the goods which it leaves.
+    const isLeaving = offer.linked_sku !== null && articleNow(store, offer.linked_sku) !== linked_sku
+    syncOffer(store, feed, { ...offer, linked_sku, ...(isLeaving && { own_price: null }) }, at)
     if (!linked_sku && body.zero_stock && offer.linked_sku) {
       call.need('stock_edit')
       takeOffSale(store, [offer.linked_sku], at)

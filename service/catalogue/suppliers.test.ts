@@ -70,6 +70,9 @@ test("the stock says which price list keeps goods in step, and a price set there
   expect(await offer(1002)).toMatchObject({ own_price: 700, target_price: 700 })
   await post('link', { offer_id: 1002, sku: null })
   expect((await rowNow()).price_list).toBeNull()
+  // Other goods don't get the price that was meant for these.
+  await post('link', { offer_id: 1002, sku: 'OLV-50' })
+  expect(await offer(1002)).toMatchObject({ linked_sku: 'OLV-50', own_price: null })
 })
 
 test("a supplier's goods are suggested for the article that has their barcode", async () => {
