@@ -96,6 +96,25 @@ test('whoever is kept to one ФОП is told, before saving, that another one has
   await expect(page.getByRole('status')).toContainText('змінити їх може власник акаунта')
 })
 
+test('a size that gets another name and another article at once keeps its barcode and its orders', async ({ page }) => {
+  const me = await signIn(page)
+  const size = { price: null, cost_price: 900, qty: 3 }
+  const variations = ['S', 'M'].map((name) => ({ ...size, size: name, sku: `COAT-${name}` }))
+  await page.request.post('/api/manual/products', { ...me, data: { name_uk: 'Пальто', price: 2400, variations } })
+  await page.request.post('/api/scan/link', { ...me, data: { code: '4829000000006', sku: 'COAT-S' } })
+  const { id } = await (await sell(page, me, 'COAT-S', 1)).json()
+  await page.goto('/#catalog')
+  await button(page, /Пальто/).click()
+  await page.getByLabel('Розмір', { exact: true }).first().fill('44')
+  await page.getByLabel('SKU').first().fill('COAT-44')
+  await button(page, 'Зберегти').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect((await productOf(page, me, 'Пальто')).variations[0]).toMatchObject({ size: '44', sku: 'COAT-44', qty: 2 })
+  expect(await read(page, me, '/api/scan/resolve?code=4829000000006')).toMatchObject({ sku: 'COAT-44' })
+  await page.request.delete(`/api/manual/orders/${id}?shop_id=1`, me)
+  expect((await productOf(page, me, 'Пальто')).variations[0]).toMatchObject({ qty: 3 })
+})
+
 test('whoever goes up in a refused form and presses again sees what is still wrong', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 600 })
   await signIn(page)

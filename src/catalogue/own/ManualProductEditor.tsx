@@ -32,6 +32,7 @@ import { articlesOf, type ManualProductRecord } from '../manualProduct'
 import { knownFigure, useKnownGoods } from './knownGoods'
 import { ProductPhotos } from './ProductPhotos'
 import {
+  articlesFirst,
   FIELD_NAMES,
   fieldsNow,
   fieldText,
@@ -108,7 +109,13 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
       return saveForm(
         manualProductIn(product.id, (now) => fieldsNow(now, opened)),
         fields,
-        (whole) => saveManualProduct(product.id, productBody({ ...whole, sizes: Object.values(whole.sizes) }, shopId)),
+        async (whole) => {
+          const send = (sizes: typeof whole.sizes) =>
+            saveManualProduct(product.id, productBody({ ...whole, sizes: Object.values(sizes) }, shopId))
+          const first = articlesFirst(whole.sizes, fields.opened.sizes)
+          if (first) await send(first)
+          return send(whole.sizes)
+        },
       )
     }
     const reread = isStored(product) ? undefined : rereadCatalogue

@@ -123,6 +123,17 @@ export const productFields = ({ sizes, ...form }: ProductForm, keyOf = ({ id }: 
     }),
   ),
 })
+/**
+ * A size is known by its article or its name. Where both are new it gets the article first, or it would be other goods:
+ * without the barcodes, orders and purchases of the earlier ones.
+ */
+export function articlesFirst(sizes: Sizes, opened: Sizes): Sizes | undefined {
+  const renamed = Object.entries(sizes).flatMap(([key, size]): [string, SizeTexts][] => {
+    const before = opened[key]
+    return before && before.size !== size.size && before.sku !== size.sku ? [[key, { ...size, size: before.size }]] : []
+  })
+  return renamed.length > 0 ? { ...sizes, ...Object.fromEntries(renamed) } : undefined
+}
 /** The product as it is stored now. A size that has got another article or name since it was `opened` is the same goods. */
 export function fieldsNow(product: ManualProductRecord, opened: ProductForm) {
   const now = startProductForm(product)
