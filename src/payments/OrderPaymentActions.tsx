@@ -4,6 +4,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { type ShopRecord, useShops } from '@/core/shop'
 import { isCashOnDelivery } from '@/core/vocab/payments'
+import { moneyBackText } from '@/orders/moneyBack'
 import type { OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
@@ -18,11 +19,15 @@ import './order/order.css'
 const ShopRequisitesDialog = loadable(() => import('./links/ShopRequisitesDialog'))
 const IbanQrDialog = loadable(() => import('./links/IbanQrDialog'))
 
+/** Money that was given back is noted by the mark, also where a shop takes none but cash. */
+const hasMark = (order: OrderDetail, shop: ShopRecord) =>
+  shop.has_requisites || (order.payment_status === 'paid' && moneyBackText(order) !== null)
+
 /** The money of an order goes to its own shop, whichever ФОП ships it. */
 export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
   const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
   if (!shop) return null
-  if (shop.has_requisites || shop.has_acquire) return <MoneyActions key={order.id} order={order} shop={shop} />
+  if (hasMark(order, shop) || shop.has_acquire) return <MoneyActions key={order.id} order={order} shop={shop} />
   const method = order.payment_option_name
   if (order.payment_status === 'paid' || !method || isCashOnDelivery(method)) return null
   return (
@@ -47,11 +52,11 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
   }
   return (
     <div className="opay">
-      {(shop.has_requisites || isOwed) && (
+      {(hasMark(order, shop) || isOwed) && (
         <div className="opay-row">
           <span>Оплата</span>
           <div className="opay-buttons">
-            {shop.has_requisites && <PaidMark order={order} money={money} />}
+            {hasMark(order, shop) && <PaidMark order={order} money={money} />}
             {isOwed && shop.has_acquire && <CardLinkButton money={money} />}
             {isOwed && !(shop.has_requisites && shop.iban && shop.edrpou) && (
               <Button

@@ -73,6 +73,28 @@ test('a buyer sends the goods back, changes their mind, and brings them in the e
   expect((await readOrder(page, me, order.id)).stock_deducted).toBe(false)
 })
 
+test('money that a shop without requisites has given back is noted as such', async ({ page }) => {
+  const me = await signIn(page, 'operator')
+  const cup = { name_uk: 'Чашка', sku: 'CUP', price: 100, qty: 2 }
+  await page.request.post('/api/manual/products', { ...me, data: cup })
+  const sale = {
+    items: [{ sku: 'CUP', qty: 1, price: 100 }],
+    instant: true,
+    pos: true,
+    payment_option: 'Готівка (каса)',
+  }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data: sale })).json()
+  const back = { ttn: null, reason: null, now: true }
+  await page.request.post(`/api/orders/${id}/customer-return?marketplace=pos`, { ...me, data: back })
+  await page.goto('/#orders/all')
+  await page.getByText(`#${id}`, { exact: true }).click()
+  const advice = section(page, 'Наступний крок').getByText(/Коли повернете, зніміть позначку «Оплачено»/)
+  await expect(advice).toBeVisible()
+  await panel(page).getByRole('button', { name: 'Оплачено' }).click()
+  await expect(advice).toBeHidden()
+  expect((await readOrder(page, me, id)).payment_status).toBe('unpaid')
+})
+
 test('who may not take goods back sees where the parcel is, and no button', async ({ page }) => {
   const me = await signIn(page, 'packer')
   const order = await findOrder(page, me, 'returns=active', (row) => Boolean(row.return_state) && row.stock_deducted)
