@@ -7,7 +7,8 @@ export function Thumb({ url, size = 36 }: { url?: string | null; size?: number |
   /** Marketplaces drop pictures: the placeholder is calmer than the browser's torn page. */
   const [gone, setGone] = useState<string>()
   const box = { width: size, height: size }
-  if (!src || src === gone) return <span className="kx-thumb" style={box} aria-hidden />
+  // No span: rules for the words beside it would stretch it.
+  if (!src || src === gone) return <i className="kx-thumb" style={box} aria-hidden />
   return (
     <img
       className="kx-thumb"
