@@ -2,6 +2,7 @@ import { dotted } from '@/core/format'
 import { rounded } from '../core/money'
 import type { Sheet } from '../core/tables'
 import { shopNameOf } from '../stock/cardFacts'
+import { lineSum } from '../stock/goodsAccount'
 import { channelName, pnlReport } from './pnl'
 import { type DayRange, isInRange, permittedLines, type ReportCall } from './reportScope'
 import type { SoldLine } from './soldLines'
@@ -66,22 +67,30 @@ const salesSheet = (call: ReportCall, range: DayRange): Sheet => ({
 
 const receiptsSheet = (call: ReportCall, range: DayRange): Sheet => ({
   name: 'Прихід товару',
-  columns: [DATE, wide('Постачальник'), wide('Накладна', 16), ...GOODS, ...['Ціна', 'Доставка', 'Сума'].map(money)],
+  columns: [
+    DATE,
+    wide('Постачальник'),
+    wide('Накладна', 16),
+    ...GOODS,
+    { title: 'Повернено' },
+    ...['Ціна', 'Доставка', 'Сума'].map(money),
+  ],
   rows: call.store.supplierReceipt
     .all()
     .filter(({ status, doc_date }) => status === 'posted' && isInRange(doc_date, range))
     .sort((one, other) => one.doc_date.localeCompare(other.doc_date))
     .flatMap(({ doc_date, doc_no, supplier_id, lines }) =>
-      lines.map(({ sku, name, qty, price, delivery }) => [
+      lines.map((line) => [
         new Date(doc_date),
         supplierName(call, supplier_id),
         doc_no,
-        sku,
-        name,
-        qty,
-        price,
-        delivery,
-        rounded(qty * price + delivery),
+        line.sku,
+        line.name,
+        line.qty,
+        line.returned ?? null,
+        line.price,
+        line.delivery,
+        rounded(lineSum(line) + line.delivery),
       ]),
     ),
 })

@@ -66,11 +66,15 @@ test('a commission that a marketplace keeps to itself is not 0 %', async () => {
   expect(shareOf('kasta')).toBeNull()
 })
 
-test('the workbook has the same turnover', async () => {
+async function workbookOf(first: string, last = first) {
   const login = { email: 'owner@demo.test', password: 'kordyx-demo' }
   const { token } = (await app.inject({ method: 'POST', url: '/api/auth/login', payload: login })).json()
-  const url = `/api/accounting/export.xlsx?from=${from}&to=${to}`
-  const { rawPayload: bytes } = await app.inject({ url, headers: { authorization: `Bearer ${token}` } })
+  const url = `/api/accounting/export.xlsx?from=${first}&to=${last}`
+  return (await app.inject({ url, headers: { authorization: `Bearer ${token}` } })).rawPayload
+}
+
+test('the workbook has the same turnover', async () => {
+  const bytes = await workbookOf(from, to)
   const [label, , revenue] = (await readTable({ bytes })).at(-1) ?? []
   expect([label, Number(revenue)]).toEqual(['Разом', (await kpiOf(from, to)).revenue])
 
@@ -79,6 +83,17 @@ test('the workbook has the same turnover', async () => {
   expect(sales[1]?.[0]).toEqual(new Date(from))
   // Its profit lacks what Kasta has kept.
   expect(sales.find(([, , , channel, , , pieces]) => channel === 'Kasta' && pieces)?.at(-1)).toContain('без комісії')
+})
+
+test("the workbook's purchases are what suppliers are owed for", async () => {
+  const doc_date = '2021-03-09'
+  const lines = [{ sku: 'TK-450', qty: 13, unit_cost: 100 }]
+  await owner('POST /api/accounting/receipts', { supplier_name: 'Гуртовик', doc_date, delivery_cost: 26, lines })
+  const batches: { id: number }[] = (await owner('GET /api/batches?sku=TK-450')).body
+  const last = Math.max(...batches.map(({ id }) => id))
+  await owner(`POST /api/batches/${last}/write-off`, { qty: 5, note: 'повернення постачальнику' })
+  const [, purchase] = await readSheet(await workbookOf(doc_date), 'Прихід товару')
+  expect(purchase?.slice(5)).toEqual([13, 5, 100, 26, 826])
 })
 
 test('hand-reckoned orders: one that is new counts nowhere, a line without cost only in the revenue', async () => {

@@ -42,8 +42,9 @@ declare module '../core/facts' {
   }
 }
 
-export const goodsSum = ({ lines }: SupplierReceiptFacts) =>
-  sumOf(lines, ({ qty, returned = 0, price }) => (qty - returned) * price)
+/** Without the line's share of the delivery. */
+export const lineSum = ({ qty, returned = 0, price }: ReceiptLineFacts) => (qty - returned) * price
+export const goodsSum = ({ lines }: SupplierReceiptFacts) => sumOf(lines, lineSum)
 export const receiptSum = (receipt: SupplierReceiptFacts) => rounded(goodsSum(receipt) + receipt.delivery_cost)
 
 /** What a supplier has brought and was paid in the stock's accounting. Debts are never stored: they follow from these. */
