@@ -1,8 +1,9 @@
 import { mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
+import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { articleNow, asSeen, cardsOf, isOwnCard } from '../stock/cardFacts'
+import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/cardFacts'
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
@@ -37,7 +38,7 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** What a line tells of its size, and which of the product's sizes it stands for. */
+/** What a line tells of its size, which of the product's sizes are called so, and which it may stand for. */
 function sizesMeant(
   { name_uk, variations }: OwnProduct['record'],
   { size: whole, color }: Pick<FileProduct, 'size' | 'color'>,
@@ -52,7 +53,7 @@ function sizesMeant(
   const alike = variations.filter(
     (one) => says(one.size, toldColor) && (!size || one.size.split(', ').map(asSeen).includes(asSeen(size))),
   )
-  return { label, meant: same.length > 0 ? same : alike }
+  return { label, same, alike }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
@@ -60,19 +61,26 @@ export function sizeReader(call: Importer) {
   const productOf = productFinder(call)
   return (sku: string, told: Pick<FileProduct, 'size' | 'color'>) => {
     const known = productOf(sku)?.record
-    return known && known.variations.length > 0 ? sizesMeant(known, told).meant : undefined
+    if (!known || known.variations.length === 0) return undefined
+    const { same, alike } = sizesMeant(known, told)
+    return same.length > 0 ? same : alike
   }
 }
 
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
- * alone: a line that stands for several sizes tells their price, but not how many there are of each.
+ * alone: a line that stands for several sizes tells their price, but not how many there are of each. One that it calls
+ * otherwise than before is known by its barcode.
  */
-function asKnownSizes(known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
-  const { name_uk } = known
+function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
+  const { name_uk, variations } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  return lines.flatMap((line) => {
-    const { label, meant } = sizesMeant(known, line, isOneColor)
+  const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
+  const named = new Set(told.flatMap(({ same }) => same))
+  return told.flatMap(({ line, label, same, alike }) => {
+    const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
+    const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
+    const meant = [same, coded, alike].find((sizes) => sizes.length > 0) ?? []
     const name = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
     const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
@@ -103,7 +111,7 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     // One of the sizes may bear the product's article.
     const isSize = !first.size && known?.variations.some((one) => normKey(one.sku) === normKey(sku))
     if (known && known.variations.length > 0 && !isSize)
-      return [...asKnownSizes(known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
+      return [...asKnownSizes(store, known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
     if (!first.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole
     const model = { ...first.model, isKnown: Boolean(known) }

@@ -1,4 +1,6 @@
 import { normKey } from '@/core/format'
+import { withLatinTwins } from '@/core/search'
+import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
 import { nameWith, traitsOf } from './traits'
 
@@ -43,7 +45,19 @@ function labelsOf(lines: readonly ListedGoods[]): string[] {
   return told.some(Boolean) || !named.every(Boolean) ? told : named
 }
 
-export const articleOfSize = (sku: string, size: string) => `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
+/** «ХL» and «50х70» as the Latin letters that they look like, «чорний» as it sounds. */
+function inLatin(word: string): string {
+  const isCapital = word === word.toUpperCase()
+  const seen = withLatinTwins(word.toLowerCase())
+  const text = (isCapital || /\d/.test(word)) && !CYRILLIC_WORD.test(seen) ? seen : latin(word)
+  return isCapital ? text.toUpperCase() : text
+}
+const CYRILLIC_WORD = /[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/u
+/** A label's barcode holds no Cyrillic letters. */
+export const articleOfSize = (sku: string, size: string) =>
+  `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
+    .replace(/(?<=\p{L})['’ʼ](?=\p{L})/gu, '')
+    .replace(new RegExp(CYRILLIC_WORD, 'gu'), inLatin)
 
 /** `isShared`: whether other goods of the file are called the same. */
 function sizesOf<Goods extends ListedGoods>(

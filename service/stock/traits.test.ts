@@ -32,7 +32,7 @@ test.each([
   [
     'one article for all, and a line that adds them up',
     ['J|Джинси|||11', 'J|Джинси|чорний|M|5', 'J|Джинси|синій|M|6'],
-    ['J-чорний-M|Джинси, чорний, M|5', 'J-синій-M|Джинси, синій, M|6'],
+    ['J-chornyi-M|Джинси, чорний, M|5', 'J-synii-M|Джинси, синій, M|6'],
   ],
   [
     'sizes in the names alone',
