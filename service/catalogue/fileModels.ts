@@ -7,7 +7,7 @@ import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/c
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { nameWith, renamed, says, tellsColour } from '../stock/traits'
+import { nameOfSize, renamed, says, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -87,7 +87,7 @@ function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
     const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
     return sizes.map(({ size, sku }) => {
-      const name = nameWith(model.name, ...size.split(', '))
+      const name = nameOfSize(model.name, size)
       return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
     })
   })

@@ -535,6 +535,16 @@ test('a size that a later file calls otherwise is known by its barcode, and ever
   )
 })
 
+test('goods of the next file that are called like others in stock have their colour in the name', async () => {
+  const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
+  for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;білий;S', 'TOP-2;Топ літній;білий;S'])
+    await send(line)
+  expect([await rowOf('TOP-1'), await rowOf('TOP-2')]).toMatchObject([
+    { name: 'Топ літній, S' },
+    { name: 'Топ літній, білий, S' },
+  ])
+})
+
 test("a size that bears its product's article is the one that a file counts by it", async () => {
   const sizes = ['CAP', 'CAP-M'].map((sku, place) => ({
     size: 'SM'[place],
