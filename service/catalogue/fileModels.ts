@@ -67,27 +67,38 @@ export function sizeReader(call: Importer) {
   }
 }
 
+/** «Кофта, чорний» is «Кофта» and «чорний». */
+function partedColor(whole: string): { name: string; color?: string } {
+  const [, name = '', color = ''] = /^(.+), ([^,]+)$/.exec(whole) ?? []
+  return tellsColour(color) ? { name, color } : { name: whole }
+}
+const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? `${color}, ${size}` : size)
+
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
  * alone: a line that stands for several sizes tells their price, but not how many there are of each. One that it calls
  * otherwise than before is known by its barcode.
  */
 function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
-  const { name_uk, variations } = known
+  const { variations } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
   const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
   const named = new Set(told.flatMap(({ same }) => same))
-  return told.flatMap(({ line, label, same, alike }) => {
+  const placed = told.map(({ line, label, same, alike }) => {
     const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
     const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
-    const meant = [same, coded, alike].find((sizes) => sizes.length > 0) ?? []
+    return { line, label, meant: [same, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
+  })
+  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !says(known.name_uk, line.color))
+  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk) : { name: known.name_uk }
+  return placed.flatMap(({ line, label, meant }) => {
     const name = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
-    const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
+    const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
     const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
     return sizes.map(({ size, sku }) => {
-      const name = nameOfSize(model.name, size)
+      const name = nameOfSize(model.name, sizeIn(size, color))
       return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
     })
   })
@@ -140,7 +151,7 @@ export function saveModels(call: Importer, products: readonly FileProduct[], sho
 }
 
 function modelBody(
-  { sku, name }: NonNullable<FileProduct['model']>,
+  { sku, name, color }: NonNullable<FileProduct['model']>,
   sizes: readonly FileProduct[],
   shop_id: number,
   before?: OwnProduct['record'],
@@ -155,7 +166,7 @@ function modelBody(
   const ownPrice = (told: number | null) => (told === price ? null : told)
   const kept = known.map((was) => {
     const told = sizes.find((one) => isSame(one, was))
-    return told ? { ...was, price: ownPrice(told.price ?? was.price) } : was
+    return { ...was, size: sizeIn(was.size, color), price: told ? ownPrice(told.price ?? was.price) : was.price }
   })
   const added = sizes
     .filter((one) => !known.some((was) => isSame(one, was)))

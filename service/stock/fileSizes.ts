@@ -21,6 +21,8 @@ export interface Model {
   plainName: string
   /** There is an own product of it. */
   isKnown?: boolean
+  /** The colour that its name has told so far: now that there are others, each of its sizes says it. */
+  color?: string
   /** The file counts several of its sizes together. */
   isUncounted?: boolean
 }

@@ -535,6 +535,30 @@ test('a size that a later file calls otherwise is known by its barcode, and ever
   )
 })
 
+test('a model of one colour that gets another has each in the names of its sizes', async () => {
+  const send = (color: string) => {
+    const lines = ['S', 'M'].map((size) => `KFT;Кофта;${color};${size};2`)
+    return sendFile(
+      '/api/manual/import-file',
+      ['Артикул;Назва;Колір;Розмір;Кількість', ...lines].join('\n'),
+      'goods.csv',
+    )
+  }
+  const sizes = async () => {
+    const { items } = (await ask('GET /api/manual/products')).body
+    const made: ManualProductRecord[] = items.filter(({ sku }: ManualProductRecord) => sku === 'KFT')
+    return made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)])
+  }
+  await send('Малиновий')
+  expect(await sizes()).toEqual([['Кофта, малиновий', 'S: 2', 'M: 2']])
+  const both = [['Кофта', 'малиновий, S: 2', 'малиновий, M: 2', 'Білий, S: 2', 'Білий, M: 2']]
+  for (const color of ['Білий', 'Малиновий']) {
+    await send(color)
+    expect(await sizes()).toEqual(both)
+  }
+  expect(await rowOf('KFT-S')).toMatchObject({ name: 'Кофта · малиновий, S' })
+})
+
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {
   const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
   for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;білий;S', 'TOP-2;Топ літній;білий;S'])
