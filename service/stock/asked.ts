@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import type { CardKey, StockWriteResult } from '@/stock/stock'
+import { type CardKey, type StockWriteResult, shownSku } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
@@ -23,7 +23,7 @@ export const askedGoods = (store: Store, sku = '') => rowNow(store, sku) ?? refu
 /** For what will follow this article, or be it: whoever names goods by an earlier one is told what they count under. */
 export function refuseEarlier(store: Store, sku: string) {
   const now = articleNow(store, sku)
-  if (now !== sku) refuse(409, `${sku} тепер рахується як ${now}: вкажіть цей артикул`)
+  if (now !== sku) refuse(409, `${sku} тепер рахується як ${shownSku(now)}: вкажіть цей артикул`)
 }
 export function askedPresent(store: Store, sku: string) {
   refuseEarlier(store, sku)
