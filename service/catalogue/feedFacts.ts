@@ -5,7 +5,7 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { articleNow, articlesOf, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
+import { allArticlesOf, articleNow, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import { setStock } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
@@ -93,7 +93,7 @@ function pushPrice(store: Store, sku: string, price: number | null): string[] {
 
 /** Also those that were linked to an earlier article of these goods. */
 export const offersLinkedTo = (store: Store, sku: string): OfferFacts[] =>
-  articlesOf(store, sku).flatMap((article) => store.supplierOffer.where('linked_sku', article))
+  allArticlesOf(store, sku).flatMap((article) => store.supplierOffer.where('linked_sku', article))
 
 function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: string, at: string): string[] {
   const sku = articleNow(store, linked)

@@ -62,7 +62,7 @@ declare module '../core/facts' {
  */
 export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
 /** All that name these goods: their own, and those of the rows whose goods have come to them. */
-export const articlesOf = (store: Store, sku: string): string[] => [
+export const allArticlesOf = (store: Store, sku: string): string[] => [
   sku,
   ...store.joinedArticle.where('sku', sku).flatMap(({ was }) => was?.row.id ?? []),
 ]

@@ -52,15 +52,14 @@ function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]):
 function inLatin(word: string): string {
   const isCapital = word === word.toUpperCase()
   const seen = withLatinTwins(word.toLowerCase())
-  const text = (isCapital || /\d/.test(word)) && !CYRILLIC_WORD.test(seen) ? seen : latin(word)
+  const text = (isCapital || /\d/.test(word)) && !/\p{Script=Cyrillic}/u.test(seen) ? seen : latin(word)
   return isCapital ? text.toUpperCase() : text
 }
-const CYRILLIC_WORD = /[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/u
 /** A label's barcode holds no Cyrillic letters. */
 export const articleOfSize = (sku: string, size: string) =>
   `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
     .replace(/(?<=\p{L})['’ʼ](?=\p{L})/gu, '')
-    .replace(new RegExp(CYRILLIC_WORD, 'gu'), inLatin)
+    .replace(/[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/gu, inLatin)
 
 /** Whether goods of another article are called so. */
 export type IsTaken = (name: string, sku: string) => boolean
