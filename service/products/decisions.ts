@@ -7,7 +7,7 @@ import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportSc
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
 import { supplyReader } from '../finance/supply'
 import { articleNow, cardPrice, type ListingFacts } from '../stock/cardFacts'
-import { daysOfStock } from '../stock/pace'
+import { daysOfSelling, daysOfStock } from '../stock/pace'
 import { discountDaysLeft, isNew } from '../stock/rowViews'
 import { rowOf } from '../stock/stockFacts'
 import { offersOf, suggestedPrice } from './competitorFacts'
@@ -23,8 +23,7 @@ const DOUBTFUL_CHANGE_PCT = 25
 export const shownProfit = ({ user }: Call, sums: Sums | undefined) =>
   sums?.has_costs && !hiddenFieldsOf(user).has('profit') ? sums.profit : null
 
-/** A window that begins before the first sale would make everything look slow. */
-export const sellingDays = (call: Call, days: number) => Math.max(1, Math.min(days, dayCount(periodRange(call, 'all'))))
+export const sellingDays = (call: Call, days: number) => daysOfSelling(days, dayCount(periodRange(call, 'all')))
 
 function trendOf(lately: number, usually: number, sold: number): Figures['velocity_trend'] {
   if (sold < FEWEST_FOR_TREND) return 'stable'

@@ -28,6 +28,15 @@ test('advice knows what is on its way', async () => {
     if (coming === sku) await owner(`DELETE /api/incoming/${id}`)
 })
 
+test('one buyer on the first day is no reason to buy for thirty such days', async () => {
+  const beginner = askAs('new')
+  await beginner('POST /api/shops', { name: 'Крамниця' })
+  await beginner('POST /api/manual/products', { name_uk: 'Кава', sku: 'COFFEE', price: 90, qty: 15 })
+  await beginner('POST /api/manual/orders', { items: [{ sku: 'COFFEE', qty: 14 }], instant: true, pos: true })
+  const { body } = await beginner('GET /api/products/decision?marketplace=manual&window_days=30')
+  expect(body.items).toMatchObject([{ velocity_30d: 2, ai_hint: 'Докупіть 59 шт' }])
+})
+
 test('a discount may not eat the price, and a price without one ends it', async () => {
   const [{ product_id }] = await products()
   const paid = async () => (await owner(`GET /api/products/${product_id}/timeline`)).body.product.price

@@ -8,10 +8,15 @@ import { articleNow } from './cardFacts'
 import { kitBehind } from './stockFacts'
 
 const PACE_DAYS = 30
+/** After its first day a new seller would be told to buy thirty times what one buyer has taken. */
+const LEAST_DAYS = 7
+/** Days before the first sale would make everything look slow. */
+export const daysOfSelling = (window: number, sinceFirstSale: number) =>
+  Math.min(window, Math.max(LEAST_DAYS, sinceFirstSale))
 
 /**
  * How many pieces of each article a day takes from the stock, by `normKey`: one stock serves all channels, so all their
- * sales empty it, those of droppers and of kits too. Days before the first sale would make everything look slow.
+ * sales empty it, those of droppers and of kits too.
  * `isFrom`: for cards that count by themselves, which only their own orders empty.
  */
 export function dailyPace(
@@ -36,7 +41,7 @@ export function dailyPace(
   for (const { created_at, is_written_off, lines } of isFrom ? [] : store.dropperOrder.all())
     if (created_at >= since && is_written_off) for (const { sku, qty } of lines) add(sku, qty)
   const first = oldestFirst[0] ? Date.parse(oldestFirst[0].date_created) : now.getTime()
-  const selling = Math.min(days, Math.max(1, Math.ceil((now.getTime() - first) / DAY)))
+  const selling = daysOfSelling(days, Math.ceil((now.getTime() - first) / DAY))
   return new Map([...sold].map(([key, pieces]) => [key, pieces / selling]))
 }
 
