@@ -10,7 +10,7 @@ export const shopInRow = (name: string) => shortFop(name).replace(/^ФОП\s+/i,
  */
 export function shortShop(shopName: string) {
   const name = shopInRow(shopName).trim()
-  if (name.length <= 10) return name
+  if (name.length <= 11) return name
   const [surname = '', ...others] = name.split(/[\s·«]+/)
   const initials = others.map((word) => (/^\d/.test(word) ? ` ${word[0]}` : `${word[0]}.`)).join('')
   return surname.length > 5 && initials
