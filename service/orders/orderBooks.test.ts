@@ -106,7 +106,10 @@ const prepayReceipt =
   (amount: number): Step =>
   (id) =>
     done(`POST /api/orders/${id}/fiscal-prepayment`, { amount })
+const removeWaybill: Step = (id) => done(`DELETE /api/orders/${id}/ttn`)
+const reissue: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/reissue`, {})
 const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
@@ -217,6 +220,50 @@ const LIVES: Life[] = [
       [ship(150), { turnover: 1200 }],
       [arrive, { paid: 1350, turnover: 1350 }],
       [receipt, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'the buyer exchanges what has its receipt for something dearer: the parcel collects the difference',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [ship(150), { away: 4 }],
+      [arrive, { paid: 1350, turnover: 1350 }],
+      [reissue, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'the receipt comes before a paid parcel has collected what was added by phone',
+    steps: [
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [ship(150), { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive, { paid: 1350, turnover: 1350 }],
+      [reissue, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'goods come back that were paid in two parts: the whole sum goes back with the mark',
+    prepaid: 200,
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+    ],
+  },
+  {
+    what: "goods come back that a marketplace's buyer has paid in part: that part goes back",
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [dropPrepaid, { paid: 0, owed: 1200 }],
     ],
   },
   {

@@ -377,7 +377,10 @@ function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: stri
   for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
   untick(store, new Set(order.lines.map(({ id }) => id)))
   const before_resending = order.before_resending && { ...order.before_resending, return_state: null }
-  const restocked = save(store, order, { before_resending, stock_deducted: false, packed_at: null, ...change }, at)
+  const here = { before_resending, stock_deducted: false, packed_at: null }
+  // A parcel from the buyer can't bring them once more.
+  const awaited = isComingBack(order) && { customer_return: null }
+  const restocked = save(store, order, { ...here, ...awaited, ...change }, at)
   return announce(store, 'order.restocked', { order: restocked }, at)
 }
 const ledgerOrder = (order: OrderFacts) => ({
@@ -524,10 +527,11 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
   const before = beforeUnsent(order)
   const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
-  const awaited = order.customer_return && { ...order.customer_return, is_replaced: false }
+  // What is said to come back of goods that were never sent goes with them.
+  const awaited = order.customer_return?.is_replaced && { ...order.customer_return, is_replaced: false }
   const unpacked =
     stock_deducted || (customer_return && !awaited)
-      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited ?? customer_return })
+      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited || customer_return })
       : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {

@@ -5,7 +5,7 @@ import { isSentBack } from '@/core/vocab/delivery'
 import { knownStatuses, nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
-import { isAwaitingPayment, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
+import { isAwaitingPayment, isReceiptOutdated, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
 import { PARCEL_FACTS } from '@/orders/seenOrder'
 import { carrierChoice } from '@/waybills/carrierChoice'
 import { dueOf, owedOnDelivery, paidBefore, prepaidPart, readCollectedSum } from '@/waybills/cashOnDelivery'
@@ -195,7 +195,7 @@ const takeOffer: Step = async ({ id }) => {
     return: [`POST /api/orders/${id}/return-to-stock`],
     waybill: waybillRequest(card),
     print: [labelAddress(orderOf(id))],
-    receipt: [`POST /api/orders/${id}/fiscal-receipt`, {}],
+    receipt: [`POST /api/orders/${id}/fiscal-receipt${card.fiscal?.fiscal_code ? '/reissue' : ''}`, {}],
     receipt_return: [`POST /api/orders/${id}/fiscal-receipt/return`],
   }
   const { status, text } = await ask(...ways[step])
@@ -257,7 +257,8 @@ const npForm = (id: number, backward_money: number | null) =>
     ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: lviv.ref },
     ...{ recipient_warehouse_ref: usualBranch(lviv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1000, backward_money },
   })
-const fillForm: Step = ({ id, ...order }, pick) => npForm(id, pick([0, owedOnDelivery(order) && 400]))
+const fillForm: Step = ({ id, ...order }, pick) =>
+  npForm(id, pick([0, owedOnDelivery(order) && 400, owedOnDelivery(order) + 150]))
 
 /** The order as a form shows it that somebody has left open, while others go on. */
 let leftOpen: OrderDetail | undefined
@@ -429,10 +430,13 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
 
     const paid = paidBefore(order)
     const collected = parcel?.category === 'created' ? collectedFor(store, order) : 0
-    const isPaidAtDoor =
-      parcel?.category === 'created' && !waybillOf(store, order)?.chosen && isCashOnDelivery(order.payment_option_name)
+    const chosen = waybillOf(store, order)?.chosen
+    const isPaidAtDoor = parcel?.category === 'created' && !chosen && isCashOnDelivery(order.payment_option_name)
+    const wantedSum = isPaidAtDoor ? total : Math.min(total, paid + collected)
+    // Dearer by agreement, or, at a marketplace, by a sum that is no part of the order.
+    const isDearer = chosen && chosen.sum > chosen.owed
     must(
-      isCanceled || isSame(isPaidAtDoor ? total : Math.min(total, paid + collected), paid + collected),
+      isCanceled || isDearer || isSame(wantedSum, paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
     // A receipt of a prepayment may tell of the same money as the bank.
@@ -448,7 +452,11 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     const valid = [fiscal?.fiscal_code, fiscal_prepay?.receipt_id].filter(Boolean)
     must(count('sale', 'rest', 'prepay') - count('return') === valid.length, 'the order forgets a valid receipt')
     const receipted = sumOf(receipts, (one) => (one.kind === 'return' ? -one.paid : one.paid))
-    must(fiscal?.fiscal_code ? receipted === total : receipted <= total, `receipts for ${receipted} of ${total}`)
+    must(
+      fiscal?.fiscal_code ? receipted === fiscal.amount : receipted <= total,
+      `receipts for ${receipted} of ${total}`,
+    )
+    must(!isReceiptOutdated(order) || !isSold || step, 'nobody is told of a receipt for another sum')
 
     const lines = soldLines(store).filter((line) => line.order.id === id)
     const revenue = sumOf(lines, (line) => line.revenue)

@@ -40,7 +40,7 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
     : markPaid(store, order, true, at)
 
 /** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
-export function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   const invoice = agreedInvoice(store, order, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const isPart = amount < Math.min(invoice.amount, order.amount_total)
@@ -122,14 +122,15 @@ export function creditTransfer(
  * paid the rest of a sale stays, whether a carrier has collected it or not.
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const isRestHere = isSale(order) && isPaidInAdvance(store, order)
+  const isSold = isSale(order)
+  const isRestHere = isSold && isPaidInAdvance(store, order)
   const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid) : 0
   withoutPrepaid(store, order)
   releasePayments(store, order, false)
   if (isRestHere) countAsPart(store, order)
   const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0 }
   const owing = editOrder(store, order, { ...left, payment_status: unpaidStatus(order) }, at)
-  return !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
+  return isSold && !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
 }
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */

@@ -51,9 +51,13 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
   return issueReceipt(store, order, { ...sale, number: newNumber(), form }, at)
 }
 
+/** What the parcel of a paid order is yet to collect, nobody has paid: a receipt tells of it afterwards. */
+const atSumSoFar = (store: Store, order: OrderFacts, at: string): OrderFacts =>
+  order.payment_status === 'paid' ? order : atAgreedSum(store, order, at)
+
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
-  const agreed = atAgreedSum(store, order, at)
+  const agreed = atSumSoFar(store, order, at)
   needPrepaidWithin(agreed)
   return sell(store, agreed, form, at)
 }
@@ -82,8 +86,9 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
 
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needSale(order)
-  needPrepaidWithin(order)
-  return sell(store, takeSaleBack(store, order, at), form, at)
+  const agreed = atSumSoFar(store, order, at)
+  needPrepaidWithin(agreed)
+  return sell(store, takeSaleBack(store, agreed, at), form, at)
 }
 
 export function issuePrepaymentReceipt(

@@ -1,6 +1,6 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { hasFixedPrice, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
+import { isPriceAgreed, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { Collection } from '../core/store'
@@ -23,12 +23,8 @@ export const sumToCollect = (order: OrderFacts): number =>
 /** For a new waybill: it collects this sum. */
 export function collecting(order: OrderFacts, sum: number): Collected {
   if (sum === sumToCollect(order)) return { collected: sum }
-  const owed = owedOnDelivery(order)
-  const isAgreed = sum > 0 && sum !== owed && !hasFixedPrice(order)
-  return {
-    collected: sum,
-    chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }) },
-  }
+  const agreed = isPriceAgreed(order, sum) && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }
+  return { collected: sum, chosen: { sum, owed: owedOnDelivery(order), ...agreed } }
 }
 
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */

@@ -1,6 +1,6 @@
 import { formatUah } from '@/core/format'
 import { paidBefore } from '@/waybills/cashOnDelivery'
-import { type OrderDetail, type OrderRecord, orderFacts } from './order'
+import { areGoodsWithBuyer, type OrderDetail, type OrderRecord, orderFacts } from './order'
 
 type Paid = OrderRecord & Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'fiscal_prepay'>>
 
@@ -15,15 +15,15 @@ export function moneyBackText(order: Paid): string | null {
   const { isCanceled, isRefused, isReturned } = orderFacts(order)
   const isPaid = order.payment_status === 'paid'
   const sum = paidToSeller(order)
-  const hasGoods = order.delivery_status?.category === 'delivered' && order.stock_deducted
-  if (sum === 0 || hasGoods || !(isCanceled || ((isRefused || isReturned) && isPaid))) return null
+  const isKept = areGoodsWithBuyer(order) && order.stock_deducted
+  if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
   const done = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
   return `Покупець сплатив ${shown(sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
 }
 
 /** Whoever deletes an order deletes what it tells of its money as well. */
 export function moneyOfDeleted(order: Paid): string | null {
-  const sum = order.delivery_status?.category === 'delivered' ? 0 : paidToSeller(order)
+  const sum = areGoodsWithBuyer(order) ? 0 : paidToSeller(order)
   return sum > 0 ? `Покупець сплатив ${shown(sum)} — поверніть йому гроші.` : null
 }
 
@@ -33,14 +33,14 @@ export function moneyOfDeleted(order: Paid): string | null {
  */
 export function prepaidMistake(order: Paid): { label: string; question: string } | null {
   const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
-  const isDelivered = order.delivery_status?.category === 'delivered'
+  const { isUnsold } = orderFacts(order)
+  const isTaken = areGoodsWithBuyer(order) && !isUnsold
   if (prepaid <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
-  if ((payment_status === 'paid') !== isDelivered) return null
-  if (orderFacts(order).isUnsold)
-    return { label: 'Передоплату повернуто', question: `Ви повернули покупцю ${shown(prepaid)}?` }
+  if ((payment_status === 'paid') !== isTaken) return null
+  if (isUnsold) return { label: 'Передоплату повернуто', question: `Ви повернули покупцю ${shown(prepaid)}?` }
   return {
     label: 'Передоплати не було',
-    question: isDelivered
+    question: isTaken
       ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише решту, яку покупець сплатив.`
       : `Передоплата ${shown(prepaid)} так і не надійшла? Покупець буде винен усю суму: ${shown(amount_total)}.`,
   }
