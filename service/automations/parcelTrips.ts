@@ -64,6 +64,9 @@ export const tripListeners = [
     const isRestored = orderPhase({ ...order, status: before }) === 'canceled' && orderPhase(order) !== 'canceled'
     if (isRestored && !isReplay && !store.parcelTrip.get(order.id)) carryOn(store, order, new Date(at))
   }),
+  on('order.kept', ({ store, order, at }) => {
+    if (!store.parcelTrip.get(order.id)) carryOn(store, order, new Date(at))
+  }),
 ]
 
 /** The goods of a cancelled order are back on the shelf: nobody has brought them to the carrier. */

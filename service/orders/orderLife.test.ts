@@ -295,6 +295,9 @@ const USUAL = [goOn, goOn, goOn, takeOffer, chooseStatus]
 const removeWaybill = asking('waybill removed', 'DELETE /api/orders/:id/ttn')
 const putBackByHand = asking('put back by hand', 'POST /api/orders/:id/return-to-stock')
 const sendBack = asking('buyer sends it back', 'POST /api/orders/:id/customer-return', { ttn: '20459999999999' })
+const bringBack = asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })
+const callOff = asking('return called off', 'DELETE /api/orders/:id/customer-return')
+const setStatus = (status: string) => asking(`status ${status}`, 'PATCH /api/orders/:id/status', { status })
 const receiveReturn = asking('return received', 'POST /api/orders/:id/customer-return/receive')
 const ALL: Step[] = [
   ...[
@@ -323,10 +326,10 @@ const ALL: Step[] = [
   asking('receipt issued anew', 'POST /api/orders/:id/fiscal-receipt/reissue', {}),
   asking('receipt of 300 in advance', 'POST /api/orders/:id/fiscal-prepayment', { amount: 300 }),
   putBackByHand,
-  onlyIf(hasLeft, asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })),
+  onlyIf(hasLeft, bringBack),
   onlyIf(hasLeft, sendBack),
   receiveReturn,
-  asking('return called off', 'DELETE /api/orders/:id/customer-return'),
+  callOff,
   asking('packed', 'POST /api/orders/:id/pack'),
   onlyIf(({ fiscal }) => !fiscal, orderMore),
 ]
@@ -482,6 +485,29 @@ const KNOWN: [channel: string, steps: Step[]][] = [
   ['rozetka', [orderMore]],
   ['woocommerce', [changeMind, goOn, goOn, () => wait('7 minutes later', 7), removeWaybill, putBackByHand]],
   ['woocommerce', [goOn, goOn, () => wait('7 minutes later', 7), sendBack, removeWaybill, makeWaybill, receiveReturn]],
+  ['woocommerce', [makeWaybill, sendBack, typeNumber, callOff, bringBack, removeWaybill]],
+  [
+    'woocommerce',
+    [changeMind, makeWaybill, sendBack, printLabel, ...Array<Step>(4).fill(() => wait('7 minutes later', 7)), callOff],
+  ],
+  [
+    'woocommerce',
+    [makeWaybill, printLabel, () => wait('2 minutes later', 2.1), bringBack, () => wait('7 minutes later', 7), callOff],
+  ],
+  ['manual', [setStatus('canceled'), typeNumber, bringBack, callOff]],
+  [
+    'pos',
+    [
+      changeMind,
+      makeWaybill,
+      sendBack,
+      setStatus('canceled'),
+      putBackByHand,
+      setStatus('paid'),
+      printLabel,
+      ...Array<Step>(3).fill(() => wait('7 minutes later', 7)),
+    ],
+  ],
 ]
 
 /** Without `known` steps, any may follow. */
