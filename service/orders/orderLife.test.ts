@@ -367,7 +367,9 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const order = orderOf(before.id)
   const replaced = truth.replaced + replacedSince(before, order, step)
   const isCanceled = orderPhase(order) === 'canceled'
-  const isSentAnyway = isCanceled && (truth.isSentAnyway || (order.ttn !== '' && order.ttn !== before.ttn))
+  // An automation may have made the waybill just before the order was cancelled.
+  const isSentNow = orderPhase(before) === 'canceled' && order.ttn !== '' && order.ttn !== before.ttn
+  const isSentAnyway = isCanceled && (truth.isSentAnyway || isSentNow)
   const sum = Number(/^(\d+) paid/.exec(step)?.[1] ?? 0)
   const isOnItsWay = ['in_transit', 'arrived'].includes(before.parcel?.category ?? '')
   const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned
