@@ -128,6 +128,7 @@ interface Books {
 }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
+const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
 const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
 
@@ -211,6 +212,45 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a discount is agreed on for the parcel, and then just that is paid by transfer',
+    steps: [
+      [makeWaybill(1100)],
+      [transfer(1100), { paid: 1100, owed: 0 }],
+      [leave, { turnover: 1100 }],
+      [receipt, { receipts: 1100 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
+    steps: [
+      [makeWaybill(1000)],
+      [transfer(200)],
+      [credit, { paid: 200, owed: 1000 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'the same, once the parcel is on its way',
+    steps: [
+      [ship(1000), { turnover: 1200 }],
+      [transfer(200), { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+    ],
+  },
+  {
+    what: 'the same, told by its receipt alone',
+    steps: [
+      [makeWaybill(1000)],
+      [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+    ],
+  },
+  {
     what: 'all is paid, and the buyer adds something by phone: the parcel collects that',
     steps: [
       [transfer(1200), { paid: 1200, owed: 0 }],
@@ -256,7 +296,7 @@ const LIVES: Life[] = [
     steps: [
       [prepayReceipt(200), { receipts: 200 }],
       [cancel, { away: 0 }],
-      [returnReceipt, { receipts: 0 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
     ],
   },
   {
@@ -507,6 +547,17 @@ test.each([
   ],
   ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
   ['cancelled, and has gone back', [transfer(1200), cancel, unmarkPaid], { status: 'returned' }],
+  [
+    'cancelled, and the seller had marked it as paid himself',
+    [markPaid, transfer(1150), cancel],
+    { status: 'paid', doubt: 'canceled', surplus: 1150 },
+  ],
+  ['the same, and has gone back', [markPaid, transfer(1150), cancel, unmarkPaid], { status: 'returned' }],
+  [
+    'cancelled, and has gone back with its receipt',
+    [transfer(1200), receipt, cancel, returnReceipt],
+    { status: 'returned' },
+  ],
   [
     'returned by the buyer, and has gone back',
     [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],

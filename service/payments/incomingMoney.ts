@@ -14,7 +14,14 @@ import {
   ordersToldBy,
   releasePayments,
 } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import {
+  agreedRest,
+  agreedTotal,
+  collectedFor,
+  isPaidToCarrier,
+  totalWithout,
+  withoutPrepaid,
+} from '../waybills/collectedSum'
 import { doubtAbout, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 import { isPaidInAdvance } from './receiptFacts'
@@ -39,8 +46,12 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
     ? prepay(store, order, invoice.amount, at)
     : markPaid(store, order, true, at)
 
-/** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
+/**
+ * Who pays what was agreed on for the parcel, or what a firm's invoice asks for or a part of it, has bought the goods for
+ * that: receipt and turnover go by it.
+ */
 export function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+  if (amount === agreedRest(store, order)) return atAgreedSum(store, order, at)
   const invoice = agreedInvoice(store, order, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const isPart = amount < Math.min(invoice.amount, order.amount_total)
@@ -132,6 +143,13 @@ export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderF
   return !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
 }
 
+/** The buyer has back all that he had paid to the seller. What a marketplace has taken, it gives back itself. */
+export function moneyWentBack(store: Store, order: OrderFacts, at: string) {
+  const unpaid = order.payment_reconciled ? markPaid(store, order, false, at) : order
+  if (order.payment_reconciled) releasePayments(store, order)
+  if (unpaid.prepaid > 0) dropPrepaid(store, unpaid, at)
+}
+
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
 function paidBy(
   store: Store,
@@ -150,6 +168,7 @@ function paidBy(
       !doubtAbout(store, one, amount) &&
       (toldPart(one) === amount ||
         owedBefore(store, one, amount) === amount ||
+        agreedRest(store, one) === amount ||
         isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )
   return another ? {} : { order }
