@@ -225,14 +225,22 @@ const LIVES: Life[] = [
     what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
     steps: [
       [makeWaybill(1000)],
-      [transfer(200)],
-      [credit, { paid: 200, owed: 1000 }],
+      [transfer(200), { paid: 200, owed: 1000 }],
       [leave, { turnover: 1200 }],
       [arrive, { paid: 1200, owed: 0 }],
     ],
   },
   {
-    what: 'the same, once the parcel is on its way',
+    what: 'the parcel leaves out half, and half arrives',
+    steps: [
+      [makeWaybill(600)],
+      [transfer(600), { paid: 600, owed: 600 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'the prepayment that was left out, once the parcel is on its way',
     steps: [
       [ship(1000), { turnover: 1200 }],
       [transfer(200), { paid: 200, owed: 1000 }],
@@ -241,7 +249,7 @@ const LIVES: Life[] = [
     ],
   },
   {
-    what: 'the same, told by its receipt alone',
+    what: 'the same prepayment, told by its receipt alone',
     steps: [
       [makeWaybill(1000)],
       [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
@@ -562,6 +570,11 @@ test.each([
     'returned by the buyer, and has gone back',
     [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
     { status: 'returned' },
+  ],
+  [
+    'paid to the carrier at a discount',
+    [ship(1100), transfer(1100)],
+    { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {

@@ -14,15 +14,8 @@ import {
   ordersToldBy,
   releasePayments,
 } from '../shops/bankFacts'
-import {
-  agreedRest,
-  agreedTotal,
-  collectedFor,
-  isPaidToCarrier,
-  totalWithout,
-  withoutPrepaid,
-} from '../waybills/collectedSum'
-import { doubtAbout, owedBefore } from './askable'
+import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import { doubtAbout, isAgreedRest, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 import { isPaidInAdvance } from './receiptFacts'
 
@@ -51,7 +44,7 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
  * that: receipt and turnover go by it.
  */
 export function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
-  if (amount === agreedRest(store, order)) return atAgreedSum(store, order, at)
+  if (isAgreedRest(store, order, amount)) return atAgreedSum(store, order, at)
   const invoice = agreedInvoice(store, order, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const isPart = amount < Math.min(invoice.amount, order.amount_total)
@@ -168,7 +161,6 @@ function paidBy(
       !doubtAbout(store, one, amount) &&
       (toldPart(one) === amount ||
         owedBefore(store, one, amount) === amount ||
-        agreedRest(store, one) === amount ||
         isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )
   return another ? {} : { order }

@@ -1,6 +1,6 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { dueOf, hasFixedPrice, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
+import { hasFixedPrice, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { Collection } from '../core/store'
@@ -63,15 +63,12 @@ function agreedOn(order: OrderFacts, made: Collected | undefined): number | unde
 /** What it cost before: an agreement goes with its parcel. */
 export const totalWithout = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.chosen?.total ?? order.amount_total
+export const hasAgreement = (store: Store, order: OrderFacts): boolean =>
+  agreedOn(order, waybillOf(store, order)) !== undefined
 /** What the order costs once its parcel has collected what was agreed on: no less than the buyer has paid since. */
 export function agreedTotal(store: Store, order: OrderFacts): number {
   const agreed = agreedOn(order, waybillOf(store, order))
   return agreed ? Math.max(agreed, paidBefore(order)) : totalWithout(store, order)
-}
-/** What pays the order by that agreement before the parcel leaves, which then collects nothing. */
-export function agreedRest(store: Store, order: OrderFacts): number | undefined {
-  const agreed = order.parcel?.category === 'created' && agreedOn(order, waybillOf(store, order))
-  return agreed ? dueOf({ ...order, amount_total: agreed }) : undefined
 }
 
 /** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
