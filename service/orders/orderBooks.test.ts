@@ -556,6 +556,16 @@ test.each([
   ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
   ['cancelled, and has gone back', [transfer(1200), cancel, unmarkPaid], { status: 'returned' }],
   [
+    'refused by the buyer after it was paid',
+    [transfer(1200), willRefuse, ship(), arrive],
+    { status: 'paid', doubt: 'refused', surplus: 1200 },
+  ],
+  [
+    'refused, but for a part that was prepaid for its way',
+    [transfer(200), credit, willRefuse, ship(), arrive],
+    { status: 'paid', fully_paid: false, surplus: undefined },
+  ],
+  [
     'cancelled, and the seller had marked it as paid himself',
     [markPaid, transfer(1150), cancel],
     { status: 'paid', doubt: 'canceled', surplus: 1150 },

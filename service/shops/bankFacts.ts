@@ -153,8 +153,9 @@ export function matchOf(
   const paying = (order: OrderFacts, fully_paid: boolean, surplus?: number) => {
     if (!isOpen(order)) return null
     const known = { ...about(order), status: 'paid', fully_paid }
-    const isUnsold = known.doubt === 'canceled' || known.doubt === 'refused'
-    return isUnsold ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
+    // What was prepaid for a refused parcel, sellers may keep for its way.
+    const goesBack = known.doubt === 'canceled' || (known.doubt === 'refused' && order.payment_status === 'paid')
+    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
   }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return paying(paid, Boolean(incoming.paid?.is_full), incoming.paid?.surplus)
