@@ -5,7 +5,7 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { articleNow, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
+import { allArticlesOf, articleNow, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import { setStock } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
@@ -91,14 +91,16 @@ function pushPrice(store: Store, sku: string, price: number | null): string[] {
   )
 }
 
+/** Also those that were linked to an earlier article of these goods. */
+export const offersLinkedTo = (store: Store, sku: string): OfferFacts[] =>
+  allArticlesOf(store, sku).flatMap((article) => store.supplierOffer.where('linked_sku', article))
+
 function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: string, at: string): string[] {
   const sku = articleNow(store, linked)
   const row = store.stock.get(sku)
   if (!row) return [`Артикулу ${sku} вже немає на Складі`]
   // Several may lead to the same goods by now: none of them speaks for these until the seller has chosen one.
-  const isRival = ({ id, linked_sku }: OfferFacts) =>
-    id !== offer.id && linked_sku !== null && articleNow(store, linked_sku) === sku
-  const other = sku === linked ? undefined : store.supplierOffer.all().find(isRival)
+  const other = sku === linked ? undefined : offersLinkedTo(store, sku).find(({ id }) => id !== offer.id)
   if (other) return [`${linked} тепер рахується як ${sku}, а його звʼязано з товаром «${other.name}»`]
   if (row.is_hidden) return ['Товар приховано — Kordyx його не оновлює']
   const why = { at, source: 'api', note: `Прайс постачальника «${feed.name ?? feed.url}»` } as const
@@ -111,7 +113,8 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
 
 /** The price list that keeps these goods in step. */
 export function listBehind(store: Store, sku: string) {
-  const offer = store.supplierOffer.find('linked_sku', sku)
+  const offers = offersLinkedTo(store, sku)
+  const offer = offers.length > 1 ? offers.find(({ linked_sku }) => linked_sku === sku) : offers[0]
   const feed = offer && store.supplierFeed.get(offer.feed)
   return offer && feed?.enabled ? { feed, offer } : undefined
 }

@@ -1,12 +1,13 @@
 import { mayUseShop } from '@/core/access'
 import { normKey } from '@/core/format'
+import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { articleNow, asSeen, cardsOf, isOwnCard } from '../stock/cardFacts'
+import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/cardFacts'
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { nameWith, renamed, says, tellsColour } from '../stock/traits'
+import { nameOfSize, renamed, says, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -37,7 +38,7 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** What a line tells of its size, and which of the product's sizes it stands for. */
+/** What a line tells of its size, which of the product's sizes are called so, and which it may stand for. */
 function sizesMeant(
   { name_uk, variations }: OwnProduct['record'],
   { size: whole, color }: Pick<FileProduct, 'size' | 'color'>,
@@ -52,7 +53,7 @@ function sizesMeant(
   const alike = variations.filter(
     (one) => says(one.size, toldColor) && (!size || one.size.split(', ').map(asSeen).includes(asSeen(size))),
   )
-  return { label, meant: same.length > 0 ? same : alike }
+  return { label, same, alike }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
@@ -60,26 +61,44 @@ export function sizeReader(call: Importer) {
   const productOf = productFinder(call)
   return (sku: string, told: Pick<FileProduct, 'size' | 'color'>) => {
     const known = productOf(sku)?.record
-    return known && known.variations.length > 0 ? sizesMeant(known, told).meant : undefined
+    if (!known || known.variations.length === 0) return undefined
+    const { same, alike } = sizesMeant(known, told)
+    return same.length > 0 ? same : alike
   }
 }
 
+/** «Кофта, чорний» is «Кофта» and «чорний». */
+function partedColor(whole: string): { name: string; color?: string } {
+  const [, name = '', color = ''] = /^(.+), ([^,]+)$/.exec(whole) ?? []
+  return tellsColour(color) ? { name, color } : { name: whole }
+}
+const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? `${color}, ${size}` : size)
+
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
- * alone: a line that stands for several sizes tells their price, but not how many there are of each.
+ * alone: a line that stands for several sizes tells their price, but not how many there are of each. One that it calls
+ * otherwise than before is known by its barcode.
  */
-function asKnownSizes(known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
-  const { name_uk } = known
+function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
+  const { variations } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  return lines.flatMap((line) => {
-    const { label, meant } = sizesMeant(known, line, isOneColor)
+  const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
+  const named = new Set(told.flatMap(({ same }) => same))
+  const placed = told.map(({ line, label, same, alike }) => {
+    const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
+    const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
+    return { line, label, meant: [same, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
+  })
+  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !says(known.name_uk, line.color))
+  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk) : { name: known.name_uk }
+  return placed.flatMap(({ line, label, meant }) => {
     const name = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
-    const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true }
+    const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
     const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
     return sizes.map(({ size, sku }) => {
-      const name = nameWith(model.name, ...size.split(', '))
+      const name = nameOfSize(model.name, sizeIn(size, color))
       return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
     })
   })
@@ -103,7 +122,7 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     // One of the sizes may bear the product's article.
     const isSize = !first.size && known?.variations.some((one) => normKey(one.sku) === normKey(sku))
     if (known && known.variations.length > 0 && !isSize)
-      return [...asKnownSizes(known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
+      return [...asKnownSizes(store, known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
     if (!first.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole
     const model = { ...first.model, isKnown: Boolean(known) }
@@ -132,7 +151,7 @@ export function saveModels(call: Importer, products: readonly FileProduct[], sho
 }
 
 function modelBody(
-  { sku, name }: NonNullable<FileProduct['model']>,
+  { sku, name, color }: NonNullable<FileProduct['model']>,
   sizes: readonly FileProduct[],
   shop_id: number,
   before?: OwnProduct['record'],
@@ -147,7 +166,7 @@ function modelBody(
   const ownPrice = (told: number | null) => (told === price ? null : told)
   const kept = known.map((was) => {
     const told = sizes.find((one) => isSame(one, was))
-    return told ? { ...was, price: ownPrice(told.price ?? was.price) } : was
+    return { ...was, size: sizeIn(was.size, color), price: told ? ownPrice(told.price ?? was.price) : was.price }
   })
   const added = sizes
     .filter((one) => !known.some((was) => isSame(one, was)))

@@ -10,7 +10,7 @@ import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { askedGoods, skuField } from '../stock/asked'
+import { askedGoods, refuseEarlier, skuField } from '../stock/asked'
 import { type KitFacts, kitsAvailable, kitsWith, partsNow } from '../stock/kitFacts'
 import { isStockShared } from '../stock/places'
 import { ensureRow, recountKit } from '../stock/stockFacts'
@@ -61,6 +61,7 @@ export default [
   }),
   route('POST /api/product-kits', { right: 'stock_edit', body: KIT }, (call) => {
     if (kitOf(call.store, call.body.sku)) refuse(409, 'Комплект з таким артикулом уже є')
+    refuseEarlier(call.store, call.body.sku)
     return saveKit(call)
   }),
   route('PUT /api/product-kits', { right: 'stock_edit', body: KIT }, (call) => {

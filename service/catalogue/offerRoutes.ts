@@ -4,7 +4,7 @@ import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { askedRow } from '../stock/asked'
+import { askedPresent } from '../stock/asked'
 import { articleNow, articleReader, asSeen } from '../stock/cardFacts'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {
@@ -12,6 +12,7 @@ import {
   markSynced,
   type OfferFacts,
   offerKey,
+  offersLinkedTo,
   offersOf,
   syncOffer,
   takeOffSale,
@@ -31,9 +32,9 @@ const FILTERS: Record<OfferFilter, (offer: SupplierOfferRecord) => unknown> = {
 }
 
 /** A row follows one offer at most, and a kit follows its components. */
-function obstacleTo(store: Store, sku: string): string | null {
+function obstacleTo(store: Store, sku: string, offer?: OfferFacts): string | null {
   if (store.kit.get(sku)) return `${sku} — ${KIT_QTY_TEXT}`
-  const other = store.supplierOffer.find('linked_sku', sku)
+  const other = offersLinkedTo(store, sku).find(({ id }) => id !== offer?.id)
   return other ? `${sku} уже звʼязано з товаром «${other.name}»` : null
 }
 
@@ -98,10 +99,10 @@ export default [
   route('POST /api/suppliers/feeds/:id/link', { right: 'suppliers', body: LINK }, (call) => {
     const { store, body, at } = call
     const [feed, offer] = [askedFeed(call), askedOffer(call)]
-    const linked_sku = body.sku ? askedRow(store, body.sku).id : null
+    const linked_sku = body.sku ? askedPresent(store, body.sku).id : null
     if (linked_sku) {
       needSyncRights(call, feed)
-      const obstacle = linked_sku !== offer.linked_sku && obstacleTo(store, linked_sku)
+      const obstacle = obstacleTo(store, linked_sku, offer)
       if (obstacle) refuse(409, obstacle)
     }
     // Its own price was that of the goods which it leaves.

@@ -75,6 +75,28 @@ test("the stock says which price list keeps goods in step, and a price set there
   expect(await offer(1002)).toMatchObject({ linked_sku: 'OLV-50', own_price: null })
 })
 
+test('goods that count under another article by now follow their price list there, and no other offer takes them', async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('link', { offer_id: 1002, sku: 'TK-450' })
+  const cards = cardsAt('TK-450').map(({ shop_id, marketplace, product_id }) => ({ shop_id, marketplace, product_id }))
+  await seller('POST /api/sku-links', { master_sku: 'OLV-50', cards })
+  const rowNow = async () => (await seller('GET /api/master-stock?search=OLV-50&page_size=1')).body.items[0]
+  expect((await rowNow()).price_list).toMatchObject({ keeps_price: true })
+  await seller('POST /api/stock/price-all', { sku: 'OLV-50', price: 700, cards })
+  pass(3_600)
+  expect(await offer(1002)).toMatchObject({ linked_sku: 'OLV-50', own_price: 700 })
+  expect((await rowNow()).variations.map(({ price }: { price: number }) => price)).toContain(700)
+  expect((await post('link', { offer_id: 1003, sku: 'OLV-50' })).status).toBe(409)
+  // Whoever names goods by their earlier article is told the present one: their pieces are others than he thinks.
+  const refused = { status: 409, body: { detail: expect.stringContaining('OLV-50') } }
+  expect(await post('link', { offer_id: 1003, sku: 'tk-450' })).toMatchObject(refused)
+  const kit = { sku: 'tk-450', components: [{ sku: 'PLD-150', qty: 1 }] }
+  expect(await seller('POST /api/product-kits', kit)).toMatchObject(refused)
+  for (const { marketplace, shop_id, product_id } of cards)
+    await seller(`DELETE /api/sku-links/${shop_id}/${marketplace}/${product_id}`)
+  expect((await rowNow()).price_list).toBeNull()
+})
+
 test("a supplier's goods are suggested for the article that has their barcode", async () => {
   const { offer } = await addFeed('opt')
   const { sku } = await offer(1002)

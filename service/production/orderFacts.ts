@@ -109,7 +109,7 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
   const good_qty = order.qty - scrap_qty
   if (good_qty < 1) refuse(400, `Брак має бути меншим за кількість замовлення (${order.qty} шт)`)
   const recipe = store.recipe.get(order.bom_id ?? 0)
-  const needs = recipe ? needsOf(recipe, order.qty) : (told.consumption ?? [])
+  const needs = recipe ? needsOf(store, recipe, order.qty) : (told.consumption ?? [])
   if (needs.length === 0) refuse(400, 'Вкажи хоч одну позицію списання')
 
   const note = `Виробниче замовлення #${order.id}`

@@ -86,6 +86,16 @@ test('a semi-finished product must be in stock, and no recipe contains itself', 
   expect((await material('T-GLUE')).qty).toBe(100)
 })
 
+test('goods that have another article by now keep their one recipe, and are no part of themselves', async () => {
+  const mug = { name_uk: 'Кухоль', price: 90 }
+  const { id } = (await owner('POST /api/manual/products', { ...mug, sku: 'T-MUG', qty: 3 })).body
+  const items = [{ material_id: await addMaterial('T-GLAZE', 10), qty_per: 1 }]
+  const bom = await done('PUT /boms', recipe('T-MUG', items))
+  await owner(`PATCH /api/manual/products/${id}`, { ...mug, sku: 'T-CUP' })
+  expect(await statusOf('PUT /boms', recipe('T-CUP', [{ component_sku: 'T-MUG', qty_per: 1 }]))).toBe(409)
+  expect((await done('PUT /boms', recipe('T-CUP', items))).id).toBe(bom.id)
+})
+
 test('what is planned already is not advised once more, and its parts are taken', async () => {
   const material_id = await addMaterial('T-SOAP', 12, 1)
   const items = [{ material_id, qty_per: 10 }]

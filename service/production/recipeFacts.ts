@@ -3,7 +3,7 @@ import type { BomLineRecord, BomRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
-import { articleReader, asSeen } from '../stock/cardFacts'
+import { articleNow, articleReader, asSeen } from '../stock/cardFacts'
 import { qtyToSell } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import { askedMaterial, roundedQty } from './materialFacts'
@@ -18,8 +18,15 @@ declare module '../core/facts' {
 
 export const askedRecipe = (store: Store, id: unknown) =>
   store.recipe.get(Number(id)) ?? refuse(404, 'Рецепт не знайдено')
-const recipeOf = (store: Store, sku: string) =>
-  store.recipe.all().find(({ finished_sku }) => normKey(finished_sku) === normKey(sku))
+/** Two articles that were joined since are the same goods. */
+const goodsKey = (store: Store, sku: string) => normKey(articleNow(store, sku))
+export const isSameGoods = (store: Store, one: string, other: string) => goodsKey(store, one) === goodsKey(store, other)
+
+function recipeOf(store: Store, sku: string) {
+  const recipes = store.recipe.all().filter(({ finished_sku }) => isSameGoods(store, finished_sku, sku))
+  // Both may have had one before they were joined.
+  return recipes.find(({ finished_sku }) => normKey(finished_sku) === normKey(sku)) ?? recipes[0]
+}
 
 /** Also by an article that was typed with a Cyrillic "А": what is made would lie beside the goods on sale. */
 export const goodsNamed = (store: Store, sku: string) =>
@@ -29,15 +36,16 @@ export const piecesInStock = (store: Store, sku: string) => qtyToSell(store, goo
 /** So much of a raw material, or so many pieces of a semi-finished product. */
 export type Need = { qty: number } & ({ material_id: number } | { sku: string })
 
-const keyOf = (need: Need) => ('sku' in need ? normKey(need.sku) : need.material_id)
+const keyOf = (store: Store, need: Need) => ('sku' in need ? goodsKey(store, need.sku) : need.material_id)
 
 /** What so many pieces take, each thing once, although a recipe may name it twice. */
-export function needsOf(recipe: RecipeFacts, pieces: number): Need[] {
+export function needsOf(store: Store, recipe: RecipeFacts, pieces: number): Need[] {
   const needs = new Map<string | number, Need>()
   for (const { material_id, component_sku, qty_per } of recipe.items) {
     const qty = (qty_per * pieces) / recipe.output_qty
     const need = material_id === null ? { sku: component_sku ?? '', qty } : { material_id, qty }
-    needs.set(keyOf(need), { ...need, qty: qty + (needs.get(keyOf(need))?.qty ?? 0) })
+    const key = keyOf(store, need)
+    needs.set(key, { ...need, qty: qty + (needs.get(key)?.qty ?? 0) })
   }
   return [...needs.values()]
 }
@@ -49,7 +57,7 @@ export function costOfNeed(store: Store, need: Need): number {
   return need.qty * (recipe ? unitCostOf(store, recipe) : (goodsNamed(store, need.sku)?.cost_price ?? 0))
 }
 export const materialCostOf = (store: Store, recipe: RecipeFacts, pieces: number) =>
-  needsOf(recipe, pieces).reduce((sum, need) => sum + costOfNeed(store, need), 0)
+  needsOf(store, recipe, pieces).reduce((sum, need) => sum + costOfNeed(store, need), 0)
 export const unitCostOf = (store: Store, recipe: RecipeFacts) =>
   materialCostOf(store, recipe, 1) + (recipe.labor_cost + recipe.overhead_cost) / recipe.output_qty
 
@@ -57,20 +65,20 @@ export const unitCostOf = (store: Store, recipe: RecipeFacts) =>
 export function mostProducible(store: Store, recipe: RecipeFacts): number {
   const planned = store.productionOrder.where('status', 'planned').flatMap(({ bom_id, qty }) => {
     const known = store.recipe.get(bom_id ?? 0)
-    return known ? needsOf(known, qty) : []
+    return known ? needsOf(store, known, qty) : []
   })
   function free(need: Need): number {
     const held = 'sku' in need ? piecesInStock(store, need.sku) : (store.material.get(need.material_id)?.qty ?? 0)
-    return held - sumOf(planned, (one) => (keyOf(one) === keyOf(need) ? one.qty : 0))
+    return held - sumOf(planned, (one) => (keyOf(store, one) === keyOf(store, need) ? one.qty : 0))
   }
-  const limits = needsOf(recipe, 1).map((need) => Math.floor(roundedQty(free(need) / need.qty)))
+  const limits = needsOf(store, recipe, 1).map((need) => Math.floor(roundedQty(free(need) / need.qty)))
   return Math.max(0, Math.min(...limits))
 }
 
 function takes(store: Store, items: readonly BomLineRecord[], sku: string): boolean {
   return items.some(
     ({ component_sku: part }) =>
-      part !== null && (normKey(part) === normKey(sku) || takes(store, recipeOf(store, part)?.items ?? [], sku)),
+      part !== null && (isSameGoods(store, part, sku) || takes(store, recipeOf(store, part)?.items ?? [], sku)),
   )
 }
 

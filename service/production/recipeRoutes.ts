@@ -1,11 +1,10 @@
-import { normKey } from '@/core/format'
 import type { BomRecord, ToProduceRecord } from '@/production/records'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
 import { daysField, optionalId, optionalText, quantityField, RIGHT, STOCK_RIGHT, someQuantityField } from './asked'
-import { askedRecipe, mostProducible, piecesInStock, saveRecipe, unitCostOf } from './recipeFacts'
+import { askedRecipe, isSameGoods, mostProducible, piecesInStock, saveRecipe, unitCostOf } from './recipeFacts'
 
 const RECIPE = {
   finished_sku: field.filled(100, 'Введи SKU готового товару'),
@@ -24,7 +23,7 @@ const RECIPE = {
 /** What is already to be made: advised once more, it would be made twice. */
 const piecesPlanned = (store: Store, sku: string) =>
   sumOf(store.productionOrder.where('status', 'planned'), (order) =>
-    normKey(order.finished_sku) === normKey(sku) ? order.qty : 0,
+    isSameGoods(store, order.finished_sku, sku) ? order.qty : 0,
   )
 
 const recipesOf = (store: Store) => store.recipe.all().toSorted((a, b) => a.finished_sku.localeCompare(b.finished_sku))

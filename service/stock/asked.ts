@@ -1,11 +1,11 @@
 import { mayUseShop } from '@/core/access'
-import type { CardKey, StockWriteResult } from '@/stock/stock'
+import { type CardKey, type StockWriteResult, shownSku } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import type { RouteCall } from '../core/route'
-import { cardOf, type Pushes, pushErrors } from './cardFacts'
+import { articleNow, cardOf, type Pushes, pushErrors } from './cardFacts'
 import { type Moved, rowNow, rowOf } from './stockFacts'
 
 /** What the stock's routes are asked with, and how they answer a movement. */
@@ -20,6 +20,15 @@ const noRowText = (sku: string) => `Артикулу «${sku}» немає на 
 export const askedRow = (store: Store, sku = '') => rowOf(store, sku) ?? refuse(404, noRowText(sku))
 /** The goods themselves, also by an article that counts under another by now: whoever asks may not have heard of it. */
 export const askedGoods = (store: Store, sku = '') => rowNow(store, sku) ?? refuse(404, noRowText(sku))
+/** For what will follow this article, or be it: whoever names goods by an earlier one is told what they count under. */
+export function refuseEarlier(store: Store, sku: string) {
+  const now = articleNow(store, sku)
+  if (now !== sku) refuse(409, `${sku} тепер рахується як ${shownSku(now)}: вкажіть цей артикул`)
+}
+export function askedPresent(store: Store, sku: string) {
+  refuseEarlier(store, sku)
+  return askedRow(store, sku)
+}
 
 type Asker = Pick<RouteCall<unknown, unknown>, 'store' | 'user'>
 export function allowedCard({ store, user }: Asker, key: CardKey) {

@@ -61,6 +61,11 @@ declare module '../core/facts' {
  * the one that they began with; it is theirs again as soon as it has a card or pieces.
  */
 export const articleNow = (store: Store, sku: string): string => store.joinedArticle.get(normKey(sku))?.sku ?? sku
+/** All that name these goods: their own, and those of the rows whose goods have come to them. */
+export const allArticlesOf = (store: Store, sku: string): string[] => [
+  sku,
+  ...store.joinedArticle.where('sku', sku).flatMap(({ was }) => was?.row.id ?? []),
+]
 
 /** What a maker's barcode names. The twelve digits of an American one often come with a 0 before them. */
 export const codedArticle = (store: Store, code: string): string | undefined =>

@@ -1,6 +1,8 @@
 import { normKey } from '@/core/format'
+import { withLatinTwins } from '@/core/search'
+import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { nameWith, traitsOf } from './traits'
+import { nameOfSize, nameWith, traitsOf } from './traits'
 
 /** Goods as a line of a file tells of them. */
 interface ListedGoods {
@@ -19,6 +21,8 @@ export interface Model {
   plainName: string
   /** There is an own product of it. */
   isKnown?: boolean
+  /** The colour that its name has told so far: now that there are others, each of its sizes says it. */
+  color?: string
   /** The file counts several of its sizes together. */
   isUncounted?: boolean
 }
@@ -29,36 +33,54 @@ const single = (cell: string) => (/[|;]|, /.test(cell) ? '' : cell)
 
 const wordsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
 
-/** What tells the lines of one article apart. Where no column does, the names may: «Шкарпетки 36-38», «Шкарпетки 39-41». */
-function labelsOf(lines: readonly ListedGoods[]): string[] {
-  const colors = new Set(lines.map(({ color }) => normKey(color)))
-  const told = lines.map(({ color, size }) => [colors.size > 1 && color, size].filter(Boolean).join(', '))
+/** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «чорна» of «Кофта чорна». */
+function ownWordsOf(lines: readonly ListedGoods[]): string[][] {
   const traits = lines.map(({ name }) => traitsOf(name))
   const isShared = (trait: string) => traits.every((known) => known.has(trait))
-  const named = lines.map(({ name }) =>
-    wordsIn(name)
-      .filter((word) => [...traitsOf(word)].some((trait) => !isShared(trait)))
-      .join(' '),
-  )
+  return lines.map(({ name }) => wordsIn(name).filter((word) => [...traitsOf(word)].some((trait) => !isShared(trait))))
+}
+
+/** What tells the lines of one article apart. Where no column does, their names may. */
+function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]): string[] {
+  const colors = new Set(lines.map(({ color }) => normKey(color)))
+  const told = lines.map(({ color, size }) => [colors.size > 1 && color, size].filter(Boolean).join(', '))
+  const named = ownWords.map((words) => words.join(' '))
   return told.some(Boolean) || !named.every(Boolean) ? told : named
 }
 
-export const articleOfSize = (sku: string, size: string) => `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
+/** «ХL» and «50х70» as the Latin letters that they look like, «чорний» as it sounds. */
+function inLatin(word: string): string {
+  const isCapital = word === word.toUpperCase()
+  const seen = withLatinTwins(word.toLowerCase())
+  const text = (isCapital || /\d/.test(word)) && !/\p{Script=Cyrillic}/u.test(seen) ? seen : latin(word)
+  return isCapital ? text.toUpperCase() : text
+}
+/** A label's barcode holds no Cyrillic letters. */
+export const articleOfSize = (sku: string, size: string) =>
+  `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
+    .replace(/(?<=\p{L})['’ʼ](?=\p{L})/gu, '')
+    .replace(/[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/gu, inLatin)
 
-/** `isShared`: whether other goods of the file are called the same. */
+/** Whether goods of another article are called so. */
+export type IsTaken = (name: string, sku: string) => boolean
+
+/** `isShared`: whether other goods of the file are called the same; `isTaken`: whether others in stock are. */
 function sizesOf<Goods extends ListedGoods>(
   lines: readonly Goods[],
   isShared: (name: string) => boolean,
+  isTaken: IsTaken,
 ): Sized<Goods>[] {
-  const labels = labelsOf(lines)
+  const named = ownWordsOf(lines)
+  const labels = labelsOf(lines, named)
   const [first] = lines
   if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
-    return lines.map((line) => ({
-      ...line,
-      name: nameWith(line.name, isShared(line.name) ? line.color : '', line.size),
-    }))
+    return lines.map((line) => {
+      const plain = nameWith(line.name, line.size)
+      const needsColor = isShared(line.name) || isTaken(plain, line.sku)
+      return { ...line, name: needsColor ? nameWith(line.name, line.color, line.size) : plain }
+    })
 
-  const ownWords = wordsIn(labels[0] ?? '')
+  const ownWords = [...wordsIn(labels[0] ?? ''), ...(named[0] ?? [])]
   const shared = first.name.split(/\s+/).filter((word) => !ownWords.includes(word.replace(/[,;]$/, '')))
   const isOneColor = lines.every(({ color }) => normKey(color) === normKey(first.color))
   const plainName = shared.join(' ').replace(/[\s,;·-]+$/, '')
@@ -67,9 +89,7 @@ function sizesOf<Goods extends ListedGoods>(
   const ofSizes = sumOf([...lines.entries()], ([place, { qty }]) => (labels[place] ? (qty ?? 0) : 0))
   return lines.flatMap((line, place) => {
     const size = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
-    return size
-      ? { ...line, sku: articleOfSize(line.sku, size), size, name: nameWith(model.name, ...size.split(', ')), model }
-      : []
+    return size ? { ...line, sku: articleOfSize(line.sku, size), size, name: nameOfSize(model.name, size), model } : []
   })
 }
 
@@ -77,7 +97,10 @@ function sizesOf<Goods extends ListedGoods>(
  * Goods of another size or colour are other goods. Where each has an article, its name says which it is; where one stands for
  * several, each size gets its own.
  */
-export function toldApart<Goods extends ListedGoods>(listed: readonly Goods[]): Sized<Goods>[] {
+export function toldApart<Goods extends ListedGoods>(
+  listed: readonly Goods[],
+  isTaken: IsTaken = () => false,
+): Sized<Goods>[] {
   const bySku = new Map<string, Goods[]>()
   for (const [place, one] of listed.entries()) {
     const line = { ...one, size: single(one.size), color: single(one.color) }
@@ -89,5 +112,5 @@ export function toldApart<Goods extends ListedGoods>(listed: readonly Goods[]): 
   const articles = new Map<string, number>()
   for (const name of [...bySku.values()].flatMap((same) => [...new Set(same.map(({ name }) => normKey(name)))]))
     articles.set(name, (articles.get(name) ?? 0) + 1)
-  return [...bySku.values()].flatMap((same) => sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1))
+  return [...bySku.values()].flatMap((same) => sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1, isTaken))
 }

@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { normKey } from '@/core/format'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
@@ -10,10 +11,12 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
+import { groupBy } from '../finance/sums'
 import { isSynced } from '../shops/shopFacts'
 import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
+import type { IsTaken } from './fileSizes'
 import { isCountedApart, shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
 import {
@@ -26,6 +29,7 @@ import {
   setCost,
   setStock,
   tellsQty,
+  visibleRows,
 } from './stockFacts'
 import { PRODUCT_TITLES } from './titles'
 import { renamed } from './traits'
@@ -42,6 +46,11 @@ function chosenColumns(text: string): Columns<ProductField> {
     return refuse(422, 'Не вдалося прочитати вибір колонок')
   }
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
+}
+
+function namesTaken(store: Store): IsTaken {
+  const rows = groupBy(visibleRows(store), ({ name }) => normKey(name))
+  return (name, sku) => (rows.get(normKey(name)) ?? []).some(({ id }) => normKey(id) !== normKey(sku))
 }
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
@@ -180,7 +189,7 @@ export default [
       const table = splitTable(prepared, PRODUCT_TITLES)
       const { header, lines } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
-      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
+      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode, namesTaken(store))
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
       const known = placeSizes(call, byArticleNow(store, listed))
       const products = known.filter(({ name, sku }) => name || rowOf(store, sku))

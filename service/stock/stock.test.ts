@@ -502,7 +502,7 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   }
   // A new size that nobody has counted isn't sold out: its card at a marketplace would be taken off sale.
   await send('Артикул;Назва;Колір;Розмір\nPZ;Пальто;Білий;XL')
-  expect(await rowOf('PZ-Білий-XL')).toMatchObject({ name: 'Пальто, білий, XL', qty: null })
+  expect(await rowOf('PZ-bilyi-XL')).toMatchObject({ name: 'Пальто, білий, XL', qty: null })
 
   // The supplier's invoice names them the same way, here with a Cyrillic "М"; one line says nothing of the size.
   const invoice = 'Артикул;Назва;Колір;Розмір;К-сть;Ціна\nPZ;Пальто;чорне;М;10;700\nPZ;Пальто;;;5;700'
@@ -510,9 +510,63 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
     created: 1,
     failed: [{ row: 3, error: 'не зрозуміло, який це розмір товару' }],
   })
-  expect(await rowOf('PZ-Чорний-M')).toMatchObject({ qty: 11, cost_price: 700 })
+  expect(await rowOf('PZ-chornyi-M')).toMatchObject({ qty: 11, cost_price: 700 })
   const costs = await sendFile('/api/master-stock/costs-file', 'Артикул;Собівартість\nPZ;650', 'costs.csv')
   expect(costs.json()).toMatchObject({ updated: 4, not_found: 0 })
+})
+
+test('a size that a later file calls otherwise is known by its barcode, and every size can be printed as one', async () => {
+  const header = 'Артикул;Штрихкод;Назва;Колір;Розмір;Кількість'
+  const codes = ['4820000099001', '4820000099002', '4820000099003']
+  const send = (...sizes: string[]) =>
+    sendFile(
+      '/api/manual/import-file',
+      [header, ...sizes.map((size, place) => `СК-7;${codes[place]};Спідниця;${size}`)].join('\n'),
+      'goods.csv',
+    )
+  const made = async () => (await allRows()).filter(({ name, qty }) => name.startsWith('Спідниця') && qty !== null)
+  await send('чорн;S;5', 'малин;S;4', 'мʼята;М;3')
+  const before = await made()
+  const skus = codes.map(async (code) => (await ask(`GET /api/scan/resolve?code=${code}`)).body.sku)
+  expect(await Promise.all(skus)).toEqual(['CK-7-chorn-S', 'CK-7-malyn-S', 'CK-7-miata-M'])
+  await send('чорний;S;2', 'малиновий;S;4', 'мʼятний;М;3')
+  expect((await made()).map(({ sku, qty }) => [sku, qty])).toEqual(
+    before.map(({ sku, qty }) => [sku, sku === 'CK-7-chorn-S' ? 2 : qty]),
+  )
+})
+
+test('a model of one colour that gets another has each in the names of its sizes', async () => {
+  const send = (color: string) => {
+    const lines = ['S', 'M'].map((size) => `KFT;Кофта;${color};${size};2`)
+    return sendFile(
+      '/api/manual/import-file',
+      ['Артикул;Назва;Колір;Розмір;Кількість', ...lines].join('\n'),
+      'goods.csv',
+    )
+  }
+  const sizes = async () => {
+    const { items } = (await ask('GET /api/manual/products')).body
+    const made: ManualProductRecord[] = items.filter(({ sku }: ManualProductRecord) => sku === 'KFT')
+    return made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)])
+  }
+  await send('Малиновий')
+  expect(await sizes()).toEqual([['Кофта, малиновий', 'S: 2', 'M: 2']])
+  const both = [['Кофта', 'малиновий, S: 2', 'малиновий, M: 2', 'Білий, S: 2', 'Білий, M: 2']]
+  for (const color of ['Білий', 'Малиновий']) {
+    await send(color)
+    expect(await sizes()).toEqual(both)
+  }
+  expect(await rowOf('KFT-S')).toMatchObject({ name: 'Кофта · малиновий, S' })
+})
+
+test('goods of the next file that are called like others in stock have their colour in the name', async () => {
+  const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
+  for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;білий;S', 'TOP-2;Топ літній;білий;S'])
+    await send(line)
+  expect([await rowOf('TOP-1'), await rowOf('TOP-2')]).toMatchObject([
+    { name: 'Топ літній, S' },
+    { name: 'Топ літній, білий, S' },
+  ])
 })
 
 test("a size that bears its product's article is the one that a file counts by it", async () => {

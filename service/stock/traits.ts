@@ -31,6 +31,14 @@ const COLOURS = [
   'оливков|olive',
   'бірюзов|бирюзов',
   'хакі|хаки|khaki',
+  'малинов',
+  'персиков|peach',
+  'лавандов|lavender',
+  'смарагдов|изумрудн|emerald',
+  'теракотов|терракотов',
+  'гірчичн|горчичн|mustard',
+  'шоколадн',
+  'коралов|кораллов|coral',
 ].map((stems) => new RegExp(`^(${stems})${ENDING}$`))
 const SIZE = /^(x{0,4}[sml]|os)$/
 
@@ -57,12 +65,16 @@ export function says(name: string, part: string): boolean {
   const [words, traits] = [wordsOf(name), traitsOf(name)]
   return wordsOf(part).every((word) => words.includes(word) || traits.has(traitOf(word) ?? ''))
 }
+const inName = (part: string) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase())
 /** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». */
 export const nameWith = (name: string, ...parts: readonly string[]): string =>
   parts
     .filter((part) => name && !says(name, part))
-    .map((part) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase()))
+    .map(inName)
     .reduce((whole, part) => `${whole}, ${part}`, name)
+/** The sizes of one model are never called the same, also where its name has their colours in it: «Кофта чорно-біла». */
+export const nameOfSize = (model: string, size: string): string =>
+  model && [model, ...size.split(', ').map(inName)].join(', ')
 
 /** The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays. */
 export function renamed(before: string, told: string): string {

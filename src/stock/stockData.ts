@@ -6,6 +6,7 @@ import { readOnce, sendForm, sendJson } from '@/core/api/requests'
 import type { SharedRecord } from '@/core/api/sharedRecord'
 import { formWith } from '@/core/api/upload'
 import { signed } from '@/core/figures'
+import { normKey } from '@/core/format'
 import { having } from '@/core/merged'
 import { canSeeCosts } from '@/core/rights'
 import { useDebounced } from '@/core/useDebounced'
@@ -85,7 +86,7 @@ async function findRow<T>(sku: string, partOf: (row: MasterStockRecord) => T | u
   }
 }
 /** As the server has it now; `undefined` when the row has gone. */
-export const readQty = (sku: string) => findRow(sku, (row) => (row.sku === sku ? row.qty : undefined))
+export const readQty = (sku: string) => findRow(sku, (row) => (normKey(row.sku) === normKey(sku) ? row.qty : undefined))
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
 export const readCard = (sku: string, card: CardKey) =>
   findRow(sku, ({ variations }) => variations.find((one) => priceRowKey(one) === priceRowKey(card)))

@@ -62,6 +62,17 @@ test('a feed is added, an offer linked and followed, and three are published to 
   expect((await stockRow()).qty).toBe(21)
 })
 
+test('before all matches are tied, the question names own pieces from every page of them', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/items?*filter=suggested*', (route) =>
+    route.continue({ url: route.request().url().replace('per_page=200', 'per_page=2') }),
+  )
+  await page.goto('/#suppliers')
+  const asked = page.waitForEvent('dialog').then((question) => question.dismiss().then(() => question.message()))
+  await page.getByRole('button', { name: /^Звʼязати збіги/ }).click()
+  expect((await asked).match(/: у вас \d+ шт, стане \d+/g)?.length).toBeGreaterThan(2)
+})
+
 test('the next page of offers begins below the bar of a phone, not under it', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)

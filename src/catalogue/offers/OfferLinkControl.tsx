@@ -4,13 +4,14 @@ import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, canSeePage } from '@/core/rights'
 import { useKept } from '@/core/useKept'
+import { readQty } from '@/stock/stockData'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
 import { InlineForm } from './InlineForm'
 import type { OfferControlProps } from './OwnPriceEditor'
 import { tyingQuestion } from './offerRules'
-import { linkOffer, piecesOf } from './offersData'
+import { linkOffer } from './offersData'
 
 function doneText(sku: string | null, takesOffSale: boolean) {
   if (sku) return `Звʼязано з ${sku} — залишок і ціна оновляться протягом хвилини`
@@ -39,7 +40,7 @@ export function OfferLinkControl({ feedId, offer, mayLink, sync_qty, toast }: Pr
     setAsking(false)
     const isLinked = await write(async () => {
       if (sku && sync_qty && canSeePage('stock')) {
-        const qty = sku === suggest_sku ? suggest_qty : await piecesOf(sku)
+        const qty = sku === suggest_sku ? suggest_qty : await readQty(sku)
         const question = tyingQuestion([{ sku, qty, target_qty }], { sync_qty })
         if (question && !confirm(question)) return
       }

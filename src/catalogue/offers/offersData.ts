@@ -4,8 +4,7 @@ import { readNow, thenRefreshed } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import type { SharedRecord } from '@/core/api/sharedRecord'
-import { decimalComma, normKey } from '@/core/format'
-import '@/stock/stockContract'
+import { decimalComma } from '@/core/format'
 import '../catalogueContract'
 import { FEEDS } from '../feeds/feedsData'
 import type { OfferFilter, OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../supplierFeed'
@@ -33,16 +32,16 @@ export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQu
   return { data: isStale && error ? undefined : data, error, isStale, mutate }
 }
 
-/** How many pieces of an article lie in the stock. */
-export async function piecesOf(sku: string) {
-  const { items } = await readOnce(at('/api/master-stock', { search: sku, page_size: 8 }))
-  return items.find((row) => normKey(row.sku) === normKey(sku))?.qty
-}
 /** All that «Звʼязати збіги» would tie, with the seller's own pieces. */
 export async function readSuggested(feedId: number) {
-  const query = { q: '', filter: 'suggested', page: 1, per_page: 200 } as const
-  const { items } = await readOnce(searchedAt('/api/suppliers/feeds/:id/items', { id: feedId, ...query }))
-  return items.map(({ suggest_sku, suggest_qty, target_qty }) => ({
+  const query = { id: feedId, q: '', filter: 'suggested', per_page: 200 } as const
+  const offers: SupplierOfferRecord[] = []
+  for (let page = 1; ; page++) {
+    const { items, total } = await readOnce(searchedAt('/api/suppliers/feeds/:id/items', { ...query, page }))
+    offers.push(...items)
+    if (items.length === 0 || offers.length >= total) break
+  }
+  return offers.map(({ suggest_sku, suggest_qty, target_qty }) => ({
     sku: suggest_sku ?? '',
     qty: suggest_qty,
     target_qty,
