@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatDayMonth } from '@/core/dayTexts'
-import { formatUah } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
 import { isoToDmy } from '@/core/time'
 import { ChartTooltipRows } from '@/ui_kit/charts/ChartTooltipRows'
 import { TimeSeriesChart } from '@/ui_kit/charts/TimeSeriesChart'
@@ -24,7 +24,7 @@ export function SalesKpis({ product, kpi, sku_aggregate: article }: ProductTimel
         sub={
           article
             ? `По артикулу (×${article.listings_count}): ${article.total_qty_sold} шт`
-            : `${kpi.velocity_per_day}/день`
+            : `${decimalComma(kpi.velocity_per_day)}/день`
         }
       />
       <KpiCard
