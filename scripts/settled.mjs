@@ -20,10 +20,18 @@ export async function settled(page, calm = 100) {
   }
 }
 
-/** False when the page went elsewhere meanwhile. Drawing what has come goes before such a task. */
+/**
+ * False when the page went elsewhere meanwhile. Drawing what has come goes before a task in the background; on a page that
+ * never rests, as on a busy machine, that one would never run.
+ */
 const hasDrawn = (page) =>
   page
-    .evaluate(() => scheduler.postTask(() => true, { priority: 'background' }))
+    .evaluate(() =>
+      Promise.race([
+        scheduler.postTask(() => true, { priority: 'background' }),
+        scheduler.postTask(() => true, { delay: 3_000 }),
+      ]),
+    )
     .catch((problem) => {
       if (page.isClosed()) throw problem
       return false

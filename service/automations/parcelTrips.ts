@@ -16,7 +16,7 @@ import {
 } from '../orders/orderFacts'
 import { receiveCollected } from '../payments/incomingMoney'
 import { isSynced } from '../shops/shopFacts'
-import { waybillOf } from '../waybills/collectedSum'
+import { ordersIn, waybillOf } from '../waybills/collectedSum'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
 interface ParcelTripFacts {
@@ -63,6 +63,9 @@ export const tripListeners = [
   on('order.status', ({ store, order, before, at, isReplay }) => {
     const isRestored = orderPhase({ ...order, status: before }) === 'canceled' && orderPhase(order) !== 'canceled'
     if (isRestored && !isReplay && !store.parcelTrip.get(order.id)) carryOn(store, order, new Date(at))
+  }),
+  on('order.kept', ({ store, order, at }) => {
+    if (!store.parcelTrip.get(order.id)) carryOn(store, order, new Date(at))
   }),
 ]
 
@@ -112,7 +115,9 @@ function goBack(store: Store, order: OrderFacts, at: string) {
 function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefined {
   const tell = (news: Parameters<typeof trackParcel>[2]) => void trackParcel(store, order, news, at)
   if (isGoingBack(order)) return void goBack(store, order, at)
-  const { parcel, crm_note, customer_return } = order
+  const { parcel, customer_return } = order
+  // What travels together comes back together.
+  const notes = ordersIn(store, order.ttn).map(({ crm_note }) => crm_note)
   if (customer_return && isReturnOnItsWay(order) && !isOnItsWay(order)) {
     if (customer_return.np_status === RETURN_ARRIVED) return void receiveCustomerReturn(store, order, at)
     return void editOrder(store, order, { customer_return: { ...customer_return, np_status: RETURN_ARRIVED } }, at)
@@ -124,8 +129,8 @@ function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefin
 
   const paidFrom = parcel?.paid_from ?? kyivDay(at)
   const kept = kyivHour(addDays(paidFrom, DAYS_AT_BRANCH), OPENS)
-  if (hasWord('comesback', crm_note) || at >= kept) return tell({ category: 'refused', label: 'Відмова від отримання' })
-  if (hasWord('uncollected', crm_note) || kyivDay(at) >= paidFrom) return kept
+  if (hasWord('comesback', ...notes) || at >= kept) return tell({ category: 'refused', label: 'Відмова від отримання' })
+  if (hasWord('uncollected', ...notes) || kyivDay(at) >= paidFrom) return kept
   return void handOut(store, order, at)
 }
 

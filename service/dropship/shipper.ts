@@ -20,7 +20,7 @@ type Shipping = Pick<DropperLinkRecord, 'ship_mode' | 'ship_shop_id'>
 export const shippingOf = ({ ship_mode, terms }: DropperOrderFacts): Shipping => ({ ...terms, ship_mode })
 
 /** The ФОП that ships, whose such links and orders are. Those that a dropper ships by himself are the whole account's. */
-export const shipperOf = (store: Store, { ship_mode, ship_shop_id }: Shipping): number | undefined =>
+const shipperOf = (store: Store, { ship_mode, ship_shop_id }: Shipping): number | undefined =>
   ship_mode === 'seller' ? sendingShop(store, ship_shop_id)?.id : undefined
 
 /** Who may not see that ФОП reads nothing of it in the log either. */

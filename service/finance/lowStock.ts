@@ -41,7 +41,7 @@ export function lowStock(call: SupplyCall, { marketplace, window_days, days_thre
   return offeredRows(call, marketplace)
     .flatMap(({ row, cards }): LowStockRow | [] => {
       const { card, qty, pace } = supplyOf(row.id, cards)
-      const days_of_stock = daysToBuy(call.store, { ...row, qty }, pace, days_threshold)
+      const days_of_stock = daysToBuy(call.store, row, { qty, pace }, days_threshold)
       if (days_of_stock === null) return []
       return {
         product_id: card?.product_id ?? null,

@@ -31,8 +31,9 @@ export function supplyReader(call: SupplyCall, days?: number) {
 /** Where cards count by themselves, the marketplace that sells out first speaks for its article. */
 export function scarcestSupply(call: SupplyCall, days?: number) {
   const supplyOf = supplyReader(call, days)
+  const isShared = isStockShared(call.store)
   return (sku: string, cards: readonly ListingFacts[]) => {
-    const isOnePlace = isStockShared(call.store) || cards.length === 0
+    const isOnePlace = isShared || cards.length === 0
     const places = isOnePlace ? [cards] : [...groupBy(cards, (card) => card.marketplace).values()]
     const lasts = ({ qty, pace }: ReturnType<typeof supplyOf>) => daysOfStock(qty, pace) ?? Number.POSITIVE_INFINITY
     return places

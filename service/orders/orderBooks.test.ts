@@ -106,7 +106,10 @@ const prepayReceipt =
   (amount: number): Step =>
   (id) =>
     done(`POST /api/orders/${id}/fiscal-prepayment`, { amount })
+const removeWaybill: Step = (id) => done(`DELETE /api/orders/${id}/ttn`)
+const reissue: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/reissue`, {})
 const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
@@ -128,6 +131,7 @@ interface Books {
 }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
+const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
 const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
 
@@ -211,12 +215,103 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a discount is agreed on for the parcel, and then just that is paid by transfer',
+    steps: [
+      [makeWaybill(1100)],
+      [transfer(1100), { paid: 1100, owed: 0 }],
+      [leave, { turnover: 1100 }],
+      [receipt, { receipts: 1100 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
+    steps: [
+      [makeWaybill(1000)],
+      [transfer(200), { paid: 200, owed: 1000 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'the parcel leaves out half, and half arrives',
+    steps: [
+      [makeWaybill(600)],
+      [transfer(600), { paid: 600, owed: 600 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'the prepayment that was left out, once the parcel is on its way',
+    steps: [
+      [ship(1000), { turnover: 1200 }],
+      [transfer(200), { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+    ],
+  },
+  {
+    what: 'the same prepayment, told by its receipt alone',
+    steps: [
+      [makeWaybill(1000)],
+      [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+    ],
+  },
+  {
     what: 'all is paid, and the buyer adds something by phone: the parcel collects that',
     steps: [
       [transfer(1200), { paid: 1200, owed: 0 }],
       [ship(150), { turnover: 1200 }],
       [arrive, { paid: 1350, turnover: 1350 }],
       [receipt, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'the buyer exchanges what has its receipt for something dearer: the parcel collects the difference',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [ship(150), { away: 4 }],
+      [arrive, { paid: 1350, turnover: 1350 }],
+      [reissue, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'the receipt comes before a paid parcel has collected what was added by phone',
+    steps: [
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [ship(150), { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive, { paid: 1350, turnover: 1350 }],
+      [reissue, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'goods come back that were paid in two parts: the whole sum goes back with the mark',
+    prepaid: 200,
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+    ],
+  },
+  {
+    what: "goods come back that a marketplace's buyer has paid in part: that part goes back",
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [dropPrepaid, { paid: 0, owed: 1200 }],
     ],
   },
   {
@@ -256,7 +351,7 @@ const LIVES: Life[] = [
     steps: [
       [prepayReceipt(200), { receipts: 200 }],
       [cancel, { away: 0 }],
-      [returnReceipt, { receipts: 0 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
     ],
   },
   {
@@ -508,9 +603,35 @@ test.each([
   ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
   ['cancelled, and has gone back', [transfer(1200), cancel, unmarkPaid], { status: 'returned' }],
   [
+    'refused by the buyer after it was paid',
+    [transfer(1200), willRefuse, ship(), arrive],
+    { status: 'paid', doubt: 'refused', surplus: 1200 },
+  ],
+  [
+    'refused, but for a part that was prepaid for its way',
+    [transfer(200), credit, willRefuse, ship(), arrive],
+    { status: 'paid', fully_paid: false, surplus: undefined },
+  ],
+  [
+    'cancelled, and the seller had marked it as paid himself',
+    [markPaid, transfer(1150), cancel],
+    { status: 'paid', doubt: 'canceled', surplus: 1150 },
+  ],
+  ['the same, and has gone back', [markPaid, transfer(1150), cancel, unmarkPaid], { status: 'returned' }],
+  [
+    'cancelled, and has gone back with its receipt',
+    [transfer(1200), receipt, cancel, returnReceipt],
+    { status: 'returned' },
+  ],
+  [
     'returned by the buyer, and has gone back',
     [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
     { status: 'returned' },
+  ],
+  [
+    'paid to the carrier at a discount',
+    [ship(1100), transfer(1100)],
+    { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {

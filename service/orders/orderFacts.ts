@@ -170,6 +170,8 @@ declare module '../core/events' {
     'order.packed': { order: OrderFacts }
     /** Its buyer sends the goods back. */
     'order.sentBack': { order: OrderFacts }
+    /** They were never back: its buyer has them. */
+    'order.kept': { order: OrderFacts }
     /** Its goods lie on the shelf again. */
     'order.restocked': { order: OrderFacts }
     'order.deleted': { order: OrderFacts }
@@ -338,7 +340,7 @@ export const totalOf = (lines: readonly OrderLineFacts[]) =>
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (order.stock_deducted) return order
   const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
-  return save(store, order, { lines, stock_deducted: true }, at)
+  return save(store, order, { lines, stock_deducted: true, stock_returned_manually_at: null }, at)
 }
 /** An order that is to be sent anew needs its goods again, but for those that the buyer has sent back. */
 const promiseGoods = (store: Store, order: OrderFacts, at: string) =>
@@ -377,7 +379,10 @@ function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: stri
   for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
   untick(store, new Set(order.lines.map(({ id }) => id)))
   const before_resending = order.before_resending && { ...order.before_resending, return_state: null }
-  const restocked = save(store, order, { before_resending, stock_deducted: false, packed_at: null, ...change }, at)
+  const here = { before_resending, stock_deducted: false, packed_at: null }
+  // A parcel from the buyer can't bring them once more.
+  const awaited = isComingBack(order) && { customer_return: null }
+  const restocked = save(store, order, { ...here, ...awaited, ...change }, at)
   return announce(store, 'order.restocked', { order: restocked }, at)
 }
 const ledgerOrder = (order: OrderFacts) => ({
@@ -502,7 +507,6 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       parcel_taken_off: undefined,
       // This parcel goes to the buyer, whatever has become of an earlier one.
       return_state: null,
-      stock_returned_manually_at: null,
       ...(ended.customer_return && { customer_return: null }),
       ...(replaced && {
         customer_return: { ...replaced, is_replaced: true },
@@ -524,10 +528,11 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
   const before = beforeUnsent(order)
   const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
-  const awaited = order.customer_return && { ...order.customer_return, is_replaced: false }
+  // What is said to come back of goods that were never sent goes with them.
+  const awaited = order.customer_return?.is_replaced && { ...order.customer_return, is_replaced: false }
   const unpacked =
     stock_deducted || (customer_return && !awaited)
-      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited ?? customer_return })
+      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited || customer_return })
       : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {
@@ -617,10 +622,12 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 /** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
 export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
   const payment_status = statusNow({ ...order, customer_return: null })
-  const kept = save(store, order, { customer_return: null, payment_status }, at)
-  if (order.customer_return?.state !== 'received') return kept
-  const sold = takeFromStock(store, kept, at)
-  return orderPhase(sold) === 'canceled' ? takeBack(store, sold, at) : sold
+  const change = { customer_return: null, payment_status }
+  if (order.customer_return?.state !== 'received') return save(store, order, change, at)
+  const gone = takeFromStock(store, order, at)
+  // Those of a cancelled order are still to come back.
+  const kept = save(store, orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone, change, at)
+  return announce(store, 'order.kept', { order: kept }, at)
 }
 
 /** A part of the sum has come; the rest is still owed. `told` is what was said to have come, and is this money. */

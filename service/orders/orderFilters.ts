@@ -7,6 +7,7 @@ import {
   fulfillingShopId,
   isAwaitingReceipt,
   isReceiptedByProm,
+  isReceiptOutdated,
   isReceiptToReturn,
   type OrderSummaryRecord,
 } from '@/orders/order'
@@ -71,7 +72,7 @@ function receiptTest(store: Store, isSaleAlone: boolean): Test {
     if (!withRegister.has(fulfillingShopId(order))) return false
     const { parcel, customer_return } = order
     const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
-    if (isReceiptToReturn(seen)) return !isSaleAlone
+    if (isReceiptToReturn(seen) || isReceiptOutdated(seen)) return !isSaleAlone
     // All sales of that list get their receipts by one press.
     if (isSaleAlone && isOverdue(order)) return false
     return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))

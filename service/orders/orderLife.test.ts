@@ -5,7 +5,7 @@ import { isSentBack } from '@/core/vocab/delivery'
 import { knownStatuses, nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
-import { isAwaitingPayment, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
+import { isAwaitingPayment, isReceiptOutdated, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
 import { PARCEL_FACTS } from '@/orders/seenOrder'
 import { carrierChoice } from '@/waybills/carrierChoice'
 import { dueOf, owedOnDelivery, paidBefore, prepaidPart, readCollectedSum } from '@/waybills/cashOnDelivery'
@@ -195,7 +195,7 @@ const takeOffer: Step = async ({ id }) => {
     return: [`POST /api/orders/${id}/return-to-stock`],
     waybill: waybillRequest(card),
     print: [labelAddress(orderOf(id))],
-    receipt: [`POST /api/orders/${id}/fiscal-receipt`, {}],
+    receipt: [`POST /api/orders/${id}/fiscal-receipt${card.fiscal?.fiscal_code ? '/reissue' : ''}`, {}],
     receipt_return: [`POST /api/orders/${id}/fiscal-receipt/return`],
   }
   const { status, text } = await ask(...ways[step])
@@ -257,7 +257,8 @@ const npForm = (id: number, backward_money: number | null) =>
     ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: lviv.ref },
     ...{ recipient_warehouse_ref: usualBranch(lviv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1000, backward_money },
   })
-const fillForm: Step = ({ id, ...order }, pick) => npForm(id, pick([0, owedOnDelivery(order) && 400]))
+const fillForm: Step = ({ id, ...order }, pick) =>
+  npForm(id, pick([0, owedOnDelivery(order) && 400, owedOnDelivery(order) + 150]))
 
 /** The order as a form shows it that somebody has left open, while others go on. */
 let leftOpen: OrderDetail | undefined
@@ -294,6 +295,9 @@ const USUAL = [goOn, goOn, goOn, takeOffer, chooseStatus]
 const removeWaybill = asking('waybill removed', 'DELETE /api/orders/:id/ttn')
 const putBackByHand = asking('put back by hand', 'POST /api/orders/:id/return-to-stock')
 const sendBack = asking('buyer sends it back', 'POST /api/orders/:id/customer-return', { ttn: '20459999999999' })
+const bringBack = asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })
+const callOff = asking('return called off', 'DELETE /api/orders/:id/customer-return')
+const setStatus = (status: string) => asking(`status ${status}`, 'PATCH /api/orders/:id/status', { status })
 const receiveReturn = asking('return received', 'POST /api/orders/:id/customer-return/receive')
 const ALL: Step[] = [
   ...[
@@ -322,10 +326,10 @@ const ALL: Step[] = [
   asking('receipt issued anew', 'POST /api/orders/:id/fiscal-receipt/reissue', {}),
   asking('receipt of 300 in advance', 'POST /api/orders/:id/fiscal-prepayment', { amount: 300 }),
   putBackByHand,
-  onlyIf(hasLeft, asking('buyer has brought it back', 'POST /api/orders/:id/customer-return', { now: true })),
+  onlyIf(hasLeft, bringBack),
   onlyIf(hasLeft, sendBack),
   receiveReturn,
-  asking('return called off', 'DELETE /api/orders/:id/customer-return'),
+  callOff,
   asking('packed', 'POST /api/orders/:id/pack'),
   onlyIf(({ fiscal }) => !fiscal, orderMore),
 ]
@@ -363,7 +367,9 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const order = orderOf(before.id)
   const replaced = truth.replaced + replacedSince(before, order, step)
   const isCanceled = orderPhase(order) === 'canceled'
-  const isSentAnyway = isCanceled && (truth.isSentAnyway || (order.ttn !== '' && order.ttn !== before.ttn))
+  // An automation may have made the waybill just before the order was cancelled.
+  const isSentNow = orderPhase(before) === 'canceled' && order.ttn !== '' && order.ttn !== before.ttn
+  const isSentAnyway = isCanceled && (truth.isSentAnyway || isSentNow)
   const sum = Number(/^(\d+) paid/.exec(step)?.[1] ?? 0)
   const isOnItsWay = ['in_transit', 'arrived'].includes(before.parcel?.category ?? '')
   const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned
@@ -429,10 +435,13 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
 
     const paid = paidBefore(order)
     const collected = parcel?.category === 'created' ? collectedFor(store, order) : 0
-    const isPaidAtDoor =
-      parcel?.category === 'created' && !waybillOf(store, order)?.chosen && isCashOnDelivery(order.payment_option_name)
+    const chosen = waybillOf(store, order)?.chosen
+    const isPaidAtDoor = parcel?.category === 'created' && !chosen && isCashOnDelivery(order.payment_option_name)
+    const wantedSum = isPaidAtDoor ? total : Math.min(total, paid + collected)
+    // Dearer by agreement, or, at a marketplace, by a sum that is no part of the order.
+    const isDearer = chosen && chosen.sum > chosen.owed
     must(
-      isCanceled || isSame(isPaidAtDoor ? total : Math.min(total, paid + collected), paid + collected),
+      isCanceled || isDearer || isSame(wantedSum, paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
     // A receipt of a prepayment may tell of the same money as the bank.
@@ -448,7 +457,11 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     const valid = [fiscal?.fiscal_code, fiscal_prepay?.receipt_id].filter(Boolean)
     must(count('sale', 'rest', 'prepay') - count('return') === valid.length, 'the order forgets a valid receipt')
     const receipted = sumOf(receipts, (one) => (one.kind === 'return' ? -one.paid : one.paid))
-    must(fiscal?.fiscal_code ? receipted === total : receipted <= total, `receipts for ${receipted} of ${total}`)
+    must(
+      fiscal?.fiscal_code ? receipted === fiscal.amount : receipted <= total,
+      `receipts for ${receipted} of ${total}`,
+    )
+    must(!isReceiptOutdated(order) || !isSold || step, 'nobody is told of a receipt for another sum')
 
     const lines = soldLines(store).filter((line) => line.order.id === id)
     const revenue = sumOf(lines, (line) => line.revenue)
@@ -474,6 +487,29 @@ const KNOWN: [channel: string, steps: Step[]][] = [
   ['rozetka', [orderMore]],
   ['woocommerce', [changeMind, goOn, goOn, () => wait('7 minutes later', 7), removeWaybill, putBackByHand]],
   ['woocommerce', [goOn, goOn, () => wait('7 minutes later', 7), sendBack, removeWaybill, makeWaybill, receiveReturn]],
+  ['woocommerce', [makeWaybill, sendBack, typeNumber, callOff, bringBack, removeWaybill]],
+  [
+    'woocommerce',
+    [changeMind, makeWaybill, sendBack, printLabel, ...Array<Step>(4).fill(() => wait('7 minutes later', 7)), callOff],
+  ],
+  [
+    'woocommerce',
+    [makeWaybill, printLabel, () => wait('2 minutes later', 2.1), bringBack, () => wait('7 minutes later', 7), callOff],
+  ],
+  ['manual', [setStatus('canceled'), typeNumber, bringBack, callOff]],
+  [
+    'pos',
+    [
+      changeMind,
+      makeWaybill,
+      sendBack,
+      setStatus('canceled'),
+      putBackByHand,
+      setStatus('paid'),
+      printLabel,
+      ...Array<Step>(3).fill(() => wait('7 minutes later', 7)),
+    ],
+  ],
 ]
 
 /** Without `known` steps, any may follow. */

@@ -7,16 +7,30 @@ import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { toldOf, toldPart } from '../orders/orderMoney'
-import { collectedFor } from '../waybills/collectedSum'
+import { agreedTotal, collectedFor, hasAgreement } from '../waybills/collectedSum'
+
+const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
 export function sumToPay(store: Store, order: OrderFacts): number {
-  const due = dueOf(order)
-  if (!['in_transit', 'arrived'].includes(order.parcel?.category ?? '')) return due
+  const due = dueOf({ ...order, amount_total: agreedTotal(store, order) })
+  if (!isOnItsWay(order)) return due
   const rest = rounded(due - collectedFor(store, order))
   // Carriers collect whole hryvnias.
   return rest < 1 ? 0 : rest
 }
+
+/**
+ * A payment beside a parcel for which seller and buyer have agreed on a sum: the order's own price may be meant, or a part
+ * paid in advance, which is just what the parcel leaves out.
+ */
+function isOfOwnPrice(store: Store, order: OrderFacts, amount: number): boolean {
+  const due = dueOf(order)
+  return (amount === due && !isOnItsWay(order)) || amount === rounded(due - collectedFor(store, order))
+}
+/** By that agreement, this sum pays the order before its parcel has left. */
+export const isAgreedRest = (store: Store, order: OrderFacts, amount: number): boolean =>
+  hasAgreement(store, order) && !isOfOwnPrice(store, order, amount) && amount === sumToPay(store, order)
 
 /** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
 export function checkAskable(store: Store, order: OrderFacts, status = 409) {
@@ -27,6 +41,7 @@ export function checkAskable(store: Store, order: OrderFacts, status = 409) {
 /** What a payment of this sum finds owed to the seller himself. */
 export function owedBefore(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
   if (isCanceledStatus(order.status)) return 0
+  if (hasAgreement(store, order) && isOfOwnPrice(store, order, amount)) return amount
   return rounded(sumToPay(store, order) + toldOf(order, amount, isFurther))
 }
 

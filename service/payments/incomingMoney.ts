@@ -15,7 +15,7 @@ import {
   releasePayments,
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
-import { doubtAbout, owedBefore } from './askable'
+import { doubtAbout, isAgreedRest, owedBefore } from './askable'
 import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
 import { isPaidInAdvance } from './receiptFacts'
 
@@ -39,8 +39,12 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
     ? prepay(store, order, invoice.amount, at)
     : markPaid(store, order, true, at)
 
-/** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
-export function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+/**
+ * Who pays what was agreed on for the parcel, or what a firm's invoice asks for or a part of it, has bought the goods for
+ * that: receipt and turnover go by it.
+ */
+function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+  if (isAgreedRest(store, order, amount)) return atAgreedSum(store, order, at)
   const invoice = agreedInvoice(store, order, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const isPart = amount < Math.min(invoice.amount, order.amount_total)
@@ -122,14 +126,22 @@ export function creditTransfer(
  * paid the rest of a sale stays, whether a carrier has collected it or not.
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const isRestHere = isSale(order) && isPaidInAdvance(store, order)
+  const isSold = isSale(order)
+  const isRestHere = isSold && isPaidInAdvance(store, order)
   const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid) : 0
   withoutPrepaid(store, order)
   releasePayments(store, order, false)
   if (isRestHere) countAsPart(store, order)
   const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0 }
   const owing = editOrder(store, order, { ...left, payment_status: unpaidStatus(order) }, at)
-  return !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
+  return isSold && !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
+}
+
+/** The buyer has back all that he had paid to the seller. What a marketplace has taken, it gives back itself. */
+export function moneyWentBack(store: Store, order: OrderFacts, at: string) {
+  const unpaid = order.payment_reconciled ? markPaid(store, order, false, at) : order
+  if (order.payment_reconciled) releasePayments(store, order)
+  if (unpaid.prepaid > 0) dropPrepaid(store, unpaid, at)
 }
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */

@@ -4,6 +4,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
+import { isSale } from '../orders/orderEconomics'
 import { markPaid, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
@@ -69,9 +70,12 @@ export default [
     call.need('order_status')
     const order = askedOrder(call)
     if (body.unset) {
-      markPaid(store, order, false, at)
-      if (order.payment_status === 'paid') logOrder({ store, order, at }, 'знято позначку «оплачено»')
+      const unpaid = markPaid(store, order, false, at)
       releasePayments(store, order)
+      if (order.payment_status !== 'paid') return
+      logOrder({ store, order, at }, 'знято позначку «оплачено»')
+      // All that the buyer has paid went back, also what had come in advance.
+      if (!isSale(order)) dropPrepaid(store, unpaid, at)
     } else if (order.payment_status !== 'paid') {
       const amount = agreedInvoice(store, order, at)?.amount ?? dueOf(order)
       receivePayment(store, { order, amount, way: 'hand' }, at)

@@ -7,7 +7,7 @@ import { randomDigits } from '../core/secrets'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { disconnectedText, shippingShop } from '../shops/shopFacts'
-import { atAgreedSum } from './incomingMoney'
+import { atAgreedSum, moneyWentBack } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -51,9 +51,13 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
   return issueReceipt(store, order, { ...sale, number: newNumber(), form }, at)
 }
 
+/** What the parcel of a paid order is yet to collect, nobody has paid: a receipt tells of it afterwards. */
+const atSumSoFar = (store: Store, order: OrderFacts, at: string): OrderFacts =>
+  order.payment_status === 'paid' ? order : atAgreedSum(store, order, at)
+
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
-  const agreed = atAgreedSum(store, order, at)
+  const agreed = atSumSoFar(store, order, at)
   needPrepaidWithin(agreed)
   return sell(store, agreed, form, at)
 }
@@ -77,13 +81,15 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
     return issueReceipt(store, now, { kind: 'return', number, returned: valid[place] }, at)
   }, order)
   if (isRefused(returned)) atAgreedSum(store, returned, at)
+  if (isCanceledStatus(returned.status)) moneyWentBack(store, returned, at)
   return numbers[0] ?? ''
 }
 
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needSale(order)
-  needPrepaidWithin(order)
-  return sell(store, takeSaleBack(store, order, at), form, at)
+  const agreed = atSumSoFar(store, order, at)
+  needPrepaidWithin(agreed)
+  return sell(store, takeSaleBack(store, agreed, at), form, at)
 }
 
 export function issuePrepaymentReceipt(

@@ -136,7 +136,7 @@ export function issueReceipt(
 }
 
 /** What an order says of a new receipt; `sold` is the one that a return takes back. */
-function notesOf(order: OrderFacts, { id: number, kind, paid }: ReceiptFacts, sold?: ReceiptFacts) {
+function notesOf(order: OrderFacts, { id: number, kind, paid, total }: ReceiptFacts, sold?: ReceiptFacts) {
   if (kind === 'return') {
     if (sold?.kind === 'prepay') return { fiscal_prepay: null }
     // The prepayment's own receipt still stands: the next sale is for the rest again.
@@ -146,5 +146,5 @@ function notesOf(order: OrderFacts, { id: number, kind, paid }: ReceiptFacts, so
   const record = { receipt_id: number, fiscal_code: number, tax_url: `/api/receipts/${number}` }
   if (kind === 'prepay') return { fiscal_prepay: { ...record, amount: paid, closed: false } }
   const closed = kind === 'rest' ? { fiscal_prepay: { ...order.fiscal_prepay, closed: true } } : {}
-  return { fiscal: record, ...closed }
+  return { fiscal: { ...record, amount: total }, ...closed }
 }

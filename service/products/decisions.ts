@@ -8,7 +8,7 @@ import { groupBy, type ProductSales, productSales, type Sums } from '../finance/
 import { supplyReader } from '../finance/supply'
 import { articleNow, cardPrice, type ListingFacts } from '../stock/cardFacts'
 import { daysOfStock } from '../stock/pace'
-import { discountDaysLeft, isNew } from '../stock/rowViews'
+import { discountDaysLeft, newGoods } from '../stock/rowViews'
 import { rowOf } from '../stock/stockFacts'
 import { offersOf, suggestedPrice } from './competitorFacts'
 import { type Call, isOnOrder, shownListings, shownRevenue, shownSku } from './listings'
@@ -53,6 +53,7 @@ function priceFigures(call: Call, card: ListingFacts) {
 export function figuresReader(call: Call, marketplace: string, days: number) {
   const { store, now } = call
   const supplyOf = supplyReader(call)
+  const isNew = newGoods(store, now)
   /** Ordered from suppliers and not here yet. */
   const incoming = groupBy(store.incoming.all(), ({ sku }) => normKey(articleNow(store, sku)))
   const tracked = new Set(shownListings(call, marketplace).map(({ sku }) => normKey(sku)))
@@ -100,7 +101,7 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
       days_of_stock: daysOfStock(qty, pace),
       stock_pace: pace,
       coming: sumOf(incoming.get(key) ?? [], ({ qty_ordered, qty_received }) => qty_ordered - qty_received),
-      is_new: row !== undefined && isNew(store, row, now),
+      is_new: row !== undefined && isNew(row),
       on_order: isOnOrder(store, card),
       presence: card.presence ?? (isOffSale ? 'not_available' : 'available'),
       discount: daysLeft === null ? null : { days_to_expire: daysLeft },

@@ -150,14 +150,15 @@ export function matchOf(
     noted: toldPart(order),
     price: order.amount_total,
   })
-  const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) {
-    const { is_full, surplus } = incoming.paid ?? {}
-    const known = { ...about(paid), status: 'paid', fully_paid: is_full }
-    const isUnsold = known.doubt === 'canceled' || known.doubt === 'refused'
-    if (!isOpen(paid)) return null
-    return isUnsold ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
+  const paying = (order: OrderFacts, fully_paid: boolean, surplus?: number) => {
+    if (!isOpen(order)) return null
+    const known = { ...about(order), status: 'paid', fully_paid }
+    // What was prepaid for a refused parcel, sellers may keep for its way.
+    const goesBack = known.doubt === 'canceled' || (known.doubt === 'refused' && order.payment_status === 'paid')
+    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
   }
+  const paid = incoming.paid && store.order.get(incoming.paid.order)
+  if (paid) return paying(paid, Boolean(incoming.paid?.is_full), incoming.paid?.surplus)
   const ofDropper = dropperOrderToldBy(store, incoming)
   if (ofDropper) {
     const { id: order_id, owner_confirmed: fully_paid } = ofDropper
@@ -169,7 +170,7 @@ export function matchOf(
   const named = sold.length > 0 ? sold : told
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
-  if (marked) return isOpen(marked) ? { status: 'paid', fully_paid: true, ...about(marked) } : null
+  if (marked) return paying(marked, true)
   const unsold = store.order.get(incoming.given_back ?? 0)
   if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
   const order = named.find(isOpen)
@@ -196,6 +197,11 @@ function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFact
       (one.paid ? one.paid.order === id : ordersToldBy(store, one).some((told) => told.id === id)),
   )
   return earlier.length === 0 || sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
+}
+/** What has been credited to the order and is too much for it: the buyer's own. */
+export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {
+  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
+  return sumOf(credited, ({ paid }) => paid?.surplus ?? 0) || undefined
 }
 type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
@@ -253,10 +259,16 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
 
 /**
  * The order is not paid after all: what has paid it in full, or a part in advance, is free for another one. Where nothing
- * is sold, the buyer has it back.
+ * is sold, the buyer has it back, and with the seller's mark also the payment that it stood for.
  */
-export const releasePayments = (store: Store, order: OrderFacts, isFull = true) =>
-  release(store, (paid) => paid.order === order.id && paid.is_full === isFull, isSale(order) ? undefined : order.id)
+export function releasePayments(store: Store, order: OrderFacts, isFull = true) {
+  const given_back = isSale(order) ? undefined : order.id
+  const isMarked = (one: BankIncomingFacts) =>
+    !one.paid && isMarkedFor(store, order, one) && ordersToldBy(store, one).some(({ id }) => id === order.id)
+  const marked = isFull && given_back ? store.bankIncoming.all().filter(isMarked) : []
+  release(store, (paid) => paid.order === order.id && paid.is_full === isFull, given_back)
+  for (const one of marked) store.bankIncoming.put({ ...one, given_back })
+}
 /** What has paid the order in full is only a part of what it needs now. */
 export function countAsPart(store: Store, order: OrderFacts) {
   for (const one of store.bankIncoming.all())

@@ -137,9 +137,17 @@ export const toldOwnCard = ({ store, user, shopId }: Pick<RouteCall, 'store' | '
   )
 
 export const cardOf = (store: Store, key: CardKey) => store.listing.get(priceRowKey(key))
+/** By what `where` has found, which is the same list until one of them changes: a list asks several times for each row. */
+const inOrder = new WeakMap<readonly ListingFacts[], readonly ListingFacts[]>()
 /** The cards of a row; `sku` as the row spells it. */
-export const cardsOf = (store: Store, sku: string): ListingFacts[] =>
-  [...store.listing.where('sku', sku)].sort((a, b) => a.id.localeCompare(b.id))
+export function cardsOf(store: Store, sku: string): readonly ListingFacts[] {
+  const found = store.listing.where('sku', sku)
+  const known = inOrder.get(found)
+  if (known) return known
+  const cards = [...found].sort((a, b) => a.id.localeCompare(b.id))
+  inOrder.set(found, cards)
+  return cards
+}
 
 /** Those whose numbers somebody tells: what a disconnected marketplace has held last stays so, whatever is sold there. */
 export const toldCards = (store: Store, sku: string): ListingFacts[] =>

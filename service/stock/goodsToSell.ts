@@ -32,8 +32,12 @@ export function rowFinder(store: Store, search: string) {
       row.name,
       row.name_ru,
       row.ttn_name,
-      // An order calls them what its marketplace does, and each ФОП what its own product is called.
-      ...cardsOf(store, row.id).flatMap(({ orig_sku, name, name_ru }) => [orig_sku, name, name_ru]),
+      // An order calls them what its marketplace does, and each ФОП what its own product is called: mostly what the row is.
+      ...cardsOf(store, row.id).flatMap(({ orig_sku, name, name_ru }) => [
+        orig_sku,
+        name === row.name ? '' : name,
+        name_ru,
+      ]),
     )
   return { isNamed, isFound }
 }

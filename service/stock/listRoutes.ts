@@ -2,8 +2,9 @@ import { maySeeCosts, mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import {
   DISCOUNT_ENDING_DAYS,
-  type MasterStockRecord,
+  isNoSkuKey,
   NO_CATEGORY,
+  ownSku,
   type SellableItem,
   STOCK_FILTER_KEYS,
   STOCK_SORT_KEYS,
@@ -20,74 +21,76 @@ import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { scarcestSupply } from '../finance/supply'
-import { cardsOf } from './cardFacts'
+import { cardPrice, cardsOf } from './cardFacts'
 import { goodsToSell, isInStock, isPresent, rowFinder } from './goodsToSell'
 import { dailyPace } from './pace'
 import { isStockShared, shelfOf } from './places'
-import { rowRecord } from './rowViews'
+import { newGoods, type RowFigures, rowFigures, rowRecord } from './rowViews'
 import { kitBehind, type StockFacts, visibleRows } from './stockFacts'
 
-const hasNoCost = (row: MasterStockRecord) => row.cost_price === null && !row.no_sku
-const cardAt = (row: MasterStockRecord, marketplace: string) =>
-  row.variations?.find((card) => card.marketplace === marketplace)
+const hasNoCost = ({ row, costs }: RowFigures) => costs?.cost_price === null && !isNoSkuKey(row.id)
+const cardAt = ({ cards }: RowFigures, marketplace: string) => cards.find((card) => card.marketplace === marketplace)
+/** 0: it has none there. */
+function priceAt(one: RowFigures, marketplace: string, now: Date): number {
+  const card = cardAt(one, marketplace)
+  return card ? cardPrice(card, now).price : 0
+}
 
-const FILTERS: Record<StockFilterKey, (row: MasterStockRecord) => boolean> = {
+const FILTERS: Record<StockFilterKey, (one: RowFigures) => boolean> = {
   all: () => true,
-  available: isInStock,
-  out_of_stock: (row) => !isInStock(row),
-  low: (row) => row.is_low,
-  dead: (row) => row.is_dead,
-  no_cost: (row) => hasNoCost(row) && isInStock(row),
-  no_discount: (row) => isInStock(row) && row.prom_listings > 0 && !row.variations?.some((one) => one.discount_active),
-  disc_ending: ({ qty, discount_days_to_expire: days }) =>
-    (qty ?? 0) > 0 && typeof days === 'number' && days <= DISCOUNT_ENDING_DAYS,
-  expired: (row) => row.expired_qty > 0,
-  expiring: (row) => row.expiring_qty > 0,
-  unknown_qty: (row) => row.qty === null,
+  available: ({ row }) => isInStock(row),
+  out_of_stock: ({ row }) => !isInStock(row),
+  low: (one) => one.is_low,
+  dead: (one) => one.is_dead,
+  no_cost: (one) => hasNoCost(one) && isInStock(one.row),
+  no_discount: (one) => isInStock(one.row) && cardAt(one, 'prom') !== undefined && !one.has_discount,
+  disc_ending: ({ row, discount_days_to_expire: days }) =>
+    (row.qty ?? 0) > 0 && days !== null && days <= DISCOUNT_ENDING_DAYS,
+  expired: ({ expiry }) => expiry.expired_qty > 0,
+  expiring: ({ expiry }) => expiry.expiring_qty > 0,
+  unknown_qty: ({ row }) => row.qty === null,
 }
 
 const alphabet = new Intl.Collator('uk', { numeric: true })
-const bySku = (a: MasterStockRecord, b: MasterStockRecord) =>
-  Number(a.no_sku) - Number(b.no_sku) || alphabet.compare(a.sku, b.sku)
+const bySku = ({ row: a }: RowFigures, { row: b }: RowFigures) =>
+  Number(isNoSkuKey(a.id)) - Number(isNoSkuKey(b.id)) || alphabet.compare(a.id, b.id)
 const SORTS: Record<StockSortKey, typeof bySku> = {
   sku: bySku,
-  name: (a, b) => alphabet.compare(a.name, b.name),
-  qty: (a, b) => (a.qty ?? 0) - (b.qty ?? 0),
-  stock_value: (a, b) => (a.stock_value ?? 0) - (b.stock_value ?? 0),
+  name: (a, b) => alphabet.compare(a.row.name, b.row.name),
+  qty: (a, b) => (a.row.qty ?? 0) - (b.row.qty ?? 0),
+  stock_value: (a, b) => (a.costs?.stock_value ?? 0) - (b.costs?.stock_value ?? 0),
 }
 
-function recordsOf({ store, user, now }: RouteCall<unknown, unknown>, rows: readonly StockFacts[]) {
+function figuresOf({ store, user, now }: RouteCall<unknown, unknown>, rows: readonly StockFacts[]) {
   const seesShop = (shop?: number | null) => shop == null || mayUseShop(user, shop)
   const viewer = {
     now,
     paces: dailyPace(store, now),
     supplyOf: scarcestSupply({ store, now, isShopShown: seesShop }),
+    isNew: newGoods(store, now),
     seesCosts: maySeeCosts(user),
     seesShop,
   }
-  return rows.map((row) => rowRecord(store, row, viewer))
+  return rows.map((row) => rowFigures(store, row, viewer))
 }
 
-function totalsOf(rows: readonly MasterStockRecord[], seesCosts: boolean): StockTotals {
-  const held = rows.filter(({ qty }) => (qty ?? 0) > 0)
-  const dead = held.filter((row) => row.is_dead)
-  const atCost = (row: MasterStockRecord) => row.stock_value ?? 0
-  const at = (marketplace: string) => (row: MasterStockRecord) =>
-    (row.qty ?? 0) * (cardAt(row, marketplace)?.price ?? 0)
+function totalsOf(rows: readonly RowFigures[], { user, now }: RouteCall<unknown, unknown>): StockTotals {
+  const held = rows.filter(({ row }) => (row.qty ?? 0) > 0)
+  const dead = held.filter((one) => one.is_dead)
+  const atCost = ({ costs }: RowFigures) => costs?.stock_value ?? 0
+  const at = (marketplace: string) => (one: RowFigures) => (one.row.qty ?? 0) * priceAt(one, marketplace, now)
   return {
-    units: sumOf(held, ({ qty }) => qty ?? 0),
+    units: sumOf(held, ({ row }) => row.qty ?? 0),
     value_retail: sumOf(held, at('prom')),
     value_rozetka: sumOf(held, at('rozetka')),
-    value_by_channel: MARKET_KEYS.filter((key) => rows.some((row) => row[`${key}_listings`] > 0)).map(
-      (marketplace) => ({
-        marketplace,
-        value: sumOf(held, at(marketplace)),
-        dead_value: sumOf(dead, at(marketplace)),
-      }),
-    ),
+    value_by_channel: MARKET_KEYS.filter((key) => rows.some((one) => cardAt(one, key))).map((marketplace) => ({
+      marketplace,
+      value: sumOf(held, at(marketplace)),
+      dead_value: sumOf(dead, at(marketplace)),
+    })),
     value_own: sumOf(held, at('manual')),
     dead_value_retail: sumOf(dead, at('prom')),
-    ...(seesCosts && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),
+    ...(maySeeCosts(user) && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),
   }
 }
 
@@ -116,7 +119,7 @@ export default [
     (call): StockListResponse => {
       const { store, user, query } = call
       const rows = visibleRows(store)
-      const records = recordsOf(call, rows)
+      const figures = figuresOf(call, rows)
       // Whoever asks for what is out, for what has to be bought or for one article would miss rows.
       const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
       const isHidden = (row: StockFacts) =>
@@ -126,27 +129,28 @@ export default [
         (!query.search || isFound(row)) &&
         (!query.category || (row.category || NO_CATEGORY) === query.category) &&
         (!isHidden(row) || isNamed(row.id))
-      const asked = new Set(rows.filter(isAsked).map(({ id }) => id))
       const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
       const way = query.sort_dir === 'asc' ? 1 : -1
       // A scanned code or a whole article is also a part of others, as "VSH-S" of "DIM-VSH-S".
-      const rank = (row: MasterStockRecord) => (isNamed(row.sku) ? 0 : 1)
-      const found = records
-        .filter((row) => asked.has(row.sku) && filter(row))
+      const rank = ({ row }: RowFigures) => (isNamed(row.id) ? 0 : 1)
+      const found = figures
+        .filter((one) => filter(one) && isAsked(one.row))
         .sort((a, b) => rank(a) - rank(b) || way * SORTS[query.sort_key](a, b) || bySku(a, b))
       const { no_cost, ...counts } = Object.fromEntries(
-        STOCK_FILTER_KEYS.map((key) => [key, records.filter(FILTERS[key]).length]),
+        STOCK_FILTER_KEYS.map((key) => [key, figures.filter(FILTERS[key]).length]),
       )
-      const lacking = maySeeCosts(user) && { no_cost, no_cost_any: records.filter(hasNoCost).length }
+      const lacking = maySeeCosts(user) && { no_cost, no_cost_any: figures.filter(hasNoCost).length }
       return {
-        items: found.slice((query.page - 1) * query.page_size, query.page * query.page_size),
+        items: found
+          .slice((query.page - 1) * query.page_size, query.page * query.page_size)
+          .map((one) => rowRecord(store, one, call.now)),
         total: found.length,
         counts: { ...counts, ...lacking },
         categories: [...new Set(rows.map((row) => row.category))].filter(Boolean).sort(alphabet.compare),
         has_uncategorized: rows.some((row) => !row.category),
         totals: totalsOf(
-          records.filter(({ sku }) => !kitBehind(store, sku)),
-          maySeeCosts(user),
+          figures.filter(({ row }) => !kitBehind(store, row.id)),
+          call,
         ),
         unknown_qty: counts.unknown_qty ?? 0,
         stock_sync_enabled: isStockShared(store),
@@ -180,18 +184,18 @@ export default [
     call.need('bulk_export')
     // Read back as a file of goods, an earlier article would begin a product of its own.
     const rows = visibleRows(call.store).filter((row) => isPresent(call.store, row))
-    const lines = recordsOf(call, rows)
+    const lines = figuresOf(call, rows)
       .sort(bySku)
-      .map((row) => ({
-        Артикул: row.no_sku ? '' : row.sku,
-        Назва: row.name,
-        Категорія: call.store.stock.get(row.sku)?.category,
-        Кількість: row.qty,
-        ...(maySeeCosts(call.user) && { Собівартість: row.cost_price, 'Вартість запасу': row.stock_value }),
-        Ціна: cardAt(row, 'manual')?.price,
-        'Ціна Prom': cardAt(row, 'prom')?.price,
-        'Ціна Розетка': cardAt(row, 'rozetka')?.price,
-        'Вистачить, днів': row.days_of_stock,
+      .map((one) => ({
+        Артикул: ownSku(one.row.id),
+        Назва: one.row.name,
+        Категорія: one.row.category,
+        Кількість: one.row.qty,
+        ...(one.costs && { Собівартість: one.costs.cost_price, 'Вартість запасу': one.costs.stock_value }),
+        Ціна: priceAt(one, 'manual', call.now) || null,
+        'Ціна Prom': priceAt(one, 'prom', call.now) || null,
+        'Ціна Розетка': priceAt(one, 'rozetka', call.now) || null,
+        'Вистачить, днів': one.days_of_stock,
       }))
     return file({ name: `sklad_${kyivDay(call.now)}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(lines) })
   }),

@@ -55,9 +55,14 @@ const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && car
 export const isOnOrder = (store: Store, row: StockFacts) =>
   row.on_order === true || cardsOf(store, row.id).some(isMadeToOrder)
 
+/** How many pieces can be sold, and how many go in a day. */
+interface Supply {
+  qty: number | null
+  pace: number
+}
 /** For how many days the goods last that will be gone sooner than `within`, those sold out among them; else null. */
-export function daysToBuy(store: Store, row: StockFacts, pace: number | undefined, within = 30): number | null {
-  const days = daysOfStock(row.qty, pace)
+export function daysToBuy(store: Store, row: StockFacts, { qty, pace }: Supply, within = 30): number | null {
+  const days = daysOfStock(qty, pace)
   return days === null || days >= within || isOnOrder(store, row) ? null : days
 }
 
@@ -115,22 +120,43 @@ function priceListOf(store: Store, { id }: StockFacts): MasterStockRecord['price
 interface RowViewer {
   now: Date
   paces: ReturnType<typeof dailyPace>
-  /** How many pieces can be sold, and how many go in a day, where the article sells out first. */
-  supplyOf: (sku: string, cards: readonly ListingFacts[]) => { qty: number | null; pace: number }
+  /** Where the article sells out first. */
+  supplyOf: (sku: string, cards: readonly ListingFacts[]) => Supply
+  isNew: ReturnType<typeof newGoods>
   seesCosts: boolean
   seesShop: (shop: number) => boolean
 }
-export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): MasterStockRecord {
-  const { now, paces, supplyOf, seesCosts, seesShop } = viewer
+
+/** What a list counts, sums and sorts all its rows by: only for those that it shows the rest is made. */
+export type RowFigures = ReturnType<typeof rowFigures>
+export function rowFigures(store: Store, row: StockFacts, viewer: RowViewer) {
+  const { now, paces, supplyOf, isNew, seesCosts, seesShop } = viewer
   const today = kyivDay(now)
   const cards = cardsOf(store, row.id)
     .filter(({ shop_id }) => seesShop(shop_id))
     .sort((a, b) => channelRank(b) - channelRank(a))
-  const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
   const qty = row.qty ?? 0
   const supply = supplyOf(row.id, cards)
   const on_order = isOnOrder(store, row)
   const daysLeft = cards.flatMap((card) => discountDaysLeft(card, today) ?? [])
+  return {
+    row,
+    cards,
+    supply,
+    days_of_stock: daysOfStock(supply.qty, supply.pace),
+    on_order,
+    costs: seesCosts ? { cost_price: row.cost_price, stock_value: stockValue(store, row) } : undefined,
+    is_dead: qty > 0 && !paces.get(normKey(row.id)) && !isNew(row),
+    is_low: (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, row, supply) !== null,
+    expiry: expiryOf(row, today),
+    has_discount: cards.some((card) => cardPrice(card, now).discount_active),
+    discount_days_to_expire: daysLeft.length > 0 ? Math.min(...daysLeft) : null,
+  }
+}
+
+export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterStockRecord {
+  const { row, cards, supply, days_of_stock, on_order, costs, is_dead, is_low, expiry } = figures
+  const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
   return {
     sku: row.id,
     name: row.name,
@@ -139,7 +165,7 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
     qty: row.qty,
-    ...(seesCosts && { cost_price: row.cost_price, stock_value: stockValue(store, row) }),
+    ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
     batches_total_qty: piecesIn(row.batches),
     prom_listings: countAt('prom'),
@@ -149,21 +175,20 @@ export function rowRecord(store: Store, row: StockFacts, viewer: RowViewer): Mas
     allo_listings: countAt('allo'),
     scarcest_qty: supply.qty,
     velocity_per_day: rounded(supply.pace),
-    days_of_stock: daysOfStock(supply.qty, supply.pace),
-    is_dead: qty > 0 && !paces.get(normKey(row.id)) && !isNew(store, row, now),
-    is_low:
-      (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, { ...row, qty: supply.qty }, supply.pace) !== null,
+    days_of_stock,
+    is_dead,
+    is_low,
     price_list: priceListOf(store, row),
     on_order,
     on_order_auto: cards.some(isMadeToOrder),
-    ...expiryOf(row, today),
-    discount_days_to_expire: daysLeft.length > 0 ? Math.min(...daysLeft) : null,
+    ...expiry,
+    discount_days_to_expire: figures.discount_days_to_expire,
     variations: cards.map((card) => cardRecord(store, card, row, now)),
   }
 }
 
-/** Goods that have come lately have had no time to sell. */
-export function isNew(store: Store, row: StockFacts, now: Date): boolean {
+/** Tells goods that have come lately: they have had no time to sell. */
+export function newGoods(store: Store, now: Date) {
   const since = timeBefore(now, NEW_DAYS)
-  return store.ledger.where('sku', row.id).every(({ created_at }) => created_at >= since)
+  return ({ id }: StockFacts): boolean => store.ledger.where('sku', id).every(({ created_at }) => created_at >= since)
 }

@@ -1,6 +1,6 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { hasFixedPrice, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
+import { isPriceAgreed, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { Collection } from '../core/store'
@@ -23,12 +23,8 @@ export const sumToCollect = (order: OrderFacts): number =>
 /** For a new waybill: it collects this sum. */
 export function collecting(order: OrderFacts, sum: number): Collected {
   if (sum === sumToCollect(order)) return { collected: sum }
-  const owed = owedOnDelivery(order)
-  const isAgreed = sum > 0 && sum !== owed && !hasFixedPrice(order)
-  return {
-    collected: sum,
-    chosen: { sum, owed, ...(isAgreed && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }) },
-  }
+  const agreed = isPriceAgreed(order, sum) && { agreed: rounded(paidBefore(order) + sum), total: order.amount_total }
+  return { collected: sum, chosen: { sum, owed: owedOnDelivery(order), ...agreed } }
 }
 
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
@@ -50,28 +46,37 @@ export function collectedByParcel(store: Store, { id, collected }: Collected & {
 export const collectedFor = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.collected ?? sumToCollect(order)
 
-/** What the order costs once its parcel has collected what was agreed on: no less than the buyer has paid since. */
-export function agreedTotal(store: Store, order: OrderFacts): number {
-  const agreed = waybillOf(store, order)?.chosen?.agreed
-  return agreed ? Math.max(agreed, paidBefore(order)) : order.amount_total
+/** The order at the price that it had before the agreement: whoever has paid the whole of it has paid that. */
+const withoutAgreement = (order: OrderFacts, { total }: { total?: number }) => ({
+  ...order,
+  amount_total: total ?? order.amount_total,
+})
+/** What seller and buyer have agreed on. Once just what the parcel leaves out has come, that was a prepayment, no discount. */
+function agreedOn(order: OrderFacts, made: Collected | undefined): number | undefined {
+  const chosen = made?.chosen
+  return chosen && owedOnDelivery(withoutAgreement(order, chosen)) !== chosen.sum ? chosen.agreed : undefined
 }
-
 /** What it cost before: an agreement goes with its parcel. */
 export const totalWithout = (store: Store, order: OrderFacts): number =>
   waybillOf(store, order)?.chosen?.total ?? order.amount_total
+export const hasAgreement = (store: Store, order: OrderFacts): boolean =>
+  agreedOn(order, waybillOf(store, order)) !== undefined
+/** What the order costs once its parcel has collected what was agreed on: no less than the buyer has paid since. */
+export function agreedTotal(store: Store, order: OrderFacts): number {
+  const agreed = agreedOn(order, waybillOf(store, order))
+  return agreed ? Math.max(agreed, paidBefore(order)) : totalWithout(store, order)
+}
 
 /** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
 export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
   order.parcel?.category === 'delivered' &&
   (waybillOf(store, order)?.collected ?? Number(isCashOnDelivery(order.payment_option_name))) > 0
 
-function sumNow(order: OrderFacts, { chosen }: Collected): number {
+function sumNow(order: OrderFacts, made: Collected): number {
+  const { chosen } = made
   if (!chosen) return sumToCollect(order)
-  if (chosen.agreed) {
-    // Whoever has paid the whole order has paid what it cost without the agreement.
-    const before = paidBefore({ ...order, amount_total: chosen.total ?? order.amount_total })
-    return Math.max(0, Math.round(chosen.agreed) - Math.round(before))
-  }
+  const agreed = agreedOn(order, made)
+  if (agreed) return Math.max(0, Math.round(agreed) - Math.round(paidBefore(withoutAgreement(order, chosen))))
   const owed = owedOnDelivery(order)
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }

@@ -38,7 +38,7 @@ export const presetSettings = (key: PresetKey) => ({
   key: `preset:${key}`,
 })
 
-export const withSpelledTexts = <Part extends { text?: string; title?: string }>(part: Part): Part => ({
+const withSpelledTexts = <Part extends { text?: string; title?: string }>(part: Part): Part => ({
   ...part,
   ...(part.text && { text: spelledVariables(part.text) }),
   ...(part.title && { title: spelledVariables(part.title) }),

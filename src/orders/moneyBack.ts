@@ -1,30 +1,35 @@
 import { formatUah } from '@/core/format'
 import { paidBefore } from '@/waybills/cashOnDelivery'
-import { type OrderDetail, type OrderRecord, orderFacts } from './order'
+import { areGoodsWithBuyer, isReceiptToReturn, type OrderDetail, type OrderRecord, orderFacts } from './order'
 
-type Paid = OrderRecord & Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'fiscal_prepay'>>
+type Paid = OrderRecord & Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'overpaid' | 'fiscal_prepay'>>
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
 /** What the buyer has paid to the seller. What a marketplace has taken, it gives back itself. */
 const paidToSeller = (order: Paid): number =>
-  order.payment_status === 'paid' && order.payment_reconciled === false ? 0 : paidBefore(order)
+  order.payment_status === 'paid' && order.payment_reconciled === false ? 0 : paidBefore(order) + (order.overpaid ?? 0)
+/** The seller may have given back already what was too much. */
+const paidText = ({ overpaid }: Paid, sum: number) =>
+  `Покупець сплатив ${shown(sum)}${overpaid ? `, з них ${shown(overpaid)} зайві` : ''}`
 
 /** Of what isn't sold after all. What was prepaid for a refused parcel, sellers may keep for its way. */
 export function moneyBackText(order: Paid): string | null {
   const { isCanceled, isRefused, isReturned } = orderFacts(order)
   const isPaid = order.payment_status === 'paid'
   const sum = paidToSeller(order)
-  const hasGoods = order.delivery_status?.category === 'delivered' && order.stock_deducted
-  if (sum === 0 || hasGoods || !(isCanceled || ((isRefused || isReturned) && isPaid))) return null
-  const done = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
-  return `Покупець сплатив ${shown(sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
+  const isKept = areGoodsWithBuyer(order) && order.stock_deducted
+  if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
+  const hasReceipt = isCanceled && isReceiptToReturn(order)
+  const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
+  const done = hasReceipt ? 'зробіть «Чек повернення»' : button
+  return `${paidText(order, sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
 }
 
 /** Whoever deletes an order deletes what it tells of its money as well. */
 export function moneyOfDeleted(order: Paid): string | null {
-  const sum = order.delivery_status?.category === 'delivered' ? 0 : paidToSeller(order)
-  return sum > 0 ? `Покупець сплатив ${shown(sum)} — поверніть йому гроші.` : null
+  const sum = areGoodsWithBuyer(order) ? 0 : paidToSeller(order)
+  return sum > 0 ? `${paidText(order, sum)} — поверніть йому гроші.` : null
 }
 
 /**
@@ -33,14 +38,14 @@ export function moneyOfDeleted(order: Paid): string | null {
  */
 export function prepaidMistake(order: Paid): { label: string; question: string } | null {
   const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
-  const isDelivered = order.delivery_status?.category === 'delivered'
+  const { isUnsold } = orderFacts(order)
+  const isTaken = areGoodsWithBuyer(order) && !isUnsold
   if (prepaid <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
-  if ((payment_status === 'paid') !== isDelivered) return null
-  if (orderFacts(order).isUnsold)
-    return { label: 'Передоплату повернуто', question: `Ви повернули покупцю ${shown(prepaid)}?` }
+  if ((payment_status === 'paid') !== isTaken) return null
+  if (isUnsold) return { label: 'Передоплату повернуто', question: `Ви повернули покупцю ${shown(prepaid)}?` }
   return {
     label: 'Передоплати не було',
-    question: isDelivered
+    question: isTaken
       ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише решту, яку покупець сплатив.`
       : `Передоплата ${shown(prepaid)} так і не надійшла? Покупець буде винен усю суму: ${shown(amount_total)}.`,
   }

@@ -9,7 +9,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { saveExternalMark } from './receiptData'
 import { showProblem, unattachedText, useReceipts, useShowsOutcome } from './receiptRequests'
-import { isPrepayOpen, type ReceiptMode, type Receipts } from './receipts'
+import { isPrepayOpen, outdatedText, type ReceiptMode, type Receipts } from './receipts'
 import './FiscalReceiptBlock.css'
 
 // Fetched with the block: its buttons show their question at once.
@@ -34,7 +34,7 @@ function OrderReceipts({ order, bare, isVchasno }: Props & { isVchasno: boolean 
   return (
     <div className="fiscal" data-bare={bare || undefined}>
       {receipts.sale ? (
-        <Issued order={order} sale={receipts.sale} work={work} isVchasno={isVchasno} />
+        <Issued order={order} receipts={receipts} work={work} isVchasno={isVchasno} />
       ) : receipts.isExternal ? (
         <IssuedElsewhere order={order} work={work} />
       ) : (
@@ -55,20 +55,27 @@ function openForm(orderId: number, mode: ReceiptMode) {
 }
 
 interface IssuedProps extends StateProps {
-  sale: NonNullable<Receipts['sale']>
+  receipts: Receipts
   isVchasno: boolean
 }
-function Issued({ order, sale, work, isVchasno }: IssuedProps) {
+function Issued({ order, receipts, work, isVchasno }: IssuedProps) {
+  const { sale } = receipts
   const isFallen = isReceiptToReturn(order)
+  const outdated = outdatedText(receipts, order)
   return (
     <>
       <p>
-        <Facts parts={['Чек видано', sale.fiscal_code, taxLink(sale.tax_url)]} />
+        <Facts parts={['Чек видано', sale?.fiscal_code, taxLink(sale?.tax_url)]} />
       </p>
       {isFallen && <p>{STILL_VALID}</p>}
+      {outdated && <p>{outdated}</p>}
       <div className="kx-buttons">
         {!isFallen && (
-          <Button disabled={Boolean(work)} onClick={() => openForm(order.id, 'reissue')}>
+          <Button
+            kind={outdated ? 'primary' : undefined}
+            disabled={Boolean(work)}
+            onClick={() => openForm(order.id, 'reissue')}
+          >
             {work === 'reissue' ? 'Перевиписую…' : 'Перевиписати'}
           </Button>
         )}

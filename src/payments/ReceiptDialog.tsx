@@ -13,7 +13,7 @@ import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { askForReceipt } from './receiptData'
 import { showProblem, useReceipts } from './receiptRequests'
-import { isPrepayOpen, type ReceiptMode, type Receipts, receiptBody, receiptDoubt } from './receipts'
+import { exactSum, isPrepayOpen, type ReceiptMode, type Receipts, receiptBody, receiptDoubt } from './receipts'
 
 const PAYMENT_FORMS = FISCAL_PAYMENT_FORMS.map(({ code, label }) => [String(code ?? ''), label] as const)
 const TITLES = { reissue: 'Перевиписати чек', return: 'Чек повернення', prepay: 'Чек передоплати' }
@@ -30,7 +30,6 @@ const NOTES = {
   prepay:
     'У чеку будуть усі товари замовлення, оплачено — лише сума передоплати. Решту закриє «Чек післяплати» (вручну або авточек, коли покупець забере посилку). Чек записується в ДПС.',
 }
-const exactSum = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 const restNote = ({ prepay }: Receipts) =>
   `Передоплату ${prepay?.amount ? `${exactSum(prepay.amount)} ` : ''}вже закрито чеком — цей чек буде на залишок суми.`
 

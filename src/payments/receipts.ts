@@ -1,13 +1,16 @@
 import type { ReceiptFormRequest } from '@/core/events'
-import { parseAmount } from '@/core/format'
+import { formatUah, parseAmount } from '@/core/format'
 import {
   type FiscalReceiptRecord,
   isAwaitingPayment,
   isReceiptedByProm,
+  isReceiptOutdated,
   type OrderDetail,
   type OrderRecord,
   orderFacts,
 } from '@/orders/order'
+
+export const exactSum = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
 export type ReceiptMode = ReceiptFormRequest['mode']
 export interface ReceiptAnswer extends Pick<FiscalReceiptRecord, 'tax_url' | 'fiscal_code' | 'return_fiscal_code'> {
@@ -21,20 +24,27 @@ export interface ReceiptAnswer extends Pick<FiscalReceiptRecord, 'tax_url' | 'fi
 /** Where an order stands with its receipts. */
 export interface Receipts {
   /** The receipt of the sale that counts now. */
-  sale: Pick<FiscalReceiptRecord, 'fiscal_code' | 'tax_url'> | null
+  sale: Pick<FiscalReceiptRecord, 'fiscal_code' | 'tax_url' | 'amount'> | null
   returned: { fiscal_code?: string | null } | null
   prepay: FiscalReceiptRecord | null
   isExternal: boolean
 }
 
 export function receiptsOf({ fiscal, fiscal_prepay }: Pick<OrderDetail, 'fiscal' | 'fiscal_prepay'>): Receipts {
-  const sale = fiscal?.fiscal_code ? { fiscal_code: fiscal.fiscal_code, tax_url: fiscal.tax_url } : null
+  const { fiscal_code, tax_url, amount } = fiscal ?? {}
+  const sale = fiscal_code ? { fiscal_code, tax_url, amount } : null
   return {
     sale,
     returned: !sale && fiscal?.returned ? { fiscal_code: fiscal.return_fiscal_code } : null,
     prepay: fiscal_prepay?.receipt_id ? fiscal_prepay : null,
     isExternal: !sale && Boolean(fiscal?.external),
   }
+}
+/** Why the receipt of the sale is to be issued anew. */
+export function outdatedText({ sale }: Receipts, order: OrderRecord & Partial<OrderDetail>): string | null {
+  const { amount_total } = order
+  if (orderFacts(order).isUnsold || !isReceiptOutdated({ fiscal: sale, amount_total })) return null
+  return `У чеку ${exactSum(sale?.amount ?? 0)}, а замовлення коштує ${exactSum(amount_total)}.`
 }
 /** The sale has, or had, its receipt: another one is issued only by somebody who sees this and asks for it. */
 export const isReceipted = ({ sale, returned, isExternal }: Receipts): boolean =>

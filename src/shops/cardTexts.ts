@@ -3,7 +3,7 @@ import { isSameValue, merged } from '@/core/merged'
 import { DraftContext } from './editor/draft'
 
 /** Keeps the shop editor open while this card holds something unsaved. The answer tells it so ahead of the next render. */
-export function useUnsavedCard(isUnsaved: boolean): (isUnsaved: boolean) => void {
+function useUnsavedCard(isUnsaved: boolean): (isUnsaved: boolean) => void {
   const draft = useContext(DraftContext)
   const id = useId()
   useEffect(() => {

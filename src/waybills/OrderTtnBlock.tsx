@@ -4,11 +4,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { carrierLabelButton, fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { ownLabel } from '@/orders/labelGroups'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
-import type { OrderDetail } from '@/orders/order'
+import { areGoodsWithBuyer, type OrderDetail } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { isTtnTyped, ManualTtn } from './block/ManualTtn'
@@ -22,8 +23,13 @@ void fulfillShopSelect.fetch()
 
 const HAS_LEFT =
   'Ця посилка вже поїхала. Прибрали помилково — впишіть той самий номер. Загубилась і надсилаєте товар удруге — спишіть загублений у «Складі»: замовлення списує товар лише раз.'
+/** Of a wrong number, the order would keep what another parcel has collected. */
+const STAYS_PAID =
+  ' Замовлення лишиться оплаченим: якщо ця посилка була не його, зніміть позначку «Оплачено» в розділі «Оплата».'
 /** Nova Poshta alone is asked to drop its own copy. */
 function whatGoes(order: OrderDetail) {
+  const isPaidByParcel = order.payment_status === 'paid' && isCashOnDelivery(order.payment_option_name)
+  if (areGoodsWithBuyer(order) && isPaidByParcel) return HAS_LEFT + STAYS_PAID
   if (order.delivery_status && order.delivery_status.category !== 'created') return HAS_LEFT
   const carrier = carrierOf(order)
   if (carrier === 'nova_poshta')

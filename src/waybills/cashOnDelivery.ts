@@ -52,14 +52,22 @@ interface PricedOrder {
   marketplace: string
   fiscal?: { fiscal_code?: string | null } | null
 }
-/** A marketplace's order costs what that says, and what has a receipt costs what stands there. */
-export const hasFixedPrice = ({ marketplace, fiscal }: PricedOrder): boolean =>
-  isMarketplace(marketplace) || Boolean(fiscal?.fiscal_code)
+/**
+ * Whether the order costs another sum once this one is collected. A marketplace's order costs what that says, and what has a
+ * receipt no less than what stands there.
+ */
+export function isPriceAgreed(order: PaidOrder & PricedOrder, sum: number): boolean {
+  const owed = owedOnDelivery(order)
+  if (sum === 0 || isMarketplace(order.marketplace)) return false
+  return order.fiscal?.fiscal_code ? sum > owed : sum !== owed
+}
 
 /** The same in a waybill's form: what seller and buyer have agreed on, their order then costs. */
 export function collectedNote(order: PaidOrder & PaymentMethod & PricedOrder, sum: number | null) {
   const gap = collectedGap(order, sum)
   if (!gap || !sum) return gap
-  if (!hasFixedPrice(order)) return `${gap}: замовлення коштуватиме ${shown(paidBefore(order) + sum)}`
-  return sum < owedOnDelivery(order) ? `${gap}: решту він лишиться винен` : gap
+  if (isPriceAgreed(order, sum)) return `${gap}: замовлення коштуватиме ${shown(paidBefore(order) + sum)}`
+  return sum < owedOnDelivery(order)
+    ? `${gap}: решту він лишиться винен`
+    : `${gap}: доплату внесіть новим замовленням, бо суму цього визначає маркетплейс`
 }

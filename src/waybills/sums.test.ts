@@ -40,6 +40,13 @@ test.each([
   ['manual', 'bacs', 0, 0, null],
   ['manual', 'cod', 1200, 0, null],
   ['manual', 'cod', 1200, 150, 'На 150 грн більше, ніж винен покупець: замовлення коштуватиме 1 350 грн'],
+  [
+    'prom',
+    'cod',
+    1200,
+    150,
+    'На 150 грн більше, ніж винен покупець: доплату внесіть новим замовленням, бо суму цього визначає маркетплейс',
+  ],
 ])('%s, %s, 1200 with %s paid: a parcel that collects %s', (marketplace, payment_option_name, prepaid, sum, note) => {
   const order = { marketplace, payment_option_name, prepaid, amount_total: 1200 }
   expect(collectedNote(order, sum)?.replace(/\s/g, ' ') ?? null).toBe(note)

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
-import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
+import { openCard, PHONE, startPhone } from '../phone/workScreens'
 import { expect, signIn, test } from '../service'
 
 const dialog = (page: Page) => page.getByRole('dialog')
@@ -40,6 +41,49 @@ test('a receipt is issued, issued anew and taken back', async ({ page }) => {
   await expect(panel(page)).toContainText('Повернення оформлено · ')
   await expect(panel(page).getByRole('button', { name: 'Виписати чек' })).toBeVisible()
   expect(asked).toEqual([{ pay_type: 0 }, {}, {}])
+})
+
+test('an exchange for something dearer: its parcel collects the difference, and the receipt is issued anew', async ({
+  page,
+  clock,
+  secondPage,
+}) => {
+  const me = await signIn(page)
+  const isKept = (row: OrderRecord) =>
+    row.payment_option_name === 'Накладений платіж' &&
+    row.delivery_status?.category === 'delivered' &&
+    !row.customer_return_state
+  const { id, ...order } = await findOrder(page, me, 'marketplace=manual&awaiting_fiscal=sale', isKept)
+  await page.request.post(`/api/orders/${id}/fiscal-receipt`, { ...me, data: {} })
+  await page.request.post(`/api/orders/${id}/customer-return`, { ...me, data: {} })
+  await openOrder(page, order)
+  const [question] = await Promise.all([
+    page.waitForEvent('dialog').then(async (asked) => {
+      await asked.accept()
+      return asked.message()
+    }),
+    press(page, 'Прибрати'),
+  ])
+  expect(question).toContain('Замовлення лишиться оплаченим: якщо ця посилка була не його, зніміть')
+  await press(page, 'або виписати вручну')
+  await dialog(page).getByLabel('Накладений платіж (післяплата)').fill('150')
+  await dialog(page).getByRole('group', { name: 'Адреса із замовлення' }).getByRole('button').click()
+  await dialog(page).getByRole('button', { name: 'Виписати ТТН' }).click()
+  await expect(dialog(page)).toHaveCount(0)
+  await page.request.get(`/api/np/print-pdf?ttns=${(await readOrder(page, me, id)).ttn}`, me)
+  await clock.passInService(30 * 60_000)
+  await page.reload()
+
+  await openOrder(page, order)
+  const next = section(page, 'Наступний крок')
+  await expect(next.getByRole('button', { name: 'Перевиписати' })).toBeVisible()
+  const phone = await secondPage(PHONE)
+  await startPhone(phone)
+  const card = await openCard(phone, { ...order, id })
+  await card.getByRole('button', { name: 'Перевиписати чек' }).click()
+  await expect(card).toContainText('Замовлення оброблено')
+  const { fiscal, amount_total } = await readOrder(page, me, id)
+  expect([amount_total, fiscal?.amount]).toEqual(Array(2).fill(order.amount_total + 150))
 })
 
 test('a prepayment leaves the rest to another receipt', async ({ page }) => {

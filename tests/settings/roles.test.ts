@@ -1,9 +1,10 @@
+import type { Page } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
 import { DEFAULT_ACTIONS, FINANCE_FIELDS, MEMBER_SECTIONS, PAGE_SECTIONS } from '../../src/core/access'
 import { ROLE_PRESETS } from '../../src/core/roles'
 import type { PageKey } from '../../src/core/shell'
 import { PAGES } from '../../src/shell/pages'
-import { expect, signIn, test } from '../service'
+import { expect, type ServiceClock, signIn, test } from '../service'
 
 // Every ready role opens each page of the table that it may see: a new page is covered by being there.
 
@@ -32,6 +33,13 @@ for (const { key: role, rights } of ROLE_PRESETS) {
   })
 }
 
+/** Also the parts that nobody waits for, which come once the page is calm: one of them hears of new rights. */
+async function allThere(page: Page, clock: ServiceClock) {
+  await settled(page)
+  await clock.pass(page, 15_000)
+  await settled(page)
+}
+
 for (const address of ['/#overview', '/#orders/all', '/#customers', '/#stock', '/#products', '/?native=1'])
   test(`what the owner hides from a member at work is soon no figure of ${address}, nor 0`, async ({
     page,
@@ -50,13 +58,40 @@ for (const address of ['/#overview', '/#orders/all', '/#customers', '/#stock', '
     await signIn(page, 'packer')
     await page.clock.install()
     await page.goto(address)
-    await settled(page)
+    await allThere(page, clock)
     await expect(page.locator('body')).toContainText(/\d\s(грн|₴)/)
     await give(Object.keys(FINANCE_FIELDS))
     await clock.pass(page, 20_000)
     await settled(page)
     await expect(page.locator('body')).not.toContainText(/(^|[^\d,.\s])\s*0\s(грн|₴)|Разом на сторінці.*\d\sгрн/)
   })
+
+test('whoever is busy while a right is taken loses it on the open page as soon as he is done', async ({
+  page,
+  context,
+  clock,
+}) => {
+  const { headers } = await signIn(await context.newPage())
+  const keepTo = (...sections: string[]) => {
+    const permissions = { sections, actions: [], hidden_fields: [], bank: false, shops: [] }
+    return page.request.patch('/api/team/5', { headers, data: { permissions } })
+  }
+  await keepTo('orders', 'stock')
+  await signIn(page, 'packer')
+  await page.clock.install()
+  await page.goto('/#stock')
+  const search = page.getByPlaceholder('Пошук: артикул або назва')
+  await search.fill('К')
+  await allThere(page, clock)
+  await keepTo('orders')
+  await clock.pass(page, 20_000)
+  await settled(page)
+  await expect(search).toBeFocused()
+  await search.blur()
+  await clock.pass(page, 10_000)
+  await expect(page).toHaveURL(/#orders/)
+  await expect(page.locator('[data-nav=stock]')).toHaveCount(0)
+})
 
 test('the open phone of a member gets the ФОП that he is given, and loses the one that is taken', async ({
   page,

@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
+import { findOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 
 const accounts = (page: Page) => page.getByRole('dialog', { name: 'Рахунки' })
@@ -52,6 +54,26 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page).toHaveURL(/#orders\/prom$/)
   await expect(page.getByRole('table').getByText(number)).toBeVisible()
+})
+
+test('what is too much for an order is told as the buyer’s as soon as it is credited', async ({ page }) => {
+  const me = await signIn(page)
+  const isOwed = (row: OrderRecord) => row.shop_id === 1 && !row.ttn && !row.is_canceled && !row.payment_status
+  const { order_id } = await findOrder(page, me, 'marketplace=manual', isOwed)
+  const purpose = `Оплата за замовлення №${order_id}`
+  await page.request.post('/outside/transfer', { data: { bank: '1:mono', amount: '100000', purpose } })
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'Звірка Mono' }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^ФОП Ковальчук О. В./ })
+    .click()
+  const payment = incomings(page).getByRole('article').filter({ hasText: purpose })
+  const owed = /— ([\d\s]+)₴/.exec(await payment.innerText())?.[1] ?? ''
+  await payment.getByRole('button', { name: /^Зарахувати/ }).click()
+  await expect(payment).toContainText(`Зараховано до №${order_id}`)
+  const surplus = 100_000 - Number(owed.replace(/\s/g, ''))
+  await expect(payment).toContainText(`${surplus.toLocaleString('uk-UA')} ₴ зайві — поверніть їх покупцю`)
 })
 
 test('a bank that may not be asked again yet says so, and can be asked a minute later', async ({ page, clock }) => {

@@ -42,7 +42,7 @@ export interface Draft extends Text {
   /** The writer's number. By the time the page closes, the session may have ended or be another's. */
   user?: number
 }
-export type NoteState = NonNullable<Draft['state']> | 'waiting' | 'saved'
+type NoteState = NonNullable<Draft['state']> | 'waiting' | 'saved'
 type Left = Draft & Pick<Note, 'title' | 'where'>
 
 /** Whose drafts this page has. */

@@ -58,7 +58,7 @@ export const isNamed = (carrier: CarrierKey, text: string): boolean => RECORDS[c
 export const isHinted = (carrier: CarrierKey, text: string): boolean =>
   isNamed(carrier, text) || Boolean(RECORDS[carrier].hints?.test(text))
 
-export const carrierNamed = (text: string): CarrierKey | 'other' => KEYS.find((key) => isNamed(key, text)) ?? 'other'
+const carrierNamed = (text: string): CarrierKey | 'other' => KEYS.find((key) => isNamed(key, text)) ?? 'other'
 export const isNamedByOther = (carrier: CarrierKey, text: string): boolean =>
   KEYS.some((key) => key !== carrier && isNamed(key, text))
 

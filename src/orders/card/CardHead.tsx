@@ -7,8 +7,8 @@ import { useMarketWords } from '@/core/marketWords'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { MarketplaceLabel } from '../OrderCells'
-import type { OrderDetail, OrderRecord } from '../order'
-import { areGoodsWithBuyer, resyncOrder } from '../orderData'
+import { areGoodsWithBuyer, type OrderDetail, type OrderRecord } from '../order'
+import { resyncOrder } from '../orderData'
 import type { DeleteOrder } from './useDeleteOrder'
 
 const SOURCES: Readonly<Record<string, string>> = { prom: 'Prom', rozetka: 'Розетки' }

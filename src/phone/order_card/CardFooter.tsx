@@ -40,6 +40,7 @@ const ICONS: Record<CardAction, LucideIcon> = {
   ukrposhta: Truck,
   print: Printer,
   fiscal: ReceiptText,
+  reissue: ReceiptText,
   refund: ReceiptText,
   paylink: Link2,
   req: Landmark,

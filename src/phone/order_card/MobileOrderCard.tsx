@@ -63,7 +63,7 @@ function OneOrderCard(props: OrderCardProps) {
           <WaybillSection card={card} onCreateTtn={props.onCreateTtn} />
           {detail && <MobileReturnToStockPanel order={detail} />}
           {card.returnError && <ErrorNote>Не вдалось повернути на склад: {card.returnError}</ErrorNote>}
-          <ReceiptSection receipt={card.receipt} />
+          <ReceiptSection order={order} receipt={card.receipt} />
         </div>
       </BottomSheet>
       {label && <LabelPdfViewer blob={label} title="Друк ТТН" sharedAs="ТТН" onClose={card.closeLabel} />}

@@ -37,6 +37,7 @@ test.each([
   ['Відкрити у Prom', state({ delivery_provider: 'Магазини Rozetka' }, NO_RIGHTS)],
   ['Видати чек', state({ ttn: '1' })],
   [undefined, state({ ttn: '1' }, withReceipt({ fiscal_code: '7' }))],
+  ['Перевиписати чек', state({ ttn: '1' }, withReceipt({ fiscal_code: '7', amount: 400 }))],
   ['Чек повернення', state({ ttn: '1', customer_return_state: 'received' }, withReceipt({ fiscal_code: '7' }))],
   [undefined, state({ ttn: '1', delivery_status: { category: 'returned' } })],
   // It would sell once more.

@@ -7,7 +7,7 @@ import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
-import { isReceipted, type Receipts, receiptDoubt } from '@/payments/receipts'
+import { isReceipted, outdatedText, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
 import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
@@ -70,6 +70,7 @@ export type CardAction =
   | 'ukrposhta'
   | 'print'
   | 'fiscal'
+  | 'reissue'
   | 'refund'
   | 'paylink'
   | 'req'
@@ -94,6 +95,7 @@ export interface CardState {
 }
 
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
+const REISSUE: CardEntry = { key: 'reissue', label: 'Перевиписати чек', busyLabel: 'Перевиписую чек…' }
 const REFUND: CardEntry = { key: 'refund', label: 'Чек повернення', busyLabel: 'Створюю чек…' }
 const BY_UKRPOSHTA = 'Виписати ТТН Укрпошта'
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
@@ -116,7 +118,10 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   const { order, may } = state
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isToAccept } = shippingOf(order)
   if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
-  if (hasLeft(order)) return !isReceiptDone(state) && !orderFacts(order).isUnsold && may('receipts') ? RECEIPT : null
+  if (hasLeft(order)) {
+    if (orderFacts(order).isUnsold || !may('receipts')) return null
+    return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
+  }
   if (orderFacts(order).isCanceled) return null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
@@ -141,6 +146,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     ],
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
+    [outdatedText(state.receipts, order) && may('receipts'), REISSUE],
     [isValid(state.receipts) && may('receipts'), REFUND],
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],

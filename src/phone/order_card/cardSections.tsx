@@ -4,6 +4,7 @@ import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
 import { type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { unattachedText } from '@/payments/receiptRequests'
+import { outdatedText } from '@/payments/receipts'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -114,7 +115,11 @@ function BuyersReturn({ known }: { known: CustomerReturnRecord }) {
   )
 }
 
-export function ReceiptSection({ receipt: { receipts, problem, unattached } }: Pick<OrderCard, 'receipt'>) {
+export function ReceiptSection({
+  order,
+  receipt: { receipts, problem, unattached },
+}: Pick<OrderCard, 'order' | 'receipt'>) {
+  const outdated = outdatedText(receipts, order)
   const address = safeHref(receipts.sale?.tax_url)
   return (
     <>
@@ -133,6 +138,7 @@ export function ReceiptSection({ receipt: { receipts, problem, unattached } }: P
           </Fact>
         </div>
       )}
+      {outdated && <Note tone="warning">{outdated}</Note>}
       {unattached && <Note tone="warning">{unattachedText(unattached)}</Note>}
       {problem && <ErrorNote>Чек: {problem}</ErrorNote>}
     </>

@@ -16,6 +16,9 @@ import { type CardAction, type CardOrder, type CardState, doubtAbout, labelCarri
 import { usePaymentActions } from './usePaymentActions'
 import { useWaybillAction } from './useWaybillAction'
 
+const ASK_ANEW = 'Перевиписати чек? Створюється чек повернення на старий, потім новий. Обидва записуються в ДПС.'
+const ASK_BACK = 'Створити чек повернення? Він записується в ДПС, скасувати його не можна.'
+
 export interface OrderCardProps {
   o: OrderRecord
   onClose: () => void
@@ -64,10 +67,10 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     haptic(true)
     void requestReceipt(PHONE_ORDERS, known, 'issue', {}, receipt.receipts)
   }
-  function giveMoneyBack() {
-    if (!confirm('Створити чек повернення? Він записується в ДПС, скасувати його не можна.')) return
+  function correctReceipt(mode: 'reissue' | 'return', question: string) {
+    if (!confirm(question)) return
     haptic(true)
-    void requestReceipt(PHONE_ORDERS, known, 'return', {}, receipt.receipts)
+    void requestReceipt(PHONE_ORDERS, known, mode, {}, receipt.receipts)
   }
   async function returnOrderToStock() {
     haptic(true)
@@ -84,7 +87,8 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     ukrposhta: makeWaybill(true),
     print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
     fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
-    refund: { run: giveMoneyBack, isBusy: receipt.work !== undefined },
+    reissue: { run: () => correctReceipt('reissue', ASK_ANEW), isBusy: receipt.work !== undefined },
+    refund: { run: () => correctReceipt('return', ASK_BACK), isBusy: receipt.work !== undefined },
     paylink: { run: payment.paylink, isBusy: payment.isRunning('paylink') },
     req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },

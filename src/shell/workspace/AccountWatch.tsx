@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useState } from 'react'
 import { useRead } from '@/core/api/reads'
 import { leavePage } from '@/core/leavePage'
 import { isShutOut, storedUser } from '@/core/session'
@@ -7,6 +7,9 @@ import { isUserBusy } from '../boot/newBuild'
 
 /** What the owner has just hidden from a member, answers leave out at once: the screens must not go on telling of it. */
 const intervalOf = (user: ReturnType<typeof storedUser>) => (user?.is_sub ? 15_000 : 60_000)
+const storedRights = () => JSON.stringify(storedUser()?.permissions)
+/** Looking for open layers goes through the whole page. */
+const AGAIN_MS = 5_000
 
 /** Keeps the account fresh; alone here, so that an answer redraws only what reads it. */
 export default function AccountWatch() {
@@ -21,14 +24,19 @@ export default function AccountWatch() {
     if (isOut) leavePage()
   }, [isOut])
 
-  const known = useRef<string>(undefined)
+  const [drawnWith] = useState(storedRights)
   useEffect(() => {
-    const before = known.current
-    known.current = JSON.stringify(data?.permissions)
-    if (!data || !before || before === known.current || data.id !== storedUser()?.id) return
-    // Given or taken while at work. Whoever is in the middle of something finds the new rights with the next screen.
-    writeJson('kordyx_user', data)
-    if (!isUserBusy(document, window)) leavePage()
-  }, [data])
+    if (!data || data.id !== storedUser()?.id) return
+    // Given or taken while at work. Whoever is in the middle of something finds the new rights with the next screen, and
+    // on those that are there as soon as he is done.
+    if (JSON.stringify(data.permissions) !== storedRights()) writeJson('kordyx_user', data)
+    if (storedRights() === drawnWith) return
+    const leaveOnceFree = () => {
+      if (!isUserBusy(document, window)) leavePage()
+    }
+    leaveOnceFree()
+    const timer = setInterval(leaveOnceFree, AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [data, drawnWith])
   return null
 }

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { toHundredths } from '@/core/format'
 import type { BankIncomingRecord, BankProvider } from '../incomings'
 import { BANKS } from '../incomings'
 import '../shopsContract'
@@ -46,15 +47,15 @@ export async function markIncomingPaid(
     amount: amount_uah,
     is_rest,
   })
-  // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again.
+  const owed = (match?.expected ?? amount_uah) - (is_rest ? (match?.noted ?? 0) : 0)
+  const more = toHundredths(amount_uah - owed)
+  const surplus = more >= 1 ? more : undefined
+  // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again, and has
+  // to tell what was too much.
+  const credited = match && { ...match, status: 'credited', surplus, doubt: undefined }
   await setRead(
     statementOf(shopId, source),
-    (known) =>
-      known && {
-        incoming: known.incoming.map((one) =>
-          one.id === id && one.match ? { ...one, match: { ...one.match, status: 'credited' } } : one,
-        ),
-      },
+    (known) => known && { incoming: known.incoming.map((one) => (one.id === id ? { ...one, match: credited } : one)) },
   )
   void refreshKeys('/api/orders', statementOf(shopId, source))
 }

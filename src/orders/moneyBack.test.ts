@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { moneyBackText, prepaidMistake } from './moneyBack'
+import type { OrderDetail } from './order'
+
+const TAKEN = { delivery_status: { category: 'delivered' }, stock_deducted: true }
+const RETURNED = { ...TAKEN, stock_deducted: false, customer_return_state: 'received' }
+
+test.each([
+  ['still to be sent', {}, null, 'Передоплати не було'],
+  ['taken and paid', { ...TAKEN, payment_status: 'paid' }, null, 'Передоплати не було'],
+  // What it has paid is what the carrier has collected.
+  ['taken and paid in part', TAKEN, null, undefined],
+  ['returned and paid', { ...RETURNED, payment_status: 'paid' }, 'зніміть позначку «Оплачено»', undefined],
+  ['returned and paid in part', RETURNED, 'натисніть «Передоплату повернуто»', 'Передоплату повернуто'],
+  ['refused', { delivery_status: { category: 'returned' } }, null, 'Передоплату повернуто'],
+  ['cancelled', { status: 'canceled' }, 'натисніть «Передоплату повернуто»', 'Передоплату повернуто'],
+])('%s, with a prepayment: how its money goes back', (_, state, told, button) => {
+  const order = { marketplace: 'manual', status: 'received', amount_total: 1200, prepaid: 200, ...state } as OrderDetail
+  expect(moneyBackText(order)).toEqual(told && expect.stringContaining(told))
+  expect(prepaidMistake(order)?.label).toBe(button)
+})
