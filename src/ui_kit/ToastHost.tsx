@@ -21,11 +21,14 @@ export default function ToastHost() {
     const stopListening = onEvent('toast', (toast?: Toast) => {
       const ok = Boolean(toast?.ok)
       const id = ++lastId.current
+      const title = toast?.title || (ok ? 'Готово' : 'Помилка')
+      const text = toast?.text || ''
       const notice = {
         id,
         ok,
-        title: toast?.title || (ok ? 'Готово' : 'Помилка'),
-        text: toast?.text || '',
+        title,
+        // A failure without words of its own would only say "Помилка" twice.
+        text: title.startsWith(text) ? '' : text,
         action: toast?.action,
         isCentered: toast?.isCentered,
       }

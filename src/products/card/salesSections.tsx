@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { formatDayMonth } from '@/core/dayTexts'
-import { formatUah } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
+import { isoToDmy } from '@/core/time'
 import { ChartTooltipRows } from '@/ui_kit/charts/ChartTooltipRows'
 import { TimeSeriesChart } from '@/ui_kit/charts/TimeSeriesChart'
 import { KpiCard } from '@/ui_kit/KpiCard'
@@ -23,7 +24,7 @@ export function SalesKpis({ product, kpi, sku_aggregate: article }: ProductTimel
         sub={
           article
             ? `По артикулу (×${article.listings_count}): ${article.total_qty_sold} шт`
-            : `${kpi.velocity_per_day}/день`
+            : `${decimalComma(kpi.velocity_per_day)}/день`
         }
       />
       <KpiCard
@@ -91,7 +92,7 @@ export const LastOrders = ({ sale_orders }: ProductTimelineRecord) =>
         {sale_orders.map(({ order_id, date, client, qty, total }) => (
           <li key={`${order_id} ${date}`} className="prd-row">
             <span>#{order_id}</span>
-            <small className="prd-wide-only">{date.slice(0, 10)}</small>
+            <small className="prd-wide-only">{isoToDmy(date)}</small>
             <span className="prd-wide-only">{client || '—'}</span>
             <span className="prd-main" />
             <small className="prd-wide-only">{qty} шт</small>

@@ -1,7 +1,7 @@
 import { Bell, BellRing } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
-import { formatUah } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -143,12 +143,14 @@ function Suggestion(listing: Listing) {
         <span data-ink={tone}>{signed(change)}%</span>
       </p>
       <small>
-        Мін. конкурент: {formatUah(data.min_competitor ?? 0, { digits: 'whole' })} · мінус {data.undercut_pct}%
-        {data.cost > 0 && ` · cost ${formatUah(data.cost, { digits: 'whole' })}`}
-        {data.cost > 0 && data.margin_at_suggested_pct !== null && ` · маржа ${data.margin_at_suggested_pct}%`}
+        Мін. конкурент: {formatUah(data.min_competitor ?? 0, { digits: 'whole' })} · мінус{' '}
+        {decimalComma(data.undercut_pct)}%{data.cost > 0 && ` · cost ${formatUah(data.cost, { digits: 'whole' })}`}
+        {data.cost > 0 &&
+          data.margin_at_suggested_pct !== null &&
+          ` · маржа ${decimalComma(data.margin_at_suggested_pct)}%`}
         {data.floor > 0 &&
           data.floor === data.suggested &&
-          ` · ⚠ зафіксовано на floor (min маржа ${data.margin_floor_pct}%)`}
+          ` · ⚠ зафіксовано на floor (min маржа ${decimalComma(data.margin_floor_pct)}%)`}
       </small>
     </div>
   )

@@ -49,7 +49,7 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
         {...choosing('all')}
         label="Капітал в складі"
         hint="Показати всі товари"
-        aside={!isMobile && list && `всього ${formatNumber(list.total)} товарів`}
+        aside={!isMobile && list && `всього ${formatNumber(counts.all ?? list.total)} товарів`}
         figure={seesCosts ? `${fmt(totals?.value_cost)}\u00a0${unit}` : '—'}
       >
         <span>

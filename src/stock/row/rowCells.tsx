@@ -90,7 +90,7 @@ export function DaysOfStock({ it: { days_of_stock: days, velocity_per_day, qty, 
       </Toned>
     )
   }
-  const hint = `Темп продажів: ${velocity_per_day} шт/день (середнє за 30 днів, без скасованих)\nЗапас ${scarcest_qty} шт ÷ темп = ${days} дн`
+  const hint = `Темп продажів: ${decimalComma(velocity_per_day)} шт/день (середнє за 30 днів, без скасованих)\nЗапас ${scarcest_qty} шт ÷ темп = ${days} дн`
   return (
     <span data-column="days">
       <Pill tone={days < SHORT_SUPPLY_DAYS ? 'negative' : 'neutral'} title={hint}>
