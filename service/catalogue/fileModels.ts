@@ -7,7 +7,7 @@ import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/c
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { nameOfSize, renamed, says, tellsColour } from '../stock/traits'
+import { isColourAlone, nameOfSize, renamed, says, saysSame, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -38,6 +38,20 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
+/** «Кофта чорна з поясом» is «Кофта з поясом» and «чорна»; «Кофта чорна з білим коміром» stays whole. */
+function partedColor(whole: string): { name: string; color?: string } {
+  const words = whole.split(' ')
+  const [first, last] = [words.findIndex(isColourAlone), words.findLastIndex(isColourAlone)]
+  const color = words.splice(first, last - first + 1)
+  if (first < 0 || words.length === 0 || !color.every(isColourAlone)) return { name: whole }
+  const [name = '', told] = [words, color].map((part) => part.join(' ').replace(/[,;·-]$/, ''))
+  return { name, color: told }
+}
+function isOfColor(name: string, color: string): boolean {
+  const known = partedColor(name).color
+  return known && color ? saysSame(known, color) : says(name, color)
+}
+
 /** What a line tells of its size, which of the product's sizes are called so, and which it may stand for. */
 function sizesMeant(
   { name_uk, variations }: OwnProduct['record'],
@@ -45,15 +59,19 @@ function sizesMeant(
   isOneColor = true,
 ) {
   const size = whole.startsWith(color) ? whole.slice(color.length).replace(/^, /, '') : whole
-  const haveColors = variations.some((one) => one.size.includes(', ') || tellsColour(one.size))
-  const isNamed = says(name_uk, color) || (isOneColor && !tellsColour(name_uk))
+  const haveColors = variations.some(
+    (one) => one.size.includes(', ') || tellsColour(one.size) || saysSame(one.size, color),
+  )
+  const isNamed = isOfColor(name_uk, color) || (isOneColor && !tellsColour(name_uk))
   const toldColor = haveColors || !isNamed ? color : ''
   const label = [toldColor, size].filter(Boolean).join(', ')
   const same = variations.filter((one) => asSeen(one.size) === asSeen(label))
-  const alike = variations.filter(
-    (one) => says(one.size, toldColor) && (!size || one.size.split(', ').map(asSeen).includes(asSeen(size))),
-  )
-  return { label, same, alike }
+  const alike = variations.filter((one) => {
+    const parts = one.size.split(', ')
+    const isAlike = !toldColor || parts.some((part) => saysSame(part, toldColor))
+    return isAlike && (!size || parts.map(asSeen).includes(asSeen(size)))
+  })
+  return { label, same, alike, haveColors, isNewColor: !haveColors && !isNamed }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
@@ -67,12 +85,7 @@ export function sizeReader(call: Importer) {
   }
 }
 
-/** «Кофта, чорний» is «Кофта» and «чорний». */
-function partedColor(whole: string): { name: string; color?: string } {
-  const [, name = '', color = ''] = /^(.+), ([^,]+)$/.exec(whole) ?? []
-  return tellsColour(color) ? { name, color } : { name: whole }
-}
-const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? `${color}, ${size}` : size)
+const sizeIn = (size: string, color?: string) => (color ? `${color}, ${size}` : size)
 
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
@@ -84,21 +97,30 @@ function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
   const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
   const named = new Set(told.flatMap(({ same }) => same))
-  const placed = told.map(({ line, label, same, alike }) => {
-    const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
+  const placed = told.map(({ same, alike, ...others }) => {
+    const codes = new Set(
+      others.line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))),
+    )
     const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
-    return { line, label, meant: [same, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
+    return { ...others, meant: [same, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
   })
-  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !says(known.name_uk, line.color))
-  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk) : { name: known.name_uk }
-  return placed.flatMap(({ line, label, meant }) => {
-    const name = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
+  const getsColor = placed.some(({ isNewColor, meant }) => isNewColor && meant.length === 0)
+  const { name: name_uk, color } = getsColor ? partedColor(known.name_uk) : { name: known.name_uk }
+  return placed.flatMap(({ line, label, meant, haveColors }) => {
+    const called = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
+    // «Кофта біла» is the name of some of these sizes.
+    const parted = partedColor(called)
+    const isOfSome = (haveColors || color) && !says(name_uk, parted.color ?? '')
+    const name = isOfSome ? parted.name : called
     const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
-    const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
+    const sizes =
+      meant.length > 0
+        ? meant.map(({ size, sku }) => ({ size: sizeIn(size, color), sku }))
+        : [{ size: label, sku: articleOfSize(model.sku, label) }]
     return sizes.map(({ size, sku }) => {
-      const name = nameOfSize(model.name, sizeIn(size, color))
+      const name = nameOfSize(model.name, size)
       return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
     })
   })

@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { nameOfSize, nameWith, traitsOf } from './traits'
+import { isColourAlone, nameOfSize, nameWith, traitsOf } from './traits'
 
 /** Goods as a line of a file tells of them. */
 interface ListedGoods {
@@ -48,18 +48,26 @@ function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]):
   return told.some(Boolean) || !named.every(Boolean) ? told : named
 }
 
+const CYRILLIC = /\p{Script=Cyrillic}/u
 /** «ХL» and «50х70» as the Latin letters that they look like, «чорний» as it sounds. */
 function inLatin(word: string): string {
   const isCapital = word === word.toUpperCase()
   const seen = withLatinTwins(word.toLowerCase())
-  const text = (isCapital || /\d/.test(word)) && !/\p{Script=Cyrillic}/u.test(seen) ? seen : latin(word)
+  const text = (isCapital || /\d/.test(word)) && !CYRILLIC.test(seen) ? seen : latin(word)
   return isCapital ? text.toUpperCase() : text
 }
-/** A label's barcode holds no Cyrillic letters. */
-export const articleOfSize = (sku: string, size: string) =>
-  `${sku}-${size.replace(/[\s,;/]+/g, '-')}`
+/**
+ * A label's barcode holds no Cyrillic letters. The seller's own article gets only those that look the same: «ПЛ-5» and
+ * «PL-5» are different goods.
+ */
+export function articleOfSize(sku: string, size: string): string {
+  const seen = withLatinTwins(sku.toLowerCase()).toUpperCase()
+  const label = size
+    .replace(/[\s,;/]+/g, '-')
     .replace(/(?<=\p{L})['’ʼ](?=\p{L})/gu, '')
     .replace(/[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/gu, inLatin)
+  return `${CYRILLIC.test(sku) && !CYRILLIC.test(seen) ? seen : sku}-${label}`
+}
 
 /** Whether goods of another article are called so. */
 export type IsTaken = (name: string, sku: string) => boolean
@@ -82,13 +90,16 @@ function sizesOf<Goods extends ListedGoods>(
 
   const ownWords = [...wordsIn(labels[0] ?? ''), ...(named[0] ?? [])]
   const shared = first.name.split(/\s+/).filter((word) => !ownWords.includes(word.replace(/[,;]$/, '')))
-  const isOneColor = lines.every(({ color }) => normKey(color) === normKey(first.color))
+  const color = lines.every((line) => normKey(line.color) === normKey(first.color)) ? first.color : ''
+  // In a name the next file finds only the colours that we know: of another one each size tells.
+  const isFound = isColourAlone(color)
   const plainName = shared.join(' ').replace(/[\s,;·-]+$/, '')
-  const model = { sku: first.sku, name: nameWith(plainName, isOneColor ? first.color : ''), plainName }
+  const model = { sku: first.sku, name: nameWith(plainName, isFound ? color : ''), plainName }
   // The model's own line adds up those of its sizes.
   const ofSizes = sumOf([...lines.entries()], ([place, { qty }]) => (labels[place] ? (qty ?? 0) : 0))
   return lines.flatMap((line, place) => {
-    const size = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
+    const label = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
+    const size = label && color && !isFound ? `${color}, ${label}` : label
     return size ? { ...line, sku: articleOfSize(line.sku, size), size, name: nameOfSize(model.name, size), model } : []
   })
 }

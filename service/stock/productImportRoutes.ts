@@ -13,7 +13,16 @@ import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
 import { groupBy } from '../finance/sums'
 import { isSynced } from '../shops/shopFacts'
-import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldOwnCard } from './cardFacts'
+import {
+  articleNow,
+  articleReader,
+  byArticleNow,
+  cardsOf,
+  isOwnCard,
+  type ListingFacts,
+  renewCard,
+  toldOwnCard,
+} from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import type { IsTaken } from './fileSizes'
@@ -50,7 +59,9 @@ function chosenColumns(text: string): Columns<ProductField> {
 
 function namesTaken(store: Store): IsTaken {
   const rows = groupBy(visibleRows(store), ({ name }) => normKey(name))
-  return (name, sku) => (rows.get(normKey(name)) ?? []).some(({ id }) => normKey(id) !== normKey(sku))
+  const readArticle = articleReader(store)
+  const keyOf = (sku: string) => normKey(articleNow(store, readArticle(sku)))
+  return (name, sku) => (rows.get(normKey(name)) ?? []).some(({ id }) => normKey(id) !== keyOf(sku))
 }
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>

@@ -535,28 +535,41 @@ test('a size that a later file calls otherwise is known by its barcode, and ever
   )
 })
 
-test('a model of one colour that gets another has each in the names of its sizes', async () => {
-  const send = (color: string) => {
-    const lines = ['S', 'M'].map((size) => `KFT;Кофта;${color};${size};2`)
+test.each([
+  ['Кофта|Малиновий', 'Кофта|Білий', ['малиновий', 'Білий']],
+  ['Кофта чорна|чорний', 'Кофта біла|білий', ['чорна', 'білий']],
+  ['Кофта|індиго', 'Кофта|фуксія', ['індиго', 'фуксія']],
+  ['Кофта|чорно-білий', 'Кофта|чорний', ['чорно-білий', 'чорний']],
+  ['Кофта|темно-синій', 'Кофта|синій', ['темно-синій', 'синій']],
+  ['Кофта|чорний', 'Кофта|чорний меланж', ['чорний', 'чорний меланж']],
+])('a model of one colour, "%s", that gets another, "%s", has the pieces of each', async (first, second, colors) => {
+  const sku = `KFT-${first}-${second}`.replaceAll('|', '-')
+  const send = (told: string, qty: number) => {
+    const [name, color] = told.split('|')
+    const lines = ['S', 'M'].map((size) => `${sku};${name};${color};${size};${qty}`)
     return sendFile(
       '/api/manual/import-file',
       ['Артикул;Назва;Колір;Розмір;Кількість', ...lines].join('\n'),
       'goods.csv',
     )
   }
-  const sizes = async () => {
+  await send(first, 2)
+  for (const [told, qty] of [[second, 3] as const, [first, 2] as const, [second, 3] as const]) {
+    await send(told, qty)
     const { items } = (await ask('GET /api/manual/products')).body
-    const made: ManualProductRecord[] = items.filter(({ sku }: ManualProductRecord) => sku === 'KFT')
-    return made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)])
+    const made: ManualProductRecord[] = items.filter((one: ManualProductRecord) => one.sku === sku)
+    const [one, other] = colors
+    expect(
+      made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]),
+    ).toEqual([['Кофта', `${one}, S: 2`, `${one}, M: 2`, `${other}, S: 3`, `${other}, M: 3`]])
   }
-  await send('Малиновий')
-  expect(await sizes()).toEqual([['Кофта, малиновий', 'S: 2', 'M: 2']])
-  const both = [['Кофта', 'малиновий, S: 2', 'малиновий, M: 2', 'Білий, S: 2', 'Білий, M: 2']]
-  for (const color of ['Білий', 'Малиновий']) {
-    await send(color)
-    expect(await sizes()).toEqual(both)
-  }
-  expect(await rowOf('KFT-S')).toMatchObject({ name: 'Кофта · малиновий, S' })
+  expect((await allRows()).map(({ name }) => name)).toContain(`Кофта · ${colors[0]}, S`)
+})
+
+test('articles that only sound alike have sizes of their own', async () => {
+  const lines = ['ПЛ-5;Плащ;S;2', 'ПЛ-5;Плащ;M;3', 'PL-5;Сумка;S;7', 'PL-5;Сумка;M;8']
+  await sendFile('/api/manual/import-file', ['Артикул;Назва;Розмір;Кількість', ...lines].join('\n'), 'goods.csv')
+  expect([await rowOf('ПЛ-5-S'), await rowOf('PL-5-S')]).toMatchObject([{ qty: 2 }, { qty: 7 }])
 })
 
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {

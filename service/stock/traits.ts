@@ -39,6 +39,8 @@ const COLOURS = [
   'гірчичн|горчичн|mustard',
   'шоколадн',
   'коралов|кораллов|coral',
+  'темн|dark',
+  'світл|светл',
 ].map((stems) => new RegExp(`^(${stems})${ENDING}$`))
 const SIZE = /^(x{0,4}[sml]|os)$/
 
@@ -58,13 +60,18 @@ export function hasSameTraits(one: string, other: string): boolean {
   return here.size === there.size && [...here].every((trait) => there.has(trait))
 }
 
-export const tellsColour = (text: string) => [...traitsOf(text)].some((trait) => trait.startsWith('colour'))
+const isColour = (word: string) => traitOf(word)?.startsWith('colour')
+export const tellsColour = (text: string) => wordsOf(text).some(isColour)
+/** «чорно-білий», not «чорна з поясом». */
+export const isColourAlone = (text: string) => wordsOf(text).length > 0 && wordsOf(text).every(isColour)
 
 /** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */
 export function says(name: string, part: string): boolean {
   const [words, traits] = [wordsOf(name), traitsOf(name)]
   return wordsOf(part).every((word) => words.includes(word) || traits.has(traitOf(word) ?? ''))
 }
+/** «чорне» and «Чорний», not «чорно-білий». */
+export const saysSame = (one: string, other: string) => says(one, other) && says(other, one)
 const inName = (part: string) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase())
 /** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». */
 export const nameWith = (name: string, ...parts: readonly string[]): string =>
