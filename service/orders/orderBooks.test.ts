@@ -9,7 +9,7 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
-import { collectedByParcel } from '../waybills/collectedSum'
+import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
 
@@ -82,7 +82,7 @@ const makeWaybill =
   async (id) => {
     const form = {
       ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: kyiv.ref },
-      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1200, backward_money },
+      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1500, backward_money },
     }
     const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
     await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
@@ -556,6 +556,16 @@ test.each([
   for (const step of steps) await step(id)
   expect((await ask(`DELETE /api/manual/orders/${id}`)).status).toBe(status)
   expect(before - inStock()).toBe(away)
+})
+
+test.each([
+  ['that too, by card', payByCard, 0],
+  ['that too, by transfer', transfer(1350), 0],
+  ['the price alone', transfer(1200), 150],
+])('150 more was agreed on for the parcel, and the buyer pays %s before it leaves', async (_, pay, collected) => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of [makeWaybill(1350), pay]) await step(id)
+  expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(collected)
 })
 
 test.each([

@@ -29,7 +29,7 @@ import { addCard } from '../stock/cardLinks'
 import { isStockShared } from '../stock/places'
 import { ensureRow, receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
-import { collectedFor, waybillOf } from '../waybills/collectedSum'
+import { agreedTotal, collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 
@@ -372,7 +372,8 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const isSentAnyway = isCanceled && (truth.isSentAnyway || isSentNow)
   const sum = Number(/^(\d+) paid/.exec(step)?.[1] ?? 0)
   const isOnItsWay = ['in_transit', 'arrived'].includes(before.parcel?.category ?? '')
-  const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned
+  const isGivenBack = isCanceled && /^receipt.return/.test(step)
+  const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned || isGivenBack
   if (truth.given === null || isReturned || (isOnItsWay && (sum > 0 || step === 'marked paid')))
     return { given: null, isSentAnyway, replaced }
   const isHandedOut = order.parcel?.category === 'delivered' && before.parcel?.category !== 'delivered'
@@ -437,11 +438,13 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     const collected = parcel?.category === 'created' ? collectedFor(store, order) : 0
     const chosen = waybillOf(store, order)?.chosen
     const isPaidAtDoor = parcel?.category === 'created' && !chosen && isCashOnDelivery(order.payment_option_name)
-    const wantedSum = isPaidAtDoor ? total : Math.min(total, paid + collected)
-    // Dearer by agreement, or, at a marketplace, by a sum that is no part of the order.
     const isDearer = chosen && chosen.sum > chosen.owed
+    const most = isDearer ? agreedTotal(store, order) : total
+    const wantedSum = isPaidAtDoor ? total : Math.min(most, paid + collected)
+    // At a marketplace, the sum beyond the price is no part of the order.
+    const isBeside = isDearer && !chosen.agreed
     must(
-      isCanceled || isDearer || isSame(wantedSum, paid + collected),
+      isCanceled || isBeside || isSame(wantedSum, paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
     // A receipt of a prepayment may tell of the same money as the bank.

@@ -264,7 +264,7 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
 export function releasePayments(store: Store, order: OrderFacts, isFull = true) {
   const given_back = isSale(order) ? undefined : order.id
   const isMarked = (one: BankIncomingFacts) =>
-    !one.paid && isMarkedFor(store, order, one) && ordersToldBy(store, one).some(({ id }) => id === order.id)
+    !one.paid && ordersToldBy(store, one).some(({ id }) => id === order.id) && isMarkedFor(store, order, one)
   const marked = isFull && given_back ? store.bankIncoming.all().filter(isMarked) : []
   release(store, (paid) => paid.order === order.id && paid.is_full === isFull, given_back)
   for (const one of marked) store.bankIncoming.put({ ...one, given_back })
