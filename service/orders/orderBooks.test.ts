@@ -9,7 +9,7 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
-import { collectedByParcel } from '../waybills/collectedSum'
+import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
 
@@ -82,11 +82,16 @@ const makeWaybill =
   async (id) => {
     const form = {
       ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: kyiv.ref },
-      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1200, backward_money },
+      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1300, backward_money },
     }
     const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
     await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
   }
+/** What the buyer pays the carrier for the order's parcel. */
+const collects =
+  (sum: number): Step =>
+  (id) =>
+    expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -221,6 +226,16 @@ const LIVES: Life[] = [
       [transfer(1100), { paid: 1100, owed: 0 }],
       [leave, { turnover: 1100 }],
       [receipt, { receipts: 1100 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'a surcharge is agreed on for the parcel, and then just that is paid by transfer: it collects nothing',
+    steps: [
+      [makeWaybill(1300)],
+      [transfer(1300), { paid: 1300, owed: 0 }],
+      [collects(0)],
+      [leave, { turnover: 1300 }],
       [arrive],
     ],
   },
