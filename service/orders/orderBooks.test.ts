@@ -300,6 +300,23 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the same, and the difference comes by transfer before the parcel leaves: it collects nothing more',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [removeWaybill],
+      [makeWaybill(150), { away: 2, turnover: 1200 }],
+      [transfer(150), { paid: 1350, turnover: 1350 }],
+      [collects(0)],
+      [reissue, { receipts: 1350 }],
+      [leave],
+      [arrive],
+    ],
+  },
+  {
     what: 'the receipt comes before a paid parcel has collected what was added by phone',
     steps: [
       [transfer(1200), { paid: 1200, owed: 0 }],
