@@ -92,6 +92,7 @@ const collects =
   (sum: number): Step =>
   (id) =>
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
+const isDelivered: Step = (id) => expect(orderOf(id).parcel?.category).toBe('delivered')
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -314,6 +315,46 @@ const LIVES: Life[] = [
       [reissue, { receipts: 1350 }],
       [leave],
       [arrive],
+    ],
+  },
+  {
+    what: 'the parcel of an exchange is refused, and the buyer keeps what he had',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [willRefuse],
+      [ship(150), { away: 4 }],
+      [arrive, { away: 2, turnover: 0 }],
+      [dropReturn, { turnover: 1200 }],
+      [isDelivered],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [ship(150), { away: 4 }],
+      [arrive, { away: 2, turnover: 0 }],
+      [removeWaybill, { turnover: 1200 }],
+      [dropReturn],
+      [isDelivered],
+    ],
+  },
+  {
+    what: 'an exchange is called off before its parcel has left: the buyer has what the first one brought',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [dropReturn],
+      [isDelivered],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [makeWaybill(150), { away: 4 }],
+      [dropReturn],
+      [removeWaybill, { away: 2 }],
+      [isDelivered],
     ],
   },
   {
@@ -564,7 +605,7 @@ test('what is paid too much is told as the buyer’s', async () => {
 
 test('money that went back with the goods is awaited only once the return proves a mistake', async () => {
   const id = await enter({ what: '', steps: [] })
-  for (const step of [ship(), arrive, sendBack({ now: true }), unmarkPaid]) await step(id)
+  for (const step of [ship(), arrive, sendBack({ now: true }), unmarkPaid, removeWaybill]) await step(id)
   expect(orderOf(id).payment_status).toBe('')
   await dropReturn(id)
   expect(orderOf(id).payment_status).toBe('unpaid')
