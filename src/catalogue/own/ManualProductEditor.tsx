@@ -63,6 +63,13 @@ const isStored = (product: Partial<ManualProductRecord>): product is ManualProdu
 const piecesOf = ({ qty, variations }: ManualProductRecord) =>
   Math.max(qty ?? 0, ...variations.map((size) => size.qty ?? 0))
 
+/** Whoever deletes what he still has should know that it leaves the stock too. */
+function deleteQuestion({ qty, variations }: ManualProductRecord) {
+  const pieces = variations.length > 0 ? variations.reduce((sum, size) => sum + (size.qty ?? 0), 0) : (qty ?? 0)
+  const loss = pieces > 0 ? ` На складі ще ${pieces} шт: їх спишуть, якщо товару немає в інших картках.` : ''
+  return `Видалити товар назавжди?${loss}`
+}
+
 export function ManualProductEditor({ product, owner, onClose, onSaved, onPublish }: Props) {
   const { shops = [] } = useShops()
   const [chosenShop, setChosenShop] = useState(product.shop_id ?? Number(getActiveShopId()))
@@ -125,8 +132,9 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
   /** What is published is the product as it is stored. */
   const publish = (stored: ManualProductRecord) => (!isDirty || isLossAccepted()) && onPublish?.(stored)
 
-  async function handleDelete({ id, shop_id }: ManualProductRecord) {
-    if (!confirm('Видалити товар назавжди?')) return
+  async function handleDelete(stored: ManualProductRecord) {
+    const { id, shop_id } = stored
+    if (!confirm(deleteQuestion(stored))) return
     if (await write(() => deleteManualProduct(id, shop_id), { key: 'save', otherwise: 'Помилка видалення' }))
       onSaved(shop_id)
   }
