@@ -98,7 +98,7 @@ export interface OrderFacts {
   parcel_of?: number
   parcel: ParcelNews | null
   /** Its waybill was taken off after it had left: the carrier goes on with it, should its number be typed in again. */
-  parcel_taken_off?: { ttn: string; delivery_type: string; parcel: ParcelNews }
+  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'>
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -560,14 +560,18 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   const removed = announce(store, 'waybill.removed', { order: promiseGoods(store, unsent, at), ttn: order.ttn }, at)
   return stock_deducted && !removed.customer_return ? withFormerParcel(store, removed, at) : removed
 }
-const takenOff = ({ ttn, ttn_delivery_type: delivery_type, parcel }: OrderFacts): OrderFacts['parcel_taken_off'] =>
-  parcel && parcel.category !== 'created' ? { ttn, delivery_type, parcel } : undefined
+function takenOff(order: OrderFacts): OrderFacts['parcel_taken_off'] {
+  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel } = order
+  return parcel && parcel.category !== 'created'
+    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel }
+    : undefined
+}
 
 /** The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again. */
 function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFacts {
   const { ttn, parcel_taken_off: former } = order
-  const isKept = !ttn && former?.parcel.category === 'delivered' && orderPhase(order) !== 'canceled'
-  return isKept ? attachWaybill(store, order, former, at) : order
+  const isKept = !ttn && former?.parcel?.category === 'delivered' && orderPhase(order) !== 'canceled'
+  return isKept ? save(store, order, { ...former, parcel_taken_off: undefined }, at) : order
 }
 
 /** Labels of these waybills were printed. */
