@@ -241,6 +241,10 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the same, and the seller marks it as paid himself',
+    steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0 }], [collects(0)], [leave, { turnover: 1300 }]],
+  },
+  {
     what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
     steps: [
       [makeWaybill(1000)],

@@ -9,7 +9,7 @@ import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { checkAskable, owedBefore, sumToPay } from './askable'
+import { agreedDue, checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
@@ -73,7 +73,7 @@ export default [
       unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
-      const amount = agreedInvoice(store, order, at)?.amount ?? dueOf(order)
+      const amount = agreedInvoice(store, order, at)?.amount ?? agreedDue(store, order)
       receivePayment(store, { order, amount, way: 'hand' }, at)
     }
   }),
