@@ -46,7 +46,7 @@ const SIZE = /^(x{0,4}[sml]|os)$/
 function traitOf(word: string): string | undefined {
   if (/^\d/.test(word)) return word
   const latin = withLatinTwins(word)
-  if (SIZE.test(latin)) return latin
+  if (SIZE.test(latin)) return `size ${latin}`
   const colour = COLOURS.findIndex((stems) => stems.test(word))
   return colour < 0 ? undefined : `colour ${colour}`
 }
@@ -76,10 +76,18 @@ export const nameWith = (name: string, ...parts: readonly string[]): string =>
 export const nameOfSize = (model: string, size: string): string =>
   model && [model, ...size.split(', ').map(inName)].join(', ')
 
-/** The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays. */
+const kindOf = (trait: string) => trait.replace(/\S+$/, '')
+/**
+ * The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays, unless
+ * the list corrects it.
+ */
 export function renamed(before: string, told: string): string {
+  const known = traitsOf(before)
+  const corrected = new Set([...traitsOf(told)].filter((trait) => !known.has(trait)).map(kindOf))
   const words = before.split(/[\s·]+/)
   const isTrait = (word: string) => wordsOf(word).length > 0 && wordsOf(word).every((part) => traitOf(part))
-  const ownWords = words.slice(words.findLastIndex((word) => !isTrait(word)) + 1)
+  const ownWords = words
+    .slice(words.findLastIndex((word) => !isTrait(word)) + 1)
+    .filter((word) => ![...traitsOf(word)].some((trait) => corrected.has(kindOf(trait))))
   return nameWith(told, ...ownWords.map((word) => word.replace(/[,;]$/, '')))
 }
