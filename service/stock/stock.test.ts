@@ -559,6 +559,47 @@ test('a model of one colour that gets another has each in the names of its sizes
   expect(await rowOf('KFT-S')).toMatchObject({ name: 'Кофта · малиновий, S' })
 })
 
+test.each([
+  [
+    'dashes of another kind',
+    'N1',
+    ['Носки||36-38|5', 'Носки||39-41|4'],
+    ['Носки||36–38|2'],
+    ['Носки', '36-38: 2', '39-41: 4'],
+  ],
+  [
+    'a colour that is a part of another',
+    'N2',
+    ['Чохол|матовий синій||7', 'Чохол|чорний||5'],
+    ['Чохол|синій||1'],
+    ['Чохол', 'матовий синій: 7', 'чорний: 5', 'синій: 1'],
+  ],
+  [
+    'sizes in the names alone',
+    'N3',
+    ['Майка біла S|||5', 'Майка біла M|||6', 'Майка чорна M|||7'],
+    ['Майка біла S|||4', 'Майка біла M|||3'],
+    ['Майка', 'біла S: 4', 'біла M: 3', 'чорна M: 7'],
+  ],
+  [
+    'one colour, then another',
+    'N4',
+    ['Кофта чорна|Чорний|S|5', 'Кофта чорна|Чорний|M|6'],
+    ['Кофта біла|Білий|S|1', 'Кофта біла|Білий|M|2'],
+    ['Кофта', 'чорна, S: 5', 'чорна, M: 6', 'Білий, S: 1', 'Білий, M: 2'],
+  ],
+])('a later file of some sizes leaves names and other pieces alone: %s', async (_what, sku, first, later, product) => {
+  for (const lines of [first, later, later]) {
+    const file = ['Артикул|Назва|Колір|Розмір|Кількість', ...lines.map((line) => `${sku}|${line}`)].join('\n')
+    await sendFile('/api/manual/import-file', file.replaceAll('|', ';'), 'goods.csv')
+  }
+  const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+  const made = items.filter((one) => one.sku === sku)
+  expect(
+    made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]),
+  ).toEqual([product])
+})
+
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {
   const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
   for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;білий;S', 'TOP-2;Топ літній;білий;S'])

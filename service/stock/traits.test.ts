@@ -47,11 +47,21 @@ test.each([
     ['K-chornyi-S|Кофта, чорний, S|5', 'K-bilyi-S|Кофта, білий, S|6'],
   ],
   [
+    'colours in the names, and sizes in a column',
+    ['K|Кофта чорна||S|5', 'K|Кофта біла||S|6'],
+    ['K-chorna-S|Кофта, чорна, S|5', 'K-bila-S|Кофта, біла, S|6'],
+  ],
+  [
     'both colours in the name of the model',
     ['K|Кофта чорно-біла|чорний|S|5', 'K|Кофта чорно-біла|білий|S|6'],
     ['K-chornyi-S|Кофта чорно-біла, чорний, S|5', 'K-bilyi-S|Кофта чорно-біла, білий, S|6'],
   ],
   ['two warehouses', ['J|Джинси||M|5', 'J|Джинси||M|6'], ['J|Джинси, M|5', 'J|Джинси, M|6']],
+  [
+    'colour and size in one column',
+    ['J|Джинси||Чорний, M|5', 'J|Джинси||Вишневий, M|6'],
+    ['J-chornyi-M|Джинси, чорний, M|5', 'J-vyshnevyi-M|Джинси, вишневий, M|6'],
+  ],
   ['a line of several sizes', ['J|Джинси|синій|S, M, L|5'], ['J|Джинси|5']],
 ])('%s', (_what, lines, goods) => {
   const listed = lines.map((line) => {

@@ -44,7 +44,7 @@ const SIZE = /^(x{0,4}[sml]|os)$/
 
 /** The word's meaning as a size, a colour or a number; nothing for all other words. */
 function traitOf(word: string): string | undefined {
-  if (/^\d/.test(word)) return word
+  if (/^\d/.test(word)) return `number ${word}`
   const latin = withLatinTwins(word)
   if (SIZE.test(latin)) return `size ${latin}`
   const colour = COLOURS.findIndex((stems) => stems.test(word))
@@ -52,6 +52,13 @@ function traitOf(word: string): string | undefined {
 }
 const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
+
+const kindOf = (trait: string) => trait.split(' ')[0]
+/** «S» and «M», but not «S» and «чорний». */
+export function hasSameKind(one: string, other: string): boolean {
+  const kindsOf = (text: string) => [...new Set([...traitsOf(text)].map(kindOf))].sort().join()
+  return kindsOf(one) === kindsOf(other)
+}
 
 export function hasSameTraits(one: string, other: string): boolean {
   const [here, there] = [traitsOf(one), traitsOf(other)]
@@ -76,7 +83,6 @@ export const nameWith = (name: string, ...parts: readonly string[]): string =>
 export const nameOfSize = (model: string, size: string): string =>
   model && [model, ...size.split(', ').map(inName)].join(', ')
 
-const kindOf = (trait: string) => trait.replace(/\S+$/, '')
 /**
  * The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays, unless
  * the list corrects it.
