@@ -268,13 +268,13 @@ test.each([
   ['products', 0],
   ['products', 9],
 ])(
-  'goods at several places keep price and quantity when the file of %s is read back after %i were sold',
+  'goods at several places keep name, price and quantity when the file of %s is read back after %i were sold',
   async (kind, sold) => {
     const sku = `-TRAY-${kind}-${sold}`
     await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
     inStore((store) => {
       for (const marketplace of ['prom', 'rozetka'])
-        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
+        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця для сніданку', price: 260, qty: 7 }, now())
     })
     if (sold) await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: sold, price: 90 }] })
     const before = await rowOf(sku)
@@ -1199,7 +1199,7 @@ test('the preview of a file of goods tells which quantities it will change, and 
     return (await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run })).json()
   }
   expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 2, pushed_qty: 1 } })
-  await send('0')
+  expect(await send('0')).toMatchObject({ created: 1, pushed: 1 })
   const counts = Object.keys(goods).map((sku) =>
     inStore((store) => Object.fromEntries(cardsOf(store, sku).map(({ marketplace, qty }) => [marketplace, qty]))),
   )
