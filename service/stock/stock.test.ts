@@ -418,8 +418,8 @@ test("a supplier's invoice is a file of purchases too", async () => {
   expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
 })
 
-test('codes that Excel has cut short make no product', async () => {
-  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
+test('codes that Excel has cut short make no product, nor do dashes', async () => {
+  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
   expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
@@ -1189,16 +1189,21 @@ test('the preview of a file of goods tells which quantities it will change, and 
     'FILE-PRICED': { prom: 37, rozetka: 37 },
     'FILE-BESIDE': { prom: 37, manual: 5 },
     'FILE-DIFFER': { prom: 37, rozetka: 9 },
+    // Of a shop that has disconnected its site.
+    'FILE-LEFT': { woocommerce: 37 },
   }
   for (const [sku, cards] of Object.entries(goods))
     for (const [marketplace, qty] of Object.entries(cards))
-      inStore((store) => addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty }, now()))
+      inStore((store) => {
+        const shop_id = marketplace === 'woocommerce' ? 2 : 1
+        addCard(store, { shop_id, marketplace, sku, name: sku, price: 90, qty }, now())
+      })
   const lines = Object.keys(goods).map((sku) => `${sku},${sku},4,${sku === 'FILE-PRICED' ? 90 : ''}`)
   const send = async (dry_run: string) => {
     const file = ['Артикул,Назва,Кількість,Ціна', ...lines].join('\n')
     return (await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run })).json()
   }
-  expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 2, pushed_qty: 1 } })
+  expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 3, pushed_qty: 1 } })
   expect(await send('0')).toMatchObject({ created: 1, pushed: 1 })
   const counts = Object.keys(goods).map((sku) =>
     inStore((store) => Object.fromEntries(cardsOf(store, sku).map(({ marketplace, qty }) => [marketplace, qty]))),
@@ -1208,7 +1213,20 @@ test('the preview of a file of goods tells which quantities it will change, and 
     { prom: 37, rozetka: 37, manual: 4 },
     { prom: 37, manual: 4 },
     { prom: 37, rozetka: 9 },
+    { woocommerce: 4 },
   ])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('the sizes of a file begin with its pieces, and marketplaces that count apart keep theirs', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'PIJAMA-S', name: 'Піжама, S', price: 90, qty: 37 }
+  inStore((store) => addCard(store, card, now()))
+  for (const qty of [5, 4]) {
+    const file = `Артикул;Назва;Розмір;Кількість\nPIJAMA;Піжама;S;${qty}\nPIJAMA;Піжама;M;6`
+    expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({ pushed: 0 })
+    expect((await rowOf('PIJAMA-S')).variations.map((one) => one.qty)).toEqual([37, qty])
+  }
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
