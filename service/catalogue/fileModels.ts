@@ -7,7 +7,7 @@ import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/c
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { nameOfSize, renamed, says, tellsColour } from '../stock/traits'
+import { nameOfSize, nameWith, renamed, says, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -73,7 +73,9 @@ export function sizeReader(call: Importer) {
 }
 
 /** «Кофта, чорний» is «Кофта» and «чорний», «Кофта чорна» is «Кофта» and «чорна». */
-function partedColor(whole: string): { name: string; color?: string } {
+function partedColor(whole: string, known = ''): { name: string; color?: string } {
+  if (known && normKey(whole).endsWith(`, ${normKey(known)}`))
+    return { name: whole.slice(0, -known.length - 2), color: known }
   const [, name = '', color = ''] = /^(.+?),? ((?<=, )[^,]+|[^\s,]+)$/.exec(whole) ?? []
   return tellsColour(color) ? { name, color } : { name: whole }
 }
@@ -103,13 +105,14 @@ function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly
   })
   const colorOf = ({ color, size }: FileProduct) => color || (tellsColour(size) ? size : '')
   const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !says(known.name_uk, colorOf(line)))
-  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk) : { name: known.name_uk }
+  const colorSoFar = lines.find((line) => line.color && says(known.name_uk, line.color))?.color
+  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk, colorSoFar) : { name: known.name_uk }
   // Where each size says its colour, the one in a file's name is of that file's sizes alone.
   const saysColors = !tellsColour(name_uk) && (color || variations.some(({ size }) => tellsColour(size)))
   return placed.flatMap(({ line, label, meant, isCalledSo }) => {
     const isSize = isCalledSo || line.size || line.color
     const told = (!isCalledSo && line.model?.plainName) || (isSize ? name_uk : line.name)
-    const name = saysColors ? partedColor(told).name : told
+    const name = saysColors ? partedColor(told).name : nameWith(told, says(name_uk, line.color) ? line.color : '')
     const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}

@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { hasSameKind, nameOfSize, nameWith, says, traitsOf } from './traits'
+import { hasSameKind, nameOfSize, nameWith, says, tellsColour, traitsOf } from './traits'
 
 /** Goods as a line of a file tells of them. */
 interface ListedGoods {
@@ -50,12 +50,12 @@ function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]):
   const told = lines.map(({ color, size }) => [colors.size > 1 && color, size].filter(Boolean).join(', '))
   const named = ownWords.map((words) => words.join(' '))
   if (!told.some(Boolean)) return named.every(Boolean) ? named : told
-  // «Футболка біла» and «Футболка чорна» have the same sizes.
+  // «Футболка біла» and «Футболка чорна» may have the same sizes.
   const isEnough = told.every((label, place) => named[told.indexOf(label)] === named[place])
-  if (isEnough) return told
-  return told.map((label, place) =>
-    [...(ownWords[place] ?? []).filter((word) => !says(label, word)), label].filter(Boolean).join(', '),
-  )
+  return told.map((label, place) => {
+    const more = (ownWords[place] ?? []).filter((word) => !says(label, word) && (tellsColour(word) || !isEnough))
+    return [...more, label].filter(Boolean).join(', ')
+  })
 }
 
 /** «ХL» and «50х70» as the Latin letters that they look like, «чорний» as it sounds. */

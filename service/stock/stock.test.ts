@@ -588,6 +588,20 @@ test.each([
     ['Кофта біла|Білий|S|1', 'Кофта біла|Білий|M|2'],
     ['Кофта', 'чорна, S: 5', 'чорна, M: 6', 'Білий, S: 1', 'Білий, M: 2'],
   ],
+  [
+    'one colour that no other goods have',
+    'N5',
+    ['Фартух|меланж|S|5', 'Фартух|меланж|M|6'],
+    ['Фартух|меланж|M|4'],
+    ['Фартух, меланж', 'S: 5', 'M: 4'],
+  ],
+  [
+    'colours in the names, and other sizes of each',
+    'N6',
+    ['Туніка біла||S|5', 'Туніка чорна||S|7', 'Туніка чорна||M|6'],
+    ['Туніка біла||S|1', 'Туніка чорна||M|2'],
+    ['Туніка', 'біла, S: 1', 'чорна, S: 7', 'чорна, M: 2'],
+  ],
 ])('a later file of some sizes leaves names and other pieces alone: %s', async (_what, sku, first, later, product) => {
   for (const lines of [first, later, later]) {
     const file = ['Артикул|Назва|Колір|Розмір|Кількість', ...lines.map((line) => `${sku}|${line}`)].join('\n')
