@@ -7,7 +7,7 @@ import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/c
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { nameOfSize, renamed, says, tellsColour } from '../stock/traits'
+import { nameOfSize, nameWith, renamed, says, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -49,10 +49,15 @@ function sizesMeant(
   const isNamed = says(name_uk, color) || (isOneColor && !tellsColour(name_uk))
   const toldColor = haveColors || !isNamed ? color : ''
   const label = [toldColor, size].filter(Boolean).join(', ')
-  const same = variations.filter((one) => asSeen(one.size) === asSeen(label))
-  const alike = variations.filter(
-    (one) => says(one.size, toldColor) && (!size || one.size.split(', ').map(asSeen).includes(asSeen(size))),
-  )
+  // «36–38» gets the article of «36-38».
+  const keyOf = (text: string) => asSeen(articleOfSize('', text))
+  const same = variations.filter((one) => keyOf(one.size) === keyOf(label))
+  const alike = variations.filter((one) => {
+    const parts = one.size.split(', ')
+    // «Синій» is another colour than «темний синій».
+    const isColor = !toldColor || parts.some((part) => says(part, toldColor) && says(toldColor, part))
+    return isColor && (!size || parts.some((part) => keyOf(part) === keyOf(size)))
+  })
   return { label, same, alike }
 }
 
@@ -67,9 +72,11 @@ export function sizeReader(call: Importer) {
   }
 }
 
-/** «Кофта, чорний» is «Кофта» and «чорний». */
-function partedColor(whole: string): { name: string; color?: string } {
-  const [, name = '', color = ''] = /^(.+), ([^,]+)$/.exec(whole) ?? []
+/** «Кофта, чорний» is «Кофта» and «чорний», «Кофта чорна» is «Кофта» and «чорна». */
+function partedColor(whole: string, known = ''): { name: string; color?: string } {
+  if (known && normKey(whole).endsWith(`, ${normKey(known)}`))
+    return { name: whole.slice(0, -known.length - 2), color: known }
+  const [, name = '', color = ''] = /^(.+?),? ((?<=, )[^,]+|[^\s,]+)$/.exec(whole) ?? []
   return tellsColour(color) ? { name, color } : { name: whole }
 }
 const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? `${color}, ${size}` : size)
@@ -82,17 +89,30 @@ const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? 
 function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
   const { variations } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
-  const named = new Set(told.flatMap(({ same }) => same))
-  const placed = told.map(({ line, label, same, alike }) => {
+  const told = lines.map((line) => {
+    // «Футболка біла S» names a size where no column does.
+    const called = variations.filter(
+      ({ size }) => !line.color && says(line.name, size) && says(nameOfSize(known.name_uk, size), line.name),
+    )
+    return { line, called, ...sizesMeant(known, line, isOneColor) }
+  })
+  const named = new Set(told.flatMap(({ same, called }) => [...same, ...called]))
+  const placed = told.map(({ line, label, same, called, alike }) => {
     const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
     const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
-    return { line, label, meant: [same, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
+    const meant = [same, called, coded, alike].find((sizes) => sizes.length > 0) ?? []
+    return { line, label, meant, isCalledSo: called.length > 0 }
   })
-  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !says(known.name_uk, line.color))
-  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk) : { name: known.name_uk }
-  return placed.flatMap(({ line, label, meant }) => {
-    const name = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
+  const colorOf = ({ color, size }: FileProduct) => color || (tellsColour(size) ? size : '')
+  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !says(known.name_uk, colorOf(line)))
+  const colorSoFar = lines.find((line) => line.color && says(known.name_uk, line.color))?.color
+  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk, colorSoFar) : { name: known.name_uk }
+  // Where each size says its colour, the one in a file's name is of that file's sizes alone.
+  const saysColors = !tellsColour(name_uk) && (color || variations.some(({ size }) => tellsColour(size)))
+  return placed.flatMap(({ line, label, meant, isCalledSo }) => {
+    const isSize = isCalledSo || line.size || line.color
+    const told = (!isCalledSo && line.model?.plainName) || (isSize ? name_uk : line.name)
+    const name = saysColors ? partedColor(told).name : nameWith(told, says(name_uk, line.color) ? line.color : '')
     const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}

@@ -392,3 +392,17 @@ test('what is taken back in January leaves the act of December as it was sent', 
   expect(await actOf(kyivDay(clock.now()).slice(0, 7))).toEqual([-80, 80, 0])
   clock.setAhead(before)
 })
+
+test('once the last ФОП is deleted, nobody is offered goods any more', async () => {
+  const { page } = await newLink(CARD)
+  const addressOf = (url: string) => `GET ${new URL(url).pathname}`
+  const prices = addressOf((await owner('GET /api/catalog-feed/link')).body.url)
+  const epicentr = addressOf((await owner('GET /api/suppliers/outfeeds')).body.epicentr.url)
+  const answers = async () => {
+    const isOffering = (await dropper(epicentr)).text.includes('available="true"')
+    return [(await dropper(`GET ${page}`)).status, (await dropper(prices)).status, isOffering]
+  }
+  expect(await answers()).toEqual([200, 200, true])
+  for (const { id } of (await owner('GET /api/shops')).body.shops) await owner(`DELETE /api/shops/${id}`)
+  expect(await answers()).toEqual([403, 404, false])
+})
