@@ -204,7 +204,12 @@ export const isDepositReported = (order: DropperOrderRecord) =>
 
 export function deleteQuestion(order: DropperOrderRecord): string {
   const { id, recipient_name, ship_mode, owner_confirmed } = order
-  const goods = areGoodsAway(order) ? '' : ' Якщо товар був списаний зі складу — повернеться назад.'
+  const isUnsettled = order.is_written_off === false
+  const goods = !areGoodsAway(order)
+    ? ' Якщо товар був списаний зі складу — повернеться назад.'
+    : isUnsettled
+      ? ' Товар поїхав: його буде списано зі складу.'
+      : ''
   const paid = formatUah(paidByDropper(order), { unit: 'грн', digits: 'exact' })
   const money =
     paidByDropper(order) === 0 || ship_mode === 'seller'
