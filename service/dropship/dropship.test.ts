@@ -253,6 +253,9 @@ test('a payment that the dropper has reported is not deleted with its order or i
   await dropper(`POST ${link.page}/orders/${id}/paid`)
   expect(await remove()).toEqual([409, 409])
   await confirm(id)
+  // Whose goods have not left either.
+  expect(await remove()).toEqual([409, 409])
+  await finishParcels()
   expect(await remove()).toEqual([409, 200])
 })
 
