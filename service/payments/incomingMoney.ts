@@ -10,6 +10,7 @@ import {
   type BankIncomingFacts,
   countAsPart,
   creditPart,
+  dropperOrderToldBy,
   isInSeveralShops,
   ordersToldBy,
   releasePayments,
@@ -168,9 +169,11 @@ function paidBy(
 }
 
 /** A transfer reaches one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
-export function receiveTransfer(store: Store, transfer: BankTransfer, at: string): Pick<Payment, 'invoice' | 'order'> {
+export function receiveTransfer(store: Store, transfer: BankTransfer, at: string) {
   const { shop_id, provider, amount, payer, purpose } = transfer
-  const told = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
+  const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
+  const dropper_order = dropperOrderToldBy(store, text)?.id
+  const told = { ...text, dropper_order }
   const named = ordersToldBy(store, told)
   const { invoice, order } = paidBy(store, named, transfer, at)
   const incoming = store.bankIncoming.put({
@@ -184,5 +187,5 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   if (order) creditTransfer(store, incoming, order, at)
   else if (invoice) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
   else emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
-  return { invoice, order }
+  return { invoice, order, dropper_order }
 }
