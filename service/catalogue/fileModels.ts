@@ -7,7 +7,7 @@ import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/c
 import { articleOfSize } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { isColourAlone, nameOfSize, renamed, says, saysSame, tellsColour } from '../stock/traits'
+import { isColourAlone, nameOfSize, nameWith, renamed, says, saysSame, tellsColour } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -38,18 +38,10 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** «Кофта чорна з поясом» is «Кофта з поясом» and «чорна»; «Кофта чорна з білим коміром» stays whole. */
-function partedColor(whole: string): { name: string; color?: string } {
-  const words = whole.split(' ')
-  const [first, last] = [words.findIndex(isColourAlone), words.findLastIndex(isColourAlone)]
-  const color = words.splice(first, last - first + 1)
-  if (first < 0 || words.length === 0 || !color.every(isColourAlone)) return { name: whole }
-  const [name = '', told] = [words, color].map((part) => part.join(' ').replace(/[,;·-]$/, ''))
-  return { name, color: told }
-}
+/** Whether a product that is called so has this colour: «Кофта, чорно-білий» isn't «чорний». */
 function isOfColor(name: string, color: string): boolean {
-  const known = partedColor(name).color
-  return known && color ? saysSame(known, color) : says(name, color)
+  const { color: known = '' } = partedColor(name)
+  return color && isColourAlone(known) ? saysSame(known, color) : says(name, color)
 }
 
 /** What a line tells of its size, which of the product's sizes are called so, and which it may stand for. */
@@ -65,13 +57,15 @@ function sizesMeant(
   const isNamed = isOfColor(name_uk, color) || (isOneColor && !tellsColour(name_uk))
   const toldColor = haveColors || !isNamed ? color : ''
   const label = [toldColor, size].filter(Boolean).join(', ')
-  const same = variations.filter((one) => asSeen(one.size) === asSeen(label))
+  // «36–38» gets the article of «36-38».
+  const keyOf = (text: string) => asSeen(articleOfSize('', text))
+  const same = variations.filter((one) => keyOf(one.size) === keyOf(label))
   const alike = variations.filter((one) => {
     const parts = one.size.split(', ')
-    const isAlike = !toldColor || parts.some((part) => saysSame(part, toldColor))
-    return isAlike && (!size || parts.map(asSeen).includes(asSeen(size)))
+    const isColor = !toldColor || parts.some((part) => saysSame(part, toldColor))
+    return isColor && (!size || parts.some((part) => keyOf(part) === keyOf(size)))
   })
-  return { label, same, alike, haveColors, isNewColor: !haveColors && !isNamed }
+  return { label, same, alike }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
@@ -85,7 +79,14 @@ export function sizeReader(call: Importer) {
   }
 }
 
-const sizeIn = (size: string, color?: string) => (color ? `${color}, ${size}` : size)
+/** «Кофта, чорний» is «Кофта» and «чорний», «Кофта чорна» is «Кофта» and «чорна». */
+function partedColor(whole: string, known = ''): { name: string; color?: string } {
+  if (known && normKey(whole).endsWith(`, ${normKey(known)}`))
+    return { name: whole.slice(0, -known.length - 2), color: known }
+  const [, name = '', color = ''] = /^(.+?),? ((?<=, )[^,]+|[^\s,]+)$/.exec(whole) ?? []
+  return tellsColour(color) ? { name, color } : { name: whole }
+}
+const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? `${color}, ${size}` : size)
 
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
@@ -95,32 +96,36 @@ const sizeIn = (size: string, color?: string) => (color ? `${color}, ${size}` : 
 function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
   const { variations } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
-  const named = new Set(told.flatMap(({ same }) => same))
-  const placed = told.map(({ same, alike, ...others }) => {
-    const codes = new Set(
-      others.line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))),
+  const told = lines.map((line) => {
+    // «Футболка біла S» names a size where no column does.
+    const called = variations.filter(
+      ({ size }) => !line.color && says(line.name, size) && says(nameOfSize(known.name_uk, size), line.name),
     )
-    const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
-    return { ...others, meant: [same, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
+    return { line, called, ...sizesMeant(known, line, isOneColor) }
   })
-  const getsColor = placed.some(({ isNewColor, meant }) => isNewColor && meant.length === 0)
-  const { name: name_uk, color } = getsColor ? partedColor(known.name_uk) : { name: known.name_uk }
-  return placed.flatMap(({ line, label, meant, haveColors }) => {
-    const called = line.model?.plainName ?? (line.size || line.color ? name_uk : line.name)
-    // «Кофта біла» is the name of some of these sizes.
-    const parted = partedColor(called)
-    const isOfSome = (haveColors || color) && !says(name_uk, parted.color ?? '')
-    const name = isOfSome ? parted.name : called
+  const named = new Set(told.flatMap(({ same, called }) => [...same, ...called]))
+  const placed = told.map(({ line, label, same, called, alike }) => {
+    const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
+    const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
+    const meant = [same, called, coded, alike].find((sizes) => sizes.length > 0) ?? []
+    return { line, label, meant, isCalledSo: called.length > 0 }
+  })
+  const colorOf = ({ color, size }: FileProduct) => color || (tellsColour(size) ? size : '')
+  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !isOfColor(known.name_uk, colorOf(line)))
+  const colorSoFar = lines.find((line) => line.color && says(known.name_uk, line.color))?.color
+  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk, colorSoFar) : { name: known.name_uk }
+  // Where each size says its colour, the one in a file's name is of that file's sizes alone.
+  const saysColors = !tellsColour(name_uk) && (color || variations.some(({ size }) => tellsColour(size)))
+  return placed.flatMap(({ line, label, meant, isCalledSo }) => {
+    const isSize = isCalledSo || line.size || line.color
+    const told = (!isCalledSo && line.model?.plainName) || (isSize ? name_uk : line.name)
+    const name = saysColors ? partedColor(told).name : nameWith(told, says(name_uk, line.color) ? line.color : '')
     const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
-    const sizes =
-      meant.length > 0
-        ? meant.map(({ size, sku }) => ({ size: sizeIn(size, color), sku }))
-        : [{ size: label, sku: articleOfSize(model.sku, label) }]
+    const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
     return sizes.map(({ size, sku }) => {
-      const name = nameOfSize(model.name, size)
+      const name = nameOfSize(model.name, sizeIn(size, color))
       return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
     })
   })

@@ -20,12 +20,15 @@ declare module '../core/facts' {
 const listedOffers = (store: Store) => store.supplierOffer.where('on_epicentr', true)
 const groupOf = ({ category }: OfferFacts) => category ?? OTHER_GROUP
 
-/** An offer that the supplier has dropped stays as unavailable, so that Epicentr takes it off sale. */
+/**
+ * An offer that the supplier has dropped stays as unavailable, so that Epicentr takes it off sale. So do all where the last
+ * ФОП is deleted.
+ */
 function offerXml(store: Store, offer: OfferFacts, group: number, origin: string): string {
   const feed = store.supplierFeed.get(offer.feed)
   const price = feed && targetPrice(offer, feed)
   if (!price) return ''
-  const qty = targetQty(offer, feed)
+  const qty = store.shop.all().length > 0 ? targetQty(offer, feed) : 0
   return [
     `<offer id="${xmlText(`${offer.feed}-${offer.offer_id}`)}" available="${qty > 0}">`,
     tag('vendorCode', articleOfOffer(offer)),

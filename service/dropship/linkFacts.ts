@@ -63,7 +63,9 @@ export function openLink(
   const missing = () => refuse(404, 'Такого посилання немає. Попросіть у постачальника нове')
   const { store, target, account } = openCode('dropper', params.token) ?? missing()
   const link = store.dropperLink.get(target) ?? missing()
-  if (!link.is_active && !isOwnSeller?.(account)) refuse(403, 'Постачальник вимкнув це посилання')
+  // Without a ФОП nobody ships any more, and the dropper would pay to the account of a deleted one.
+  const isOpen = link.is_active && store.shop.all().length > 0
+  if (!isOpen && !isOwnSeller?.(account)) refuse(403, 'Постачальник вимкнув це посилання')
   return { store, link, account }
 }
 

@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { isColourAlone, nameOfSize, nameWith, traitsOf } from './traits'
+import { hasSameKind, isColourAlone, nameOfSize, nameWith, says, tellsColour, traitsOf } from './traits'
 
 /** Goods as a line of a file tells of them. */
 interface ListedGoods {
@@ -28,8 +28,12 @@ export interface Model {
 }
 type Sized<Goods> = Goods & { model?: Model }
 
-/** In a cell that lists several sizes the line is of all of them. */
-const single = (cell: string) => (/[|;]|, /.test(cell) ? '' : cell)
+/** In a cell that lists several sizes the line is of all of them. 1C writes one as «Червоний, S». */
+function single(cell: string): string {
+  const [first = '', ...others] = cell.split(/[|;]|, /)
+  const isOne = others.every((part) => !hasSameKind(first, part))
+  return isOne && !/[|;]/.test(cell) ? cell : ''
+}
 
 const wordsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
 
@@ -45,7 +49,13 @@ function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]):
   const colors = new Set(lines.map(({ color }) => normKey(color)))
   const told = lines.map(({ color, size }) => [colors.size > 1 && color, size].filter(Boolean).join(', '))
   const named = ownWords.map((words) => words.join(' '))
-  return told.some(Boolean) || !named.every(Boolean) ? told : named
+  if (!told.some(Boolean)) return named.every(Boolean) ? named : told
+  // «Футболка біла» and «Футболка чорна» may have the same sizes.
+  const isEnough = told.every((label, place) => named[told.indexOf(label)] === named[place])
+  return told.map((label, place) => {
+    const more = (ownWords[place] ?? []).filter((word) => !says(label, word) && (tellsColour(word) || !isEnough))
+    return [...more, label].filter(Boolean).join(', ')
+  })
 }
 
 const CYRILLIC = /\p{Script=Cyrillic}/u
@@ -63,7 +73,7 @@ function inLatin(word: string): string {
 export function articleOfSize(sku: string, size: string): string {
   const seen = withLatinTwins(sku.toLowerCase()).toUpperCase()
   const label = size
-    .replace(/[\s,;/]+/g, '-')
+    .replace(/[\s,;/–—-]+/g, '-')
     .replace(/(?<=\p{L})['’ʼ](?=\p{L})/gu, '')
     .replace(/[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/gu, inLatin)
   return `${CYRILLIC.test(sku) && !CYRILLIC.test(seen) ? seen : sku}-${label}`

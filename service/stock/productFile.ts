@@ -139,12 +139,14 @@ export function readProducts(
   takesBarcode: boolean,
   isTaken?: IsTaken,
 ) {
-  // Our own list of products has a line for each card of the same pieces, with the price that its marketplace shows.
+  // Our own list of products has a line for each card of the same pieces, with the name and price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
+  const isElsewhere = (line: Line) => isMarketplace(textAt(line, marketplace))
   const sumAt = sumReader(header)
-  const read = goodsLines(lines).map((line) => {
+  const ownFirst = goodsLines(lines).sort((a, b) => Number(isElsewhere(a)) - Number(isElsewhere(b)))
+  const read = ownFirst.map((line) => {
     const product = readProduct(line, columns, { takesBarcode, sumAt })
-    return isMarketplace(textAt(line, marketplace)) ? { ...product, price: null } : product
+    return isElsewhere(line) ? { ...product, price: null } : product
   })
   const articled = read.filter(({ sku }) => sku)
   const named = marketplace < 0 ? toldApart(articled, isTaken) : articled

@@ -21,6 +21,7 @@ import {
   isOwnCard,
   type ListingFacts,
   renewCard,
+  toldCards,
   toldOwnCard,
 } from './cardFacts'
 import { addCard } from './cardLinks'
@@ -67,9 +68,11 @@ function namesTaken(store: Store): IsTaken {
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
 
 /** Whose quantity the file tells: the own product's beside marketplaces that count apart, else all cards' unless they differ. */
-function countedBy(call: Importer, { id }: StockFacts): StockFacts | ListingFacts | undefined {
-  const own = isCountedApart(call.store, id) ? toldOwnCard(call, id) : undefined
-  return own ?? (differingCards(call.store, id).length > 0 ? undefined : rowOf(call.store, id))
+function countedBy(call: Importer, row: StockFacts): StockFacts | ListingFacts | undefined {
+  const { store } = call
+  const isApart = isCountedApart(store, row.id) || !shelfOf(store, row)
+  const own = isApart ? toldOwnCard(call, row.id) : undefined
+  return own ?? (differingCards(store, row.id).length > 0 ? undefined : rowOf(store, row.id))
 }
 
 /** Where goods that are known get another quantity. */
@@ -81,7 +84,7 @@ function changesQty(call: Importer, product: FileProduct): 'everywhere' | 'here'
   if (!shelfOf(store, row) && makesProduct(call, product)) return undefined
   const counted = countedBy(call, row)
   if (!counted || Math.max(0, product.qty) === counted.qty) return undefined
-  return 'marketplace' in counted || cardsOf(store, row.id).every(isOwnCard) ? 'here' : 'everywhere'
+  return 'marketplace' in counted || toldCards(store, row.id).every(isOwnCard) ? 'here' : 'everywhere'
 }
 
 /** A file that names no price, as a list of counts, makes no product of goods that are sold somewhere already. */
@@ -125,8 +128,9 @@ function setFileQty(call: Importer, row: StockFacts, qty: number | null): 'pushe
   const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
   const why = { at, source, note: 'Імпорт з файлу' } as const
   const left = Math.max(0, qty)
-  const moved = 'marketplace' in counted ? setCardQty(store, counted, left, why) : setStock(store, row.id, left, why)
-  return moved?.pushed.length ? 'pushed' : undefined
+  if (!('marketplace' in counted)) return setStock(store, row.id, left, why)?.pushed.length ? 'pushed' : undefined
+  setCardQty(store, counted, left, why)
+  return undefined
 }
 
 const beginRow = (store: Store, { sku, name, category, pictures, price }: FileProduct) =>

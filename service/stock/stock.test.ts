@@ -268,13 +268,13 @@ test.each([
   ['products', 0],
   ['products', 9],
 ])(
-  'goods at several places keep price and quantity when the file of %s is read back after %i were sold',
+  'goods at several places keep name, price and quantity when the file of %s is read back after %i were sold',
   async (kind, sold) => {
     const sku = `-TRAY-${kind}-${sold}`
     await ask('POST /api/manual/products', { name_uk: 'Таця', sku, qty: 7, price: 200 })
     inStore((store) => {
       for (const marketplace of ['prom', 'rozetka'])
-        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця', price: 260, qty: 7 }, now())
+        addCard(store, { shop_id: 1, marketplace, sku, name: 'Таця для сніданку', price: 260, qty: 7 }, now())
     })
     if (sold) await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: sold, price: 90 }] })
     const before = await rowOf(sku)
@@ -418,8 +418,8 @@ test("a supplier's invoice is a file of purchases too", async () => {
   expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
 })
 
-test('codes that Excel has cut short make no product', async () => {
-  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\nSAUCER;Блюдце;3'
+test('codes that Excel has cut short make no product, nor do dashes', async () => {
+  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
   expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
@@ -570,6 +570,61 @@ test('articles that only sound alike have sizes of their own', async () => {
   const lines = ['ПЛ-5;Плащ;S;2', 'ПЛ-5;Плащ;M;3', 'PL-5;Сумка;S;7', 'PL-5;Сумка;M;8']
   await sendFile('/api/manual/import-file', ['Артикул;Назва;Розмір;Кількість', ...lines].join('\n'), 'goods.csv')
   expect([await rowOf('ПЛ-5-S'), await rowOf('PL-5-S')]).toMatchObject([{ qty: 2 }, { qty: 7 }])
+})
+
+test.each([
+  [
+    'dashes of another kind',
+    'N1',
+    ['Носки||36-38|5', 'Носки||39-41|4'],
+    ['Носки||36–38|2'],
+    ['Носки', '36-38: 2', '39-41: 4'],
+  ],
+  [
+    'a colour that is a part of another',
+    'N2',
+    ['Чохол|матовий синій||7', 'Чохол|чорний||5'],
+    ['Чохол|синій||1'],
+    ['Чохол', 'матовий синій: 7', 'чорний: 5', 'синій: 1'],
+  ],
+  [
+    'sizes in the names alone',
+    'N3',
+    ['Майка біла S|||5', 'Майка біла M|||6', 'Майка чорна M|||7'],
+    ['Майка біла S|||4', 'Майка біла M|||3'],
+    ['Майка', 'біла S: 4', 'біла M: 3', 'чорна M: 7'],
+  ],
+  [
+    'one colour, then another',
+    'N4',
+    ['Кофта чорна|Чорний|S|5', 'Кофта чорна|Чорний|M|6'],
+    ['Кофта біла|Білий|S|1', 'Кофта біла|Білий|M|2'],
+    ['Кофта', 'чорна, S: 5', 'чорна, M: 6', 'Білий, S: 1', 'Білий, M: 2'],
+  ],
+  [
+    'one colour that no other goods have',
+    'N5',
+    ['Фартух|меланж|S|5', 'Фартух|меланж|M|6'],
+    ['Фартух|меланж|M|4'],
+    ['Фартух', 'меланж, S: 5', 'меланж, M: 4'],
+  ],
+  [
+    'colours in the names, and other sizes of each',
+    'N6',
+    ['Туніка біла||S|5', 'Туніка чорна||S|7', 'Туніка чорна||M|6'],
+    ['Туніка біла||S|1', 'Туніка чорна||M|2'],
+    ['Туніка', 'біла, S: 1', 'чорна, S: 7', 'чорна, M: 2'],
+  ],
+])('a later file of some sizes leaves names and other pieces alone: %s', async (_what, sku, first, later, product) => {
+  for (const lines of [first, later, later]) {
+    const file = ['Артикул|Назва|Колір|Розмір|Кількість', ...lines.map((line) => `${sku}|${line}`)].join('\n')
+    await sendFile('/api/manual/import-file', file.replaceAll('|', ';'), 'goods.csv')
+  }
+  const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+  const made = items.filter((one) => one.sku === sku)
+  expect(
+    made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]),
+  ).toEqual([product])
 })
 
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {
@@ -1161,17 +1216,22 @@ test('the preview of a file of goods tells which quantities it will change, and 
     'FILE-PRICED': { prom: 37, rozetka: 37 },
     'FILE-BESIDE': { prom: 37, manual: 5 },
     'FILE-DIFFER': { prom: 37, rozetka: 9 },
+    // Of a shop that has disconnected its site.
+    'FILE-LEFT': { woocommerce: 37 },
   }
   for (const [sku, cards] of Object.entries(goods))
     for (const [marketplace, qty] of Object.entries(cards))
-      inStore((store) => addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty }, now()))
+      inStore((store) => {
+        const shop_id = marketplace === 'woocommerce' ? 2 : 1
+        addCard(store, { shop_id, marketplace, sku, name: sku, price: 90, qty }, now())
+      })
   const lines = Object.keys(goods).map((sku) => `${sku},${sku},4,${sku === 'FILE-PRICED' ? 90 : ''}`)
   const send = async (dry_run: string) => {
     const file = ['Артикул,Назва,Кількість,Ціна', ...lines].join('\n')
     return (await sendFile('/api/manual/import-file', file, 'goods.csv', { dry_run })).json()
   }
-  expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 2, pushed_qty: 1 } })
-  await send('0')
+  expect(await send('1')).toMatchObject({ has_marketplaces: true, stats: { new: 1, new_qty: 3, pushed_qty: 1 } })
+  expect(await send('0')).toMatchObject({ created: 1, pushed: 1 })
   const counts = Object.keys(goods).map((sku) =>
     inStore((store) => Object.fromEntries(cardsOf(store, sku).map(({ marketplace, qty }) => [marketplace, qty]))),
   )
@@ -1180,7 +1240,20 @@ test('the preview of a file of goods tells which quantities it will change, and 
     { prom: 37, rozetka: 37, manual: 4 },
     { prom: 37, manual: 4 },
     { prom: 37, rozetka: 9 },
+    { woocommerce: 4 },
   ])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
+test('the sizes of a file begin with its pieces, and marketplaces that count apart keep theirs', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'PIJAMA-S', name: 'Піжама, S', price: 90, qty: 37 }
+  inStore((store) => addCard(store, card, now()))
+  for (const qty of [5, 4]) {
+    const file = `Артикул;Назва;Розмір;Кількість\nPIJAMA;Піжама;S;${qty}\nPIJAMA;Піжама;M;6`
+    expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({ pushed: 0 })
+    expect((await rowOf('PIJAMA-S')).variations.map((one) => one.qty)).toEqual([37, qty])
+  }
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 

@@ -46,14 +46,21 @@ const SIZE = /^(x{0,4}[sml]|os)$/
 
 /** The word's meaning as a size, a colour or a number; nothing for all other words. */
 function traitOf(word: string): string | undefined {
-  if (/^\d/.test(word)) return word
+  if (/^\d/.test(word)) return `number ${word}`
   const latin = withLatinTwins(word)
-  if (SIZE.test(latin)) return latin
+  if (SIZE.test(latin)) return `size ${latin}`
   const colour = COLOURS.findIndex((stems) => stems.test(word))
   return colour < 0 ? undefined : `colour ${colour}`
 }
 const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
+
+const kindOf = (trait: string) => trait.split(' ')[0]
+/** «S» and «M», but not «S» and «чорний». */
+export function hasSameKind(one: string, other: string): boolean {
+  const kindsOf = (text: string) => [...new Set([...traitsOf(text)].map(kindOf))].sort().join()
+  return kindsOf(one) === kindsOf(other)
+}
 
 export function hasSameTraits(one: string, other: string): boolean {
   const [here, there] = [traitsOf(one), traitsOf(other)]
@@ -83,10 +90,17 @@ export const nameWith = (name: string, ...parts: readonly string[]): string =>
 export const nameOfSize = (model: string, size: string): string =>
   model && [model, ...size.split(', ').map(inName)].join(', ')
 
-/** The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays. */
+/**
+ * The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays, unless
+ * the list corrects it.
+ */
 export function renamed(before: string, told: string): string {
+  const known = traitsOf(before)
+  const corrected = new Set([...traitsOf(told)].filter((trait) => !known.has(trait)).map(kindOf))
   const words = before.split(/[\s·]+/)
   const isTrait = (word: string) => wordsOf(word).length > 0 && wordsOf(word).every((part) => traitOf(part))
-  const ownWords = words.slice(words.findLastIndex((word) => !isTrait(word)) + 1)
+  const ownWords = words
+    .slice(words.findLastIndex((word) => !isTrait(word)) + 1)
+    .filter((word) => ![...traitsOf(word)].some((trait) => corrected.has(kindOf(trait))))
   return nameWith(told, ...ownWords.map((word) => word.replace(/[,;]$/, '')))
 }
