@@ -71,14 +71,14 @@ export const articleOfSize = (sku: string, size: string) =>
     .replace(/(?<=\p{L})['’ʼ](?=\p{L})/gu, '')
     .replace(/[\p{L}\d]*\p{Script=Cyrillic}[\p{L}\d]*/gu, inLatin)
 
-/** Whether goods of another article are called so. */
-export type IsTaken = (name: string, sku: string) => boolean
+/** Whether their colour tells these goods from others in stock, which without it are called the same. */
+export type IsToldByColor = (goods: Pick<ListedGoods, 'sku' | 'color'>, name: string) => boolean
 
-/** `isShared`: whether other goods of the file are called the same; `isTaken`: whether others in stock are. */
+/** `isShared`: whether other goods of the file are called the same. */
 function sizesOf<Goods extends ListedGoods>(
   lines: readonly Goods[],
   isShared: (name: string) => boolean,
-  isTaken: IsTaken,
+  isToldByColor: IsToldByColor,
 ): Sized<Goods>[] {
   const named = ownWordsOf(lines)
   const labels = labelsOf(lines, named)
@@ -86,7 +86,7 @@ function sizesOf<Goods extends ListedGoods>(
   if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
     return lines.map((line) => {
       const plain = nameWith(line.name, line.size)
-      const needsColor = isShared(line.name) || isTaken(plain, line.sku)
+      const needsColor = isShared(line.name) || isToldByColor(line, plain)
       return { ...line, name: needsColor ? nameWith(line.name, line.color, line.size) : plain }
     })
 
@@ -109,7 +109,7 @@ function sizesOf<Goods extends ListedGoods>(
  */
 export function toldApart<Goods extends ListedGoods>(
   listed: readonly Goods[],
-  isTaken: IsTaken = () => false,
+  isToldByColor: IsToldByColor = () => false,
 ): Sized<Goods>[] {
   const bySku = new Map<string, Goods[]>()
   for (const [place, one] of listed.entries()) {
@@ -122,5 +122,7 @@ export function toldApart<Goods extends ListedGoods>(
   const articles = new Map<string, number>()
   for (const name of [...bySku.values()].flatMap((same) => [...new Set(same.map(({ name }) => normKey(name)))]))
     articles.set(name, (articles.get(name) ?? 0) + 1)
-  return [...bySku.values()].flatMap((same) => sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1, isTaken))
+  return [...bySku.values()].flatMap((same) =>
+    sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1, isToldByColor),
+  )
 }

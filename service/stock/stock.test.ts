@@ -616,12 +616,13 @@ test.each([
 
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {
   const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
-  for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;білий;S', 'TOP-2;Топ літній;білий;S'])
-    await send(line)
-  expect([await rowOf('TOP-1'), await rowOf('TOP-2')]).toMatchObject([
-    { name: 'Топ літній, S' },
-    { name: 'Топ літній, білий, S' },
-  ])
+  const [black, white] = ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;меланж;S']
+  const names = async () => [(await rowOf('TOP-1')).name, (await rowOf('TOP-2')).name]
+  for (const lines of [black, white, white]) await send(lines ?? '')
+  expect(await names()).toEqual(['Топ літній, S', 'Топ літній, меланж, S'])
+  // Once both have it, a file of one of them leaves it there.
+  for (const lines of [`${black}\n${white}`, black, white]) await send(lines ?? '')
+  expect(await names()).toEqual(['Топ літній, чорний, S', 'Топ літній, меланж, S'])
 })
 
 test("a size that bears its product's article is the one that a file counts by it", async () => {
