@@ -194,6 +194,15 @@ test('what a dropper has sent himself comes back to him, unless the seller takes
   expect(link.stock()).toBe(10)
 })
 
+test('what a dropper has sent and never paid for is gone from the stock with its order', async () => {
+  const link = await newLink({})
+  const { id } = await link.order({ qty: 2, manual_ttn: '20450000666688' })
+  await finishParcels()
+  expect(link.stock()).toBe(10)
+  await owner(`DELETE /api/dropper-orders/${id}`)
+  expect([link.stock(), await link.offered()]).toEqual([8, 8])
+})
+
 test('a deposit that has come for goods that are sold out goes to the balance with its order', async () => {
   const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', ...CARD })
   for (const is_paid of [false, true]) {
@@ -210,6 +219,7 @@ test('a deposit that has come for goods that are sold out goes to the balance wi
 test.each([
   ['a deposit that was never confirmed', false, 0, 0],
   ['a confirmed deposit of a parcel on its way', true, 0, 50],
+  ['the deposit of a parcel that the carrier has, whose order stays', true, 1, 0],
   ['a deposit that went back when the parcel was taken, with the earnings', true, 3, 350],
 ])('%s, after its order is deleted', async (_name, isConfirmed, steps, balance) => {
   const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', hold_days: '0', ...CARD })
@@ -243,6 +253,9 @@ test('a payment that the dropper has reported is not deleted with its order or i
   await dropper(`POST ${link.page}/orders/${id}/paid`)
   expect(await remove()).toEqual([409, 409])
   await confirm(id)
+  // Whose goods have not left either.
+  expect(await remove()).toEqual([409, 409])
+  await finishParcels()
   expect(await remove()).toEqual([409, 200])
 })
 

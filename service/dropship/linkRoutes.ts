@@ -1,7 +1,7 @@
 import { normKey, parseAmount } from '@/core/format'
 import { matches } from '@/core/search'
 import { isValidIban, plainIban } from '@/core/taxCodes'
-import { awaitedPress, DROPSHIP_DEFAULTS, type SellerTerms } from '@/dropship/dropper'
+import { awaitedPress, DROPSHIP_DEFAULTS, paidByDropper, type SellerTerms } from '@/dropship/dropper'
 import { WRONG_IBAN } from '@/payments/paymentLink'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -96,6 +96,9 @@ function askedSettings(call: LinkCall, known: SellerTerms): LinkSettings {
 const willBook = (order: DropperOrderFacts) =>
   order.ship_mode === 'seller' && (isOnWayToBuyer(order) || (!order.ttn_number && awaitedPress(order) !== null))
 
+const isDepositConfirmed = ({ ship_mode, owner_confirmed }: DropperOrderFacts) =>
+  ship_mode === 'seller' && owner_confirmed
+
 function refuseOpenMoney(
   { store, at }: RouteCall,
   link: DropperLinkFacts,
@@ -137,9 +140,15 @@ export default [
     const orders = call.store.dropperOrder.where('link', link.id)
     if (!orders.every((order) => maySeeOrder(call, order)))
       refuse(409, 'Частину замовлень цього дропера відправив ФОП, який вам закрито. Вимкніть посилання')
-    const reported = orders.find(({ paid_reported_at, owner_confirmed }) => paid_reported_at && !owner_confirmed)
-    if (reported)
-      refuse(409, `Дропер повідомив про оплату замовлення №${reported.id}. Підтвердьте її або видаліть це замовлення`)
+    // A confirmed deposit stands on his balance, or will.
+    const paid = orders.find((order) => paidByDropper(order) > 0 && !isDepositConfirmed(order))
+    if (paid)
+      refuse(
+        409,
+        paid.owner_confirmed
+          ? `За замовлення №${paid.id} дропер заплатив, а товар у вас. Поверніть гроші й видаліть це замовлення або вимкніть посилання`
+          : `Дропер повідомив про оплату замовлення №${paid.id}. Підтвердьте її або видаліть це замовлення`,
+      )
     const begun = orders.filter(({ status }) => status !== 'awaiting_payment')
     refuseOpenMoney(call, link, begun, 'вимкніть посилання')
     deleteLink(call.store, link, call.at)

@@ -127,8 +127,8 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
 
 /** `isPaid`: the seller has got the deposit that the dropper tells of. */
 export function deleteOrder(store: Store, order: DropperOrderFacts, at: string, isPaid = order.owner_confirmed) {
-  // Nobody would wait for a parcel that still travels back.
-  if (!areGoodsAway(order)) placeGoods(store, order, false, at)
+  // Who was never paid has lost the goods all the same, and nobody would wait for a parcel that still travels back.
+  placeGoods(store, order, areGoodsAway(order), at)
   const isSettled = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
   if (isPaid && !isSettled) returnDeposit(store, order, at)
   store.dropperOrder.remove(order.id)

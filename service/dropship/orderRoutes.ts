@@ -65,6 +65,8 @@ export default [
     (call) => {
       call.need('order_cancel')
       const order = askedOrder(call)
+      if (order.ship_mode === 'seller' && order.delivery_state === 'in_transit')
+        refuse(409, 'Посилка ще в перевізника: видаліть замовлення, коли її заберуть або повернуть')
       const deposit = !order.owner_confirmed && call.query.is_paid && order.prepay_amount
       deleteOrder(call.store, order, call.at, order.owner_confirmed || Boolean(deposit))
       const money = deposit ? ` ${shownSum(deposit)} зараховано на ваш баланс.` : ''

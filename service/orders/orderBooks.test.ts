@@ -9,7 +9,7 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
-import { collectedByParcel } from '../waybills/collectedSum'
+import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
 
@@ -82,11 +82,17 @@ const makeWaybill =
   async (id) => {
     const form = {
       ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: kyiv.ref },
-      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1200, backward_money },
+      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1300, backward_money },
     }
     const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
     await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
   }
+/** What the buyer pays the carrier for the order's parcel. */
+const collects =
+  (sum: number): Step =>
+  (id) =>
+    expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
+const isDelivered: Step = (id) => expect(orderOf(id).parcel?.category).toBe('delivered')
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -225,6 +231,20 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a surcharge is agreed on for the parcel, and then just that is paid by transfer: it collects nothing',
+    steps: [
+      [makeWaybill(1300)],
+      [transfer(1300), { paid: 1300, owed: 0 }],
+      [collects(0)],
+      [leave, { turnover: 1300 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'the same, and the seller marks it as paid himself',
+    steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0 }], [collects(0)], [leave, { turnover: 1300 }]],
+  },
+  {
     what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
     steps: [
       [makeWaybill(1000)],
@@ -282,6 +302,63 @@ const LIVES: Life[] = [
       [ship(150), { away: 4 }],
       [arrive, { paid: 1350, turnover: 1350 }],
       [reissue, { receipts: 1350 }],
+    ],
+  },
+  {
+    what: 'the same, and the difference comes by transfer before the parcel leaves: it collects nothing more',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
+      [sendBack({ now: true }), { away: 0, turnover: 0 }],
+      [removeWaybill],
+      [makeWaybill(150), { away: 2, turnover: 1200 }],
+      [transfer(150), { paid: 1350, turnover: 1350 }],
+      [collects(0)],
+      [reissue, { receipts: 1350 }],
+      [leave],
+      [arrive],
+    ],
+  },
+  {
+    what: 'the parcel of an exchange is refused, and the buyer keeps what he had',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [willRefuse],
+      [ship(150), { away: 4 }],
+      [arrive, { away: 2, turnover: 0 }],
+      [dropReturn, { turnover: 1200 }],
+      [isDelivered],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [ship(150), { away: 4 }],
+      [arrive, { away: 2, turnover: 0 }],
+      [removeWaybill, { turnover: 1200 }],
+      [dropReturn],
+      [isDelivered],
+    ],
+  },
+  {
+    what: 'an exchange is called off before its parcel has left: the buyer has what the first one brought',
+    steps: [
+      [accept, { turnover: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [dropReturn],
+      [isDelivered],
+      [sendBack({ now: false })],
+      [removeWaybill],
+      [makeWaybill(150), { away: 4 }],
+      [dropReturn],
+      [removeWaybill, { away: 2 }],
+      [isDelivered],
     ],
   },
   {
@@ -532,7 +609,7 @@ test('what is paid too much is told as the buyer’s', async () => {
 
 test('money that went back with the goods is awaited only once the return proves a mistake', async () => {
   const id = await enter({ what: '', steps: [] })
-  for (const step of [ship(), arrive, sendBack({ now: true }), unmarkPaid]) await step(id)
+  for (const step of [ship(), arrive, sendBack({ now: true }), unmarkPaid, removeWaybill]) await step(id)
   expect(orderOf(id).payment_status).toBe('')
   await dropReturn(id)
   expect(orderOf(id).payment_status).toBe('unpaid')

@@ -98,7 +98,7 @@ export interface OrderFacts {
   parcel_of?: number
   parcel: ParcelNews | null
   /** Its waybill was taken off after it had left: the carrier goes on with it, should its number be typed in again. */
-  parcel_taken_off?: { ttn: string; parcel: ParcelNews }
+  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'>
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -118,7 +118,10 @@ export interface OrderFacts {
   customer_return: (CustomerReturnRecord & { is_replaced?: boolean }) | null
   /** What a waybill for sending the goods anew has put an end to; it holds again when that is taken away unsent. */
   before_resending?: Partial<
-    Pick<OrderFacts, 'customer_return' | 'delivery_provider' | 'fiscal' | 'return_state' | 'stock_deducted'>
+    Pick<
+      OrderFacts,
+      'customer_return' | 'delivery_provider' | 'fiscal' | 'parcel_taken_off' | 'return_state' | 'stock_deducted'
+    >
   >
 
   amount_total: number
@@ -414,9 +417,12 @@ export function changeStatus(store: Store, order: OrderFacts, status: string | n
   return announce(store, 'order.status', { order: changed, before: order.status }, at)
 }
 
-/** What holds again if this waybill is never used. */
-const beforeUnsent = ({ parcel, before_resending }: OrderFacts): NonNullable<OrderFacts['before_resending']> =>
-  (parcel?.category === 'created' && before_resending) || {}
+/** What holds again without this waybill: it was never used, or its parcel was refused and is back. */
+function beforeUnsent(order: OrderFacts): NonNullable<OrderFacts['before_resending']> {
+  const { parcel, stock_deducted, before_resending = {} } = order
+  const isHere = parcel?.category === 'created' || (isSentBack(parcel?.category) && !stock_deducted)
+  return isHere ? before_resending : {}
+}
 
 /** Another order's goods are in the same parcel, which goes on to the buyer with all that is in it. */
 const isCarriedOn = (store: Store, order: OrderFacts) =>
@@ -477,6 +483,7 @@ function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_stat
 
 /** An order gets its waybill, made here or typed in by hand. */
 export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybill, at: string): OrderFacts {
+  const { delivery_provider, parcel_taken_off } = order
   // The buyer still has to send back what he had before: this parcel takes other goods.
   const replaced = order.stock_deducted && isComingBack(order) && order.customer_return
   const ended = {
@@ -497,7 +504,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       ttn_created_at: at,
       ttn_printed: (waybill.parcel?.category ?? 'created') !== 'created',
       parcel_of: waybill.parcel_of,
-      delivery_provider: waybill.provider ?? order.delivery_provider,
+      delivery_provider: waybill.provider ?? delivery_provider,
       is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
       parcel: waybill.parcel ?? {
         category: 'created',
@@ -515,7 +522,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
       }),
       ...(ended.fiscal && { fiscal: null }),
       // A corrected number is still the same parcel's.
-      before_resending: { delivery_provider: order.delivery_provider, ...beforeUnsent(order), ...ended },
+      before_resending: { delivery_provider, parcel_taken_off, ...beforeUnsent(order), ...ended },
       lines: withCosts(store, order),
       raw: { ...ofChannel(order.raw), ...waybill.raw },
     },
@@ -543,15 +550,28 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     parcel_of: undefined,
     parcel: null,
     delivery_provider: before.delivery_provider ?? order.delivery_provider,
-    parcel_taken_off:
-      order.parcel && order.parcel.category !== 'created' ? { ttn: order.ttn, parcel: order.parcel } : undefined,
+    parcel_taken_off: before.parcel_taken_off ?? takenOff(order),
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
     before_resending: undefined,
     raw: ofChannel(order.raw),
   }
   const unsent = save(store, kept, gone, at)
-  return announce(store, 'waybill.removed', { order: promiseGoods(store, unsent, at), ttn: order.ttn }, at)
+  const removed = announce(store, 'waybill.removed', { order: promiseGoods(store, unsent, at), ttn: order.ttn }, at)
+  return stock_deducted && !removed.customer_return ? withFormerParcel(store, removed, at) : removed
+}
+function takenOff(order: OrderFacts): OrderFacts['parcel_taken_off'] {
+  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel } = order
+  return parcel && parcel.category !== 'created'
+    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel }
+    : undefined
+}
+
+/** The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again. */
+function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const { ttn, parcel_taken_off: former } = order
+  const isKept = !ttn && former?.parcel?.category === 'delivered' && orderPhase(order) !== 'canceled'
+  return isKept ? save(store, order, { ...former, parcel_taken_off: undefined }, at) : order
 }
 
 /** Labels of these waybills were printed. */
@@ -621,13 +641,16 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
 
 /** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
 export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const payment_status = statusNow({ ...order, customer_return: null })
-  const change = { customer_return: null, payment_status }
-  if (order.customer_return?.state !== 'received') return save(store, order, change, at)
-  const gone = takeFromStock(store, order, at)
+  const wasReceived = order.customer_return?.state === 'received'
+  const gone = wasReceived ? takeFromStock(store, order, at) : order
   // Those of a cancelled order are still to come back.
-  const kept = save(store, orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone, change, at)
-  return announce(store, 'order.kept', { order: kept }, at)
+  const awaited = wasReceived && orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone
+  const unsent = save(store, awaited, { customer_return: null }, at)
+  // What was sent instead, and refused, is nothing of this sale.
+  const isRefused = isSentBack(unsent.parcel?.category) && beforeUnsent(unsent).stock_deducted
+  const kept = isRefused ? removeWaybill(store, unsent, at) : withFormerParcel(store, unsent, at)
+  const owing = save(store, kept, { payment_status: statusNow(kept) }, at)
+  return wasReceived ? announce(store, 'order.kept', { order: owing }, at) : owing
 }
 
 /** A part of the sum has come; the rest is still owed. `told` is what was said to have come, and is this money. */

@@ -1,6 +1,6 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { IncomingDoubt } from '@/shops/incomings'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
@@ -10,6 +10,10 @@ import { toldOf, toldPart } from '../orders/orderMoney'
 import { agreedTotal, collectedFor, hasAgreement } from '../waybills/collectedSum'
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
+
+/** What the buyer still owes, whoever takes it: by what was agreed on for his parcel, if anything was. */
+export const agreedDue = (store: Store, order: OrderFacts): number =>
+  Math.max(0, rounded(agreedTotal(store, order) - paidBefore(order)))
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
 export function sumToPay(store: Store, order: OrderFacts): number {
@@ -28,9 +32,12 @@ function isOfOwnPrice(store: Store, order: OrderFacts, amount: number): boolean 
   const due = dueOf(order)
   return (amount === due && !isOnItsWay(order)) || amount === rounded(due - collectedFor(store, order))
 }
-/** By that agreement, this sum pays the order before its parcel has left. */
+/** By that agreement, this sum pays the order before its parcel has left, also what a paid one costs more by now. */
 export const isAgreedRest = (store: Store, order: OrderFacts, amount: number): boolean =>
-  hasAgreement(store, order) && !isOfOwnPrice(store, order, amount) && amount === sumToPay(store, order)
+  hasAgreement(store, order) &&
+  !isOnItsWay(order) &&
+  !isOfOwnPrice(store, order, amount) &&
+  amount === agreedDue(store, order)
 
 /** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
 export function checkAskable(store: Store, order: OrderFacts, status = 409) {
@@ -42,6 +49,7 @@ export function checkAskable(store: Store, order: OrderFacts, status = 409) {
 export function owedBefore(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
   if (isCanceledStatus(order.status)) return 0
   if (hasAgreement(store, order) && isOfOwnPrice(store, order, amount)) return amount
+  if (isAgreedRest(store, order, amount)) return amount
   return rounded(sumToPay(store, order) + toldOf(order, amount, isFurther))
 }
 

@@ -10,6 +10,7 @@ import {
   type BankIncomingFacts,
   countAsPart,
   creditPart,
+  dropperOrderToldBy,
   isInSeveralShops,
   ordersToldBy,
   releasePayments,
@@ -107,7 +108,7 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const isWhole = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const isWhole = isOwed(store, b2bInvoiceOf(store, asked), amount, at) || isAgreedRest(store, asked, amount)
   const order = soldFor(store, asked, amount, at)
   const told = toldOf(order, amount, isFurther)
   const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount, isFurther))
@@ -137,11 +138,11 @@ export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderF
   return isSold && !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
 }
 
-/** The buyer has back all that he had paid to the seller. What a marketplace has taken, it gives back itself. */
-export function moneyWentBack(store: Store, order: OrderFacts, at: string) {
-  const unpaid = order.payment_reconciled ? markPaid(store, order, false, at) : order
-  if (order.payment_reconciled) releasePayments(store, order)
-  if (unpaid.prepaid > 0) dropPrepaid(store, unpaid, at)
+/** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */
+export function unmarkPaid(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const unpaid = markPaid(store, order, false, at)
+  releasePayments(store, order)
+  return isSale(order) ? unpaid : dropPrepaid(store, unpaid, at)
 }
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
@@ -168,9 +169,11 @@ function paidBy(
 }
 
 /** A transfer reaches one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
-export function receiveTransfer(store: Store, transfer: BankTransfer, at: string): Pick<Payment, 'invoice' | 'order'> {
+export function receiveTransfer(store: Store, transfer: BankTransfer, at: string) {
   const { shop_id, provider, amount, payer, purpose } = transfer
-  const told = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
+  const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
+  const dropper_order = dropperOrderToldBy(store, text)?.id
+  const told = { ...text, dropper_order }
   const named = ordersToldBy(store, told)
   const { invoice, order } = paidBy(store, named, transfer, at)
   const incoming = store.bankIncoming.put({
@@ -184,5 +187,5 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   if (order) creditTransfer(store, incoming, order, at)
   else if (invoice) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
   else emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
-  return { invoice, order }
+  return { invoice, order, dropper_order }
 }

@@ -4,15 +4,14 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
-import { isSale } from '../orders/orderEconomics'
-import { markPaid, type OrderFacts } from '../orders/orderFacts'
+import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { ordersNamed, ordersToldBy, releasePayments } from '../shops/bankFacts'
+import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { checkAskable, owedBefore, sumToPay } from './askable'
+import { agreedDue, checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { creditTransfer, dropPrepaid, receivePayment } from './incomingMoney'
+import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -70,14 +69,11 @@ export default [
     call.need('order_status')
     const order = askedOrder(call)
     if (body.unset) {
-      const unpaid = markPaid(store, order, false, at)
-      releasePayments(store, order)
       if (order.payment_status !== 'paid') return
+      unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
-      // All that the buyer has paid went back, also what had come in advance.
-      if (!isSale(order)) dropPrepaid(store, unpaid, at)
     } else if (order.payment_status !== 'paid') {
-      const amount = agreedInvoice(store, order, at)?.amount ?? dueOf(order)
+      const amount = agreedInvoice(store, order, at)?.amount ?? agreedDue(store, order)
       receivePayment(store, { order, amount, way: 'hand' }, at)
     }
   }),

@@ -7,7 +7,7 @@ import { randomDigits } from '../core/secrets'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { disconnectedText, shippingShop } from '../shops/shopFacts'
-import { atAgreedSum, moneyWentBack } from './incomingMoney'
+import { atAgreedSum, unmarkPaid } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -81,7 +81,9 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
     return issueReceipt(store, now, { kind: 'return', number, returned: valid[place] }, at)
   }, order)
   if (isRefused(returned)) atAgreedSum(store, returned, at)
-  if (isCanceledStatus(returned.status)) moneyWentBack(store, returned, at)
+  // What a marketplace has taken, it gives back itself.
+  const isPaidHere = returned.payment_status !== 'paid' || returned.payment_reconciled
+  if (isCanceledStatus(returned.status) && isPaidHere) unmarkPaid(store, returned, at)
   return numbers[0] ?? ''
 }
 

@@ -189,16 +189,25 @@ async function soldOnSite(external_id: string, shop = 1): Promise<number> {
   const sold = { external_id, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   return (await stranger('POST /api/external/orders', sold, { 'x-api-key': api_key })).body.order_id
 }
-test.each(['C-1001', '25-0157'])(
-  "a site's order %s is found by its number, and paid by the transfer",
-  async (number) => {
-    const id = await soldOnSite(number)
-    const found = (await owner(`GET /api/orders/list?marketplace=all&search=${number}`)).body.items
-    expect(found.map((order: OrderRecord) => order.id)).toEqual([id])
-    await transfer(500, `Оплата ${number.startsWith('C') ? 'замовлення №' : 'заказа #'}${number}.`)
-    expect(await paymentOf(id)).toBe('paid')
-  },
-)
+function awaitFromDropper(id: number, pay_amount: number) {
+  records.change((open) => {
+    const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
+    dropperOrder.put({ ...known, id, pay_amount, owner_confirmed: false, status: 'awaiting_payment' })
+  })
+}
+test.each([
+  ['C-1001', 'замовлення №'],
+  ['25-0157', 'заказа #'],
+  ['25-0158', 'замовлення №'],
+])("a site's order %s is found by its number, and paid by the transfer", async (number, named) => {
+  awaitFromDropper(25, 565)
+  const id = await soldOnSite(number)
+  const found = (await owner(`GET /api/orders/list?marketplace=all&search=${number}`)).body.items
+  expect(found.map((order: OrderRecord) => order.id)).toEqual([id])
+  await transfer(500, `Оплата ${named}${number}.`)
+  expect(await paymentOf(id)).toBe('paid')
+})
 
 test('the transfer of a prepayment whose receipt came first does not pay the other half as well', async () => {
   const id = await soldOnSite('E-1')
@@ -226,30 +235,43 @@ test.each([
     named: 'замовлення',
     match: { status: 'dropper', fully_paid: false, expected: 565 },
   },
+  {
+    what: "a dropper's order, confirmed though he has paid too little,",
+    of: 'dropper',
+    asked: 566,
+    paid: 480,
+    end: 'confirm',
+    named: 'замовлення',
+    match: { status: 'dropper', expected: 566 },
+  },
+  {
+    what: "a dropper's order that was deleted after its payment",
+    of: 'dropper',
+    asked: 567,
+    paid: 567,
+    end: 'remove',
+    named: 'замовлення',
+    match: { status: 'dropper', doubt: 'canceled' },
+  },
 ])(
   "$what has the account's own number of an order, which its payment leaves alone",
-  async ({ of, asked = 500, paid = 500, named, match }) => {
+  async ({ of, asked = 500, paid = 500, end, named, match }) => {
     const id = await soldOnSite(`F-${of}-${asked}`)
     const { local_no } = (await owner(`GET /api/orders/${id}`)).body
     const number = String(local_no)
     const items = [{ name: 'Стіл', qty: 1, unit: 'шт', price: 500 }]
     const document = { doc_type: 'invoice', doc_date: '2026-12-01', number, vat_percent: 0, shop_id: 1, items }
     if (of === 'production') expect((await owner('POST /api/production/documents', document)).status).toBe(200)
-    if (of === 'dropper')
-      records.change((open) => {
-        const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
-        const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
-        dropperOrder.put({
-          ...known,
-          id: local_no,
-          pay_amount: asked,
-          owner_confirmed: false,
-          status: 'awaiting_payment',
-        })
-      })
+    if (of === 'dropper') awaitFromDropper(local_no, asked)
     const purpose = `Оплата за ${named} №${number}`
     await transfer(paid, purpose)
     expect(await paymentOf(id)).not.toBe('paid')
+    records.change((open) => {
+      const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
+      const order = dropperOrder.get(local_no)
+      if (order && end === 'confirm') dropperOrder.put({ ...order, owner_confirmed: true })
+      if (end === 'remove') dropperOrder.remove(local_no)
+    })
     // Nor is it told to have paid one that the seller has marked by hand.
     await owner(`POST /api/orders/${id}/mark-paid`, {})
     const told = records.change((open) => {
@@ -264,12 +286,7 @@ test.each([
 test("the whole sum of the seller's own order pays it, though a dropper's of the same number awaits another", async () => {
   const id = await soldOnSite('G-1')
   const { local_no } = (await owner(`GET /api/orders/${id}`)).body
-  records.change((open) => {
-    const { dropperOrder } = storeOf(open, DEMO_ACCOUNTS.owner)
-    const [known = expect.fail('the demo has no dropper')] = dropperOrder.all()
-    const awaited = { pay_amount: 565, owner_confirmed: false, status: 'awaiting_payment' } as const
-    dropperOrder.put({ ...known, ...awaited, id: local_no })
-  })
+  awaitFromDropper(local_no, 565)
   await transfer(500, `За замовлення №${local_no}`)
   expect(await paymentOf(id)).toBe('paid')
 })

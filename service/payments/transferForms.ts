@@ -4,7 +4,7 @@ import { accountOf, type Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { outsideForm } from '../core/outside'
 import { refuse } from '../core/refusal'
-import { type BankAccountFacts, dropperOrderToldBy } from '../shops/bankFacts'
+import type { BankAccountFacts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { receiveTransfer } from './incomingMoney'
 import { payeeOf } from './payLinkFacts'
@@ -24,13 +24,13 @@ interface Typed {
 function transfer(store: Store, { shop_id, provider }: BankAccountFacts, typed: Typed, at: string): string {
   const amount = rounded(parseAmount(typed.amount) ?? 0)
   if (!(amount > 0 && amount < 1e9)) refuse(422, 'Вкажіть суму переказу')
-  const { order, invoice } = receiveTransfer(store, { ...typed, shop_id, provider, amount }, at)
+  const { order, invoice, dropper_order } = receiveTransfer(store, { ...typed, shop_id, provider, amount }, at)
   const isWhole = order && store.order.get(order.id)?.payment_status === 'paid'
   if (order)
     return `Переказ надійшов: ${isWhole ? `замовлення №${order.order_id} оплачено` : `передоплата за №${order.order_id}`}.`
   if (invoice) return `Переказ надійшов: рахунок ${invoice.number} оплачено.`
-  const ofDropper = dropperOrderToldBy(store, { shop_id, amount, description: '', comment: typed.purpose })
-  if (ofDropper) return `Переказ надійшов: це оплата замовлення дропера №${ofDropper.id}, її підтверджує продавець.`
+  if (dropper_order)
+    return `Переказ надійшов: це оплата замовлення дропера №${dropper_order}, її підтверджує продавець.`
   return 'Переказ надійшов і чекає у виписці: за призначенням і сумою він нічого не оплачує.'
 }
 

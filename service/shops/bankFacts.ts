@@ -41,6 +41,8 @@ export interface BankIncomingFacts {
   paid: { order: number; is_full: boolean; surplus?: number } | null
   /** The order that it had paid until the buyer got his money back. */
   given_back?: number
+  /** The dropper's order that it was for when it came, also once that is confirmed or deleted. */
+  dropper_order?: number
   is_seen: boolean
 }
 declare module '../core/facts' {
@@ -159,10 +161,11 @@ export function matchOf(
   }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
   if (paid) return paying(paid, Boolean(incoming.paid?.is_full), incoming.paid?.surplus)
-  const ofDropper = dropperOrderToldBy(store, incoming)
-  if (ofDropper) {
-    const { id: order_id, owner_confirmed: fully_paid } = ofDropper
-    return { status: 'dropper', order_id, marketplace: '', fully_paid, expected: owedByDropper(ofDropper) }
+  if (incoming.dropper_order) {
+    const ofDropper = store.dropperOrder.get(incoming.dropper_order)
+    const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
+    if (!ofDropper) return { ...known, doubt: 'canceled' }
+    return { ...known, fully_paid: ofDropper.owner_confirmed, expected: owedByDropper(ofDropper) }
   }
   const told = ordersToldBy(store, incoming)
   // A cancelled order needs no payment while another one may be meant.
@@ -203,22 +206,25 @@ export function overpaidFor(store: Store, { id }: OrderFacts): number | undefine
   const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
   return sumOf(credited, ({ paid }) => paid?.surplus ?? 0) || undefined
 }
-type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment'>
+type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment' | 'dropper_order'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
 const WHOLE_NUMBER = /(замовленн[яі]|заказа?|рахунком)\s*(?:[№N#]\s*)?([^\s,;]*[^\s,;.])/i
 const DIGITS = /(замовленн[яі]|рахунком)\s*(?:[№N]\s*)?(\d+)/i
-/** Those that the payment's own text may mean. */
-export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
-  const text = `${told.description} ${told.comment}`
+function numberIn(store: Store, { description, comment }: Told) {
+  const text = `${description} ${comment}`
   const whole = WHOLE_NUMBER.exec(text)
   // Sites number their orders as they like: "25-0157" is not the order 25, and "A-17" one as well.
   const isKnown = ordersNumbered(store, whole?.[2] ?? '').length > 0
   const [, word = '', number = ''] = (isKnown ? whole : DIGITS.exec(text)) ?? []
+  return { number, isInvoices: /рахунком/i.test(word), whole: whole?.[2] }
+}
+/** Those that the payment's own text may mean. */
+export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
+  const { number, isInvoices, whole } = numberIn(store, told)
   // An order's invoice bears its channel's number, and one of «Виробництво» has a row of numbers of its own.
-  if (/рахунком/i.test(word))
-    return isInvoiceOfProduction(store, whole?.[2], told.amount) ? [] : ordersNumbered(store, number)
-  return dropperOrderToldBy(store, told) ? [] : ordersNamed(store, number, told.shop_id)
+  if (isInvoices) return isInvoiceOfProduction(store, whole, told.amount) ? [] : ordersNumbered(store, number)
+  return told.dropper_order ? [] : ordersNamed(store, number, told.shop_id)
 }
 const isInvoiceOfProduction = (store: Store, number: string | undefined, amount: number) =>
   store.salesDocument.all().some((one) => one.doc_type === 'invoice' && one.number === number && one.total === amount)
@@ -228,13 +234,16 @@ const owedByDropper = ({ pay_amount, amount_due }: DropperOrderFacts) => pay_amo
  * Droppers' orders are numbered by themselves. The sum tells them from the seller's own; with another sum, that one of
  * them awaits money while no channel has given its number to an order, and none of the seller's needs just this sum.
  */
-export function dropperOrderToldBy(store: Store, { shop_id, description, comment, amount }: Told) {
-  const number = DIGITS.exec(`${description} ${comment}`)?.[2] ?? ''
-  const order = store.dropperOrder.get(Number(number))
-  if (!order || owedByDropper(order) === amount) return order
-  const isAwaited = !order.owner_confirmed && awaitedPress(order) && owedByDropper(order)
-  const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(store, one, amount) === amount
-  return isAwaited && !ordersNamed(store, number, shop_id).some(isOfSeller) ? order : undefined
+export function dropperOrderToldBy(store: Store, told: Told) {
+  const { number, isInvoices } = numberIn(store, told)
+  const order = isInvoices ? undefined : store.dropperOrder.get(Number(number))
+  const owed = order && owedByDropper(order)
+  if (!owed) return
+  if (owed === told.amount) return order
+  const received = sumOf(store.bankIncoming.where('dropper_order', order.id), ({ amount }) => amount)
+  const isAwaited = (received > 0 && received < owed) || (!order.owner_confirmed && awaitedPress(order))
+  const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(store, one, told.amount) === told.amount
+  return isAwaited && !ordersNamed(store, number, told.shop_id).some(isOfSeller) ? order : undefined
 }
 
 /**

@@ -10,6 +10,7 @@ test.each([
   [{ delivery_state: 'in_transit' }, 'goods'],
   [{ delivery_state: 'refused' }, 'goods'],
   [{ delivery_state: 'delivered' }, ''],
+  [{ delivery_state: 'delivered', is_written_off: false }, 'gone'],
   // What the dropper has sent comes back to him.
   [{ ship_mode: 'dropper', delivery_state: 'refused', ...PAID }, ''],
   [{ ship_mode: 'dropper', delivery_state: 'refused', is_taken_back: true, ...PAID }, 'goods money'],
@@ -18,7 +19,7 @@ test.each([
   [{ ...PAID, owner_confirmed: true }, 'goods'],
 ] as const)('before an order is deleted with %j, it is said what comes back: %s', (more, said) => {
   const asked = order(more)
-  const words = { goods: /повернеться назад/, money: /50\sгрн.*поверніть їх/ }
+  const words = { goods: /повернеться назад/, gone: /буде списано/, money: /50\sгрн.*поверніть їх/ }
   const told = Object.entries(words).flatMap(([word, text]) => (text.test(deleteQuestion(asked)) ? word : []))
   expect([...told, ...(isDepositReported(asked) ? ['balance'] : [])].join(' ')).toBe(said)
 })

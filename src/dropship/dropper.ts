@@ -192,8 +192,9 @@ export const areGoodsAway = ({ ship_mode, delivery_state, is_taken_back }: Trave
   delivery_state === 'delivered' ||
   (ship_mode === 'dropper' && !is_taken_back && (delivery_state === 'in_transit' || delivery_state === 'refused'))
 
+type Payment = Pick<DropperOrderRecord, 'paid_reported_at' | 'owner_confirmed' | 'pay_amount' | 'amount_due'>
 /** What the dropper has paid, by his own word or the seller's. Once his parcel has left, the money is for the goods. */
-export function paidByDropper(order: DropperOrderRecord): number {
+export function paidByDropper(order: Travelling & Payment): number {
   const { paid_reported_at, owner_confirmed, pay_amount, amount_due } = order
   const isPaid = Boolean(paid_reported_at) || owner_confirmed
   return isPaid && !areGoodsAway(order) ? (pay_amount ?? amount_due ?? 0) : 0
@@ -204,7 +205,12 @@ export const isDepositReported = (order: DropperOrderRecord) =>
 
 export function deleteQuestion(order: DropperOrderRecord): string {
   const { id, recipient_name, ship_mode, owner_confirmed } = order
-  const goods = areGoodsAway(order) ? '' : ' Якщо товар був списаний зі складу — повернеться назад.'
+  const isUnsettled = order.is_written_off === false
+  const goods = !areGoodsAway(order)
+    ? ' Якщо товар був списаний зі складу — повернеться назад.'
+    : isUnsettled
+      ? ' Товар поїхав: його буде списано зі складу.'
+      : ''
   const paid = formatUah(paidByDropper(order), { unit: 'грн', digits: 'exact' })
   const money =
     paidByDropper(order) === 0 || ship_mode === 'seller'

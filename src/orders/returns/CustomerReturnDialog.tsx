@@ -22,17 +22,22 @@ function numberHint(number: string): string {
   return 'Необовʼязково.'
 }
 
-/** A return is of the whole order. */
+/** A return is of the whole order, and what is sent instead has an article of its own. */
 function WhatReturns({ order: { items, amount_total } }: Pick<Props, 'order'>) {
   const pieces = items.reduce((sum, { quantity }) => sum + quantity, 0)
-  if (pieces < 2) return null
   const goods = `${pieces} ${pluralForm(pieces, 'товар', 'товари', 'товарів')}`
   return (
     <Note>
-      <b>
-        Повернуться всі {goods} на {formatUah(amount_total, { digits: 'exact' })}.
-      </b>{' '}
-      Якщо покупець щось лишає собі, поверніть замовлення повністю, а те, що він лишив, внесіть новим замовленням.
+      {pieces > 1 && (
+        <>
+          <b>
+            Повернуться всі {goods} на {formatUah(amount_total, { digits: 'exact' })}.
+          </b>{' '}
+          Якщо покупець щось лишає собі, поверніть замовлення повністю, а те, що він лишив, внесіть новим замовленням.{' '}
+        </>
+      )}
+      Міняє на інший розмір чи модель? Внесіть їх новим замовленням, а вже сплачене впишіть там як передоплату. Без
+      доплати позначте його «Оплачено».
     </Note>
   )
 }

@@ -91,19 +91,23 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
         ) : null}
       </>
     )
-  if (status === 'dropper')
+  if (status === 'dropper') {
+    if (doubt) return <p className="bank-match">Замовлення дропера №{order_id} видалено</p>
+    if (expected && expected !== amount)
+      return (
+        <p className="bank-match">
+          Оплата замовлення дропера №{order_id}: {shownSum(amount)} замість {shownSum(expected)}
+        </p>
+      )
     return fully_paid ? (
       <p className="bank-match" data-state="paid">
         <Check size={14} strokeWidth={2.4} />
         Замовлення дропера №{order_id} оплачено
       </p>
     ) : (
-      <p className="bank-match">
-        {expected && expected !== amount
-          ? `Оплата замовлення дропера №${order_id}: ${shownSum(amount)} замість ${shownSum(expected)}`
-          : `Оплата замовлення дропера №${order_id}\u00a0— підтвердьте її в «Дропшипінгу»`}
-      </p>
+      <p className="bank-match">Оплата замовлення дропера №{order_id}&nbsp;— підтвердьте її в «Дропшипінгу»</p>
     )
+  }
   if (status === 'returned')
     return (
       <p className="bank-match" data-state="paid">
