@@ -38,7 +38,7 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** What a line tells of its size, which of the product's sizes are called so, and which it may stand for. */
+/** What a line tells of its size, which of the product's sizes are called so, and which it may stand for: those, if any. */
 function sizesMeant(
   { name_uk, variations }: OwnProduct['record'],
   { size: whole, color }: Pick<FileProduct, 'size' | 'color'>,
@@ -51,7 +51,9 @@ function sizesMeant(
   const label = [toldColor, size].filter(Boolean).join(', ')
   // «36–38» gets the article of «36-38».
   const keyOf = (text: string) => asSeen(articleOfSize('', text))
-  const same = variations.filter((one) => keyOf(one.size) === keyOf(label))
+  const key = keyOf(label)
+  const same = variations.filter((one) => keyOf(one.size) === key)
+  if (same.length > 0) return { label, same, alike: same }
   const alike = variations.filter((one) => {
     const parts = one.size.split(', ')
     // «Синій» is another colour than «темний синій».
@@ -67,8 +69,7 @@ export function sizeReader(call: Importer) {
   return (sku: string, told: Pick<FileProduct, 'size' | 'color'>) => {
     const known = productOf(sku)?.record
     if (!known || known.variations.length === 0) return undefined
-    const { same, alike } = sizesMeant(known, told)
-    return same.length > 0 ? same : alike
+    return sizesMeant(known, told).alike
   }
 }
 
