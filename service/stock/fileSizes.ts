@@ -37,11 +37,15 @@ function single(cell: string): string {
 
 const wordsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
 
-/** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «чорна» of «Кофта чорна». */
+const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
+/** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «50 мл» of «Крем 50 мл». */
 function ownWordsOf(lines: readonly ListedGoods[]): string[][] {
   const traits = lines.map(({ name }) => traitsOf(name))
   const isShared = (trait: string) => traits.every((known) => known.has(trait))
-  return lines.map(({ name }) => wordsIn(name).filter((word) => [...traitsOf(word)].some((trait) => !isShared(trait))))
+  const isOwn = (word = '') => [...traitsOf(word)].some((trait) => !isShared(trait))
+  return lines.map(({ name }) =>
+    wordsIn(name).filter((word, place, words) => isOwn(word) || (UNIT.test(word) && isOwn(words[place - 1]))),
+  )
 }
 
 /** What tells the lines of one article apart. Where no column does, their names may. */

@@ -515,6 +515,13 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   expect(costs.json()).toMatchObject({ updated: 4, not_found: 0 })
 })
 
+test("a supplier's invoice may name a size in the name alone", async () => {
+  const send = (url: string, lines: string) => sendFile(url, `Артикул;Назва;К-сть;Ціна\n${lines}`, 'goods.csv')
+  await send('/api/manual/import-file', 'LSN;Лосини чорні S;1;300\nLSN;Лосини сірі S;1;300')
+  expect((await send('/api/batches/import-csv', 'LSN;Лосини сірі S;4;90')).json()).toMatchObject({ created: 1 })
+  expect([await rowOf('LSN-siri'), await rowOf('LSN-chorni')]).toMatchObject([{ qty: 5 }, { qty: 1 }])
+})
+
 test('a size that a later file calls otherwise is known by its barcode, and every size can be printed as one', async () => {
   const header = 'Артикул;Штрихкод;Назва;Колір;Розмір;Кількість'
   const codes = ['4820000099001', '4820000099002', '4820000099003']
