@@ -44,12 +44,11 @@ function isOfColor(name: string, color: string): boolean {
   return color && isColourAlone(known) ? saysSame(known, color) : says(name, color)
 }
 
-/** What a line tells of its size, which of the product's sizes are called so, and which it may stand for. */
-function sizesMeant(
-  { name_uk, variations }: OwnProduct['record'],
-  { size: whole, color }: Pick<FileProduct, 'size' | 'color'>,
-  isOneColor = true,
-) {
+type ToldSize = Pick<FileProduct, 'name' | 'size' | 'color'>
+
+/** What a line tells of its size, which of the product's sizes it names exactly, and which it may stand for: those, if any. */
+function sizesMeant({ name_uk, variations }: OwnProduct['record'], told: ToldSize, isOneColor = true) {
+  const { name, size: whole, color } = told
   const size = whole.startsWith(color) ? whole.slice(color.length).replace(/^, /, '') : whole
   const haveColors = variations.some(
     (one) => one.size.includes(', ') || tellsColour(one.size) || saysSame(one.size, color),
@@ -59,23 +58,27 @@ function sizesMeant(
   const label = [toldColor, size].filter(Boolean).join(', ')
   // «36–38» gets the article of «36-38».
   const keyOf = (text: string) => asSeen(articleOfSize('', text))
-  const same = variations.filter((one) => keyOf(one.size) === keyOf(label))
+  const key = keyOf(label)
+  const same = variations.filter((one) => keyOf(one.size) === key)
+  // «Футболка біла S» names a size where no column does.
+  const called = variations.filter((one) => !color && says(name, one.size) && says(nameOfSize(name_uk, one.size), name))
+  const exact = same.length > 0 ? same : called
+  if (exact.length > 0) return { label, exact, alike: exact, isCalledSo: called.length > 0 }
   const alike = variations.filter((one) => {
     const parts = one.size.split(', ')
     const isColor = !toldColor || parts.some((part) => saysSame(part, toldColor))
     return isColor && (!size || parts.some((part) => keyOf(part) === keyOf(size)))
   })
-  return { label, same, alike }
+  return { label, exact, alike, isCalledSo: false }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
 export function sizeReader(call: Importer) {
   const productOf = productFinder(call)
-  return (sku: string, told: Pick<FileProduct, 'size' | 'color'>) => {
+  return (sku: string, told: ToldSize) => {
     const known = productOf(sku)?.record
     if (!known || known.variations.length === 0) return undefined
-    const { same, alike } = sizesMeant(known, told)
-    return same.length > 0 ? same : alike
+    return sizesMeant(known, { ...told, name: nameWith(told.name, told.size) }).alike
   }
 }
 
@@ -96,19 +99,12 @@ const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? 
 function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
   const { variations } = known
   const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  const told = lines.map((line) => {
-    // «Футболка біла S» names a size where no column does.
-    const called = variations.filter(
-      ({ size }) => !line.color && says(line.name, size) && says(nameOfSize(known.name_uk, size), line.name),
-    )
-    return { line, called, ...sizesMeant(known, line, isOneColor) }
-  })
-  const named = new Set(told.flatMap(({ same, called }) => [...same, ...called]))
-  const placed = told.map(({ line, label, same, called, alike }) => {
-    const codes = new Set(line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
-    const coded = variations.filter((one) => codes.has(normKey(one.sku)) && !named.has(one))
-    const meant = [same, called, coded, alike].find((sizes) => sizes.length > 0) ?? []
-    return { line, label, meant, isCalledSo: called.length > 0 }
+  const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
+  const named = new Set(told.flatMap(({ exact }) => exact))
+  const placed = told.map(({ exact, alike, ...one }) => {
+    const codes = new Set(one.line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
+    const coded = variations.filter((size) => codes.has(normKey(size.sku)) && !named.has(size))
+    return { ...one, meant: [exact, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
   })
   const colorOf = ({ color, size }: FileProduct) => color || (tellsColour(size) ? size : '')
   const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !isOfColor(known.name_uk, colorOf(line)))

@@ -37,11 +37,15 @@ function single(cell: string): string {
 
 const wordsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
 
-/** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «чорна» of «Кофта чорна». */
+const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
+/** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «50 мл» of «Крем 50 мл». */
 function ownWordsOf(lines: readonly ListedGoods[]): string[][] {
   const traits = lines.map(({ name }) => traitsOf(name))
   const isShared = (trait: string) => traits.every((known) => known.has(trait))
-  return lines.map(({ name }) => wordsIn(name).filter((word) => [...traitsOf(word)].some((trait) => !isShared(trait))))
+  const isOwn = (word = '') => [...traitsOf(word)].some((trait) => !isShared(trait))
+  return lines.map(({ name }) =>
+    wordsIn(name).filter((word, place, words) => isOwn(word) || (UNIT.test(word) && isOwn(words[place - 1]))),
+  )
 }
 
 /** What tells the lines of one article apart. Where no column does, their names may. */
@@ -79,14 +83,14 @@ export function articleOfSize(sku: string, size: string): string {
   return `${CYRILLIC.test(sku) && !CYRILLIC.test(seen) ? seen : sku}-${label}`
 }
 
-/** Whether goods of another article are called so. */
-export type IsTaken = (name: string, sku: string) => boolean
+/** Whether their colour tells these goods from others in stock, which without it are called the same. */
+export type IsToldByColor = (goods: Pick<ListedGoods, 'sku' | 'color'>, name: string) => boolean
 
-/** `isShared`: whether other goods of the file are called the same; `isTaken`: whether others in stock are. */
+/** `isShared`: whether other goods of the file are called the same. */
 function sizesOf<Goods extends ListedGoods>(
   lines: readonly Goods[],
   isShared: (name: string) => boolean,
-  isTaken: IsTaken,
+  isToldByColor: IsToldByColor,
 ): Sized<Goods>[] {
   const named = ownWordsOf(lines)
   const labels = labelsOf(lines, named)
@@ -94,7 +98,7 @@ function sizesOf<Goods extends ListedGoods>(
   if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
     return lines.map((line) => {
       const plain = nameWith(line.name, line.size)
-      const needsColor = isShared(line.name) || isTaken(plain, line.sku)
+      const needsColor = isShared(line.name) || isToldByColor(line, plain)
       return { ...line, name: needsColor ? nameWith(line.name, line.color, line.size) : plain }
     })
 
@@ -120,7 +124,7 @@ function sizesOf<Goods extends ListedGoods>(
  */
 export function toldApart<Goods extends ListedGoods>(
   listed: readonly Goods[],
-  isTaken: IsTaken = () => false,
+  isToldByColor: IsToldByColor = () => false,
 ): Sized<Goods>[] {
   const bySku = new Map<string, Goods[]>()
   for (const [place, one] of listed.entries()) {
@@ -133,5 +137,7 @@ export function toldApart<Goods extends ListedGoods>(
   const articles = new Map<string, number>()
   for (const name of [...bySku.values()].flatMap((same) => [...new Set(same.map(({ name }) => normKey(name)))]))
     articles.set(name, (articles.get(name) ?? 0) + 1)
-  return [...bySku.values()].flatMap((same) => sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1, isTaken))
+  return [...bySku.values()].flatMap((same) =>
+    sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1, isToldByColor),
+  )
 }

@@ -26,13 +26,14 @@ import {
 } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
-import type { IsTaken } from './fileSizes'
+import type { IsToldByColor } from './fileSizes'
 import { isCountedApart, shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
 import {
   differingCards,
   ensureRow,
   kitBehind,
+  rowNow,
   rowOf,
   type StockFacts,
   setCardQty,
@@ -42,7 +43,7 @@ import {
   visibleRows,
 } from './stockFacts'
 import { PRODUCT_TITLES } from './titles'
-import { renamed } from './traits'
+import { renamed, says } from './traits'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -58,11 +59,14 @@ function chosenColumns(text: string): Columns<ProductField> {
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
 }
 
-function namesTaken(store: Store): IsTaken {
+/** Who has been told by it so far still is, also where a file leaves the others out. */
+function colorReader(store: Store): IsToldByColor {
   const rows = groupBy(visibleRows(store), ({ name }) => normKey(name))
   const readArticle = articleReader(store)
   const keyOf = (sku: string) => normKey(articleNow(store, readArticle(sku)))
-  return (name, sku) => (rows.get(normKey(name)) ?? []).some(({ id }) => normKey(id) !== keyOf(sku))
+  return ({ sku, color }, name) =>
+    says(rowNow(store, readArticle(sku))?.name ?? '', color) ||
+    (rows.get(normKey(name)) ?? []).some(({ id }) => normKey(id) !== keyOf(sku))
 }
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
@@ -204,7 +208,7 @@ export default [
       const table = splitTable(prepared, PRODUCT_TITLES)
       const { header, lines } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
-      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode, namesTaken(store))
+      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode, colorReader(store))
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
       const known = placeSizes(call, byArticleNow(store, listed))
       const products = known.filter(({ name, sku }) => name || rowOf(store, sku))

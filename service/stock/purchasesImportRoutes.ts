@@ -22,6 +22,7 @@ const PREVIEW_LINES = 5
 /** Those of our template come first; a supplier's invoice has its own. */
 const TITLES = {
   sku: [/^sku$/, ...PRODUCT_TITLES.sku, ...PRODUCT_TITLES.barcode],
+  name: PRODUCT_TITLES.name,
   size: PRODUCT_TITLES.size,
   color: PRODUCT_TITLES.color,
   qty: [/^qty$/, ...PRODUCT_TITLES.qty],
@@ -53,7 +54,11 @@ function readPurchase(
   { today, readArticle, readSizes }: ReadingAids,
 ) {
   const article = readArticle(textAt(line, columns.sku))
-  const told = { size: textAt(line, columns.size), color: textAt(line, columns.color) }
+  const told = {
+    name: textAt(line, columns.name),
+    size: textAt(line, columns.size),
+    color: textAt(line, columns.color),
+  }
   const sizes = rowNow(store, article) ? undefined : readSizes(article, told)
   const sku = sizes?.length === 1 ? (sizes[0]?.sku ?? article) : article
   const qty = numberAt(line, columns.qty) ?? 0

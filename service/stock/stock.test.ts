@@ -515,6 +515,13 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   expect(costs.json()).toMatchObject({ updated: 4, not_found: 0 })
 })
 
+test("a supplier's invoice may name a size in the name alone", async () => {
+  const send = (url: string, lines: string) => sendFile(url, `Артикул;Назва;К-сть;Ціна\n${lines}`, 'goods.csv')
+  await send('/api/manual/import-file', 'LSN;Лосини чорні S;1;300\nLSN;Лосини сірі S;1;300')
+  expect((await send('/api/batches/import-csv', 'LSN;Лосини сірі S;4;90')).json()).toMatchObject({ created: 1 })
+  expect([await rowOf('LSN-siri'), await rowOf('LSN-chorni')]).toMatchObject([{ qty: 5 }, { qty: 1 }])
+})
+
 test('a size that a later file calls otherwise is known by its barcode, and every size can be printed as one', async () => {
   const header = 'Артикул;Штрихкод;Назва;Колір;Розмір;Кількість'
   const codes = ['4820000099001', '4820000099002', '4820000099003']
@@ -629,12 +636,13 @@ test.each([
 
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {
   const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
-  for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;білий;S', 'TOP-2;Топ літній;білий;S'])
-    await send(line)
-  expect([await rowOf('TOP-1'), await rowOf('TOP-2')]).toMatchObject([
-    { name: 'Топ літній, S' },
-    { name: 'Топ літній, білий, S' },
-  ])
+  const [black, white] = ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;меланж;S']
+  const names = async () => [(await rowOf('TOP-1')).name, (await rowOf('TOP-2')).name]
+  for (const lines of [black, white, white]) await send(lines ?? '')
+  expect(await names()).toEqual(['Топ літній, S', 'Топ літній, меланж, S'])
+  // Once both have it, a file of one of them leaves it there.
+  for (const lines of [`${black}\n${white}`, black, white]) await send(lines ?? '')
+  expect(await names()).toEqual(['Топ літній, чорний, S', 'Топ літній, меланж, S'])
 })
 
 test("a size that bears its product's article is the one that a file counts by it", async () => {

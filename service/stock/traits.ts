@@ -56,10 +56,10 @@ const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
 const kindOf = (trait: string) => trait.split(' ')[0]
-/** «S» and «M», but not «S» and «чорний». */
+/** «S» and «M», but not «S» and «чорний»; of other words nobody knows. */
 export function hasSameKind(one: string, other: string): boolean {
   const kindsOf = (text: string) => [...new Set([...traitsOf(text)].map(kindOf))].sort().join()
-  return kindsOf(one) === kindsOf(other)
+  return kindsOf(one) !== '' && kindsOf(one) === kindsOf(other)
 }
 
 export function hasSameTraits(one: string, other: string): boolean {
