@@ -14,8 +14,9 @@ export type IncomingDoubt = 'canceled' | 'refused' | 'carrier' | 'noted'
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
   /**
-   * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is the number of
-   * a dropper's order. "returned": the buyer has it back. Any other status: the sum is not what the order still needs.
+   * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is for a dropper's
+   * order, which is deleted by now where there is a doubt. "returned": the buyer has it back. Any other status: the sum is
+   * not what the order still needs.
    */
   status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | 'returned' | (string & {})
   /** The order's number. */
