@@ -48,8 +48,8 @@ type ToldSize = Pick<FileProduct, 'name' | 'size' | 'color'>
 
 /** What a line tells of its size, which of the product's sizes it names exactly, and which it may stand for: those, if any. */
 function sizesMeant({ name_uk, variations }: OwnProduct['record'], told: ToldSize, isOneColor = true) {
-  const { name, size: whole, color } = told
-  const size = whole.startsWith(color) ? whole.slice(color.length).replace(/^, /, '') : whole
+  const { name, color } = told
+  const size = told.size.startsWith(color) ? told.size.slice(color.length).replace(/^, /, '') : told.size
   const haveColors = variations.some(
     (one) => one.size.includes(', ') || tellsColour(one.size) || saysSame(one.size, color),
   )
@@ -61,15 +61,17 @@ function sizesMeant({ name_uk, variations }: OwnProduct['record'], told: ToldSiz
   const key = keyOf(label)
   const same = variations.filter((one) => keyOf(one.size) === key)
   // «Футболка біла S» names a size where no column does.
-  const called = variations.filter((one) => !color && says(name, one.size) && says(nameOfSize(name_uk, one.size), name))
-  const exact = same.length > 0 ? same : called
-  if (exact.length > 0) return { label, exact, alike: exact, isCalledSo: called.length > 0 }
+  const whole = nameWith(name, toldColor)
+  const isCalled = (one: string) => says(one, toldColor) && says(whole, one) && says(nameOfSize(name_uk, one), whole)
+  const called = same.length > 0 ? [] : variations.filter((one) => isCalled(one.size))
+  const exact = [...same, ...called]
+  if (exact.length > 0) return { label, toldColor, exact, alike: exact, isCalledSo: called.length > 0 }
   const alike = variations.filter((one) => {
     const parts = one.size.split(', ')
     const isColor = !toldColor || parts.some((part) => saysSame(part, toldColor))
     return isColor && (!size || parts.some((part) => keyOf(part) === keyOf(size)))
   })
-  return { label, exact, alike, isCalledSo: false }
+  return { label, toldColor, exact, alike, isCalledSo: false }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
@@ -112,7 +114,7 @@ function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly
   const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk, colorSoFar) : { name: known.name_uk }
   // Where each size says its colour, the one in a file's name is of that file's sizes alone.
   const saysColors = !tellsColour(name_uk) && (color || variations.some(({ size }) => tellsColour(size)))
-  return placed.flatMap(({ line, label, meant, isCalledSo }) => {
+  return placed.flatMap(({ line, label, toldColor, meant, isCalledSo }) => {
     const isSize = isCalledSo || line.size || line.color
     const told = (!isCalledSo && line.model?.plainName) || (isSize ? name_uk : line.name)
     const name = saysColors ? partedColor(told).name : nameWith(told, says(name_uk, line.color) ? line.color : '')
@@ -120,9 +122,10 @@ function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
     const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
-    return sizes.map(({ size, sku }) => {
-      const name = nameOfSize(model.name, sizeIn(size, color))
-      return { ...line, ...ofAll, name, size, sku, model: { ...model, isUncounted } }
+    return sizes.map((one) => {
+      const size = meant.length === 0 && toldColor ? label : sizeIn(one.size, color)
+      const name = nameOfSize(model.name, size)
+      return { ...line, ...ofAll, name, size, sku: one.sku, model: { ...model, isUncounted } }
     })
   })
 }

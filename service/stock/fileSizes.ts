@@ -35,7 +35,8 @@ function single(cell: string): string {
   return isOne && !/[|;]/.test(cell) ? cell : ''
 }
 
-const wordsIn = (text: string) => text.split(/[\s,;]+/).filter(Boolean)
+/** «42,5» is one word. */
+const wordsIn = (text: string) => text.split(/(?:[\s;]|,(?!\d))+/).filter(Boolean)
 
 const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
 /** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «50 мл» of «Крем 50 мл». */
@@ -51,14 +52,17 @@ function ownWordsOf(lines: readonly ListedGoods[]): string[][] {
 /** What tells the lines of one article apart. Where no column does, their names may. */
 function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]): string[] {
   const colors = new Set(lines.map(({ color }) => normKey(color)))
-  const told = lines.map(({ color, size }) => [colors.size > 1 && color, size].filter(Boolean).join(', '))
+  const labelOf = ({ color, size }: ListedGoods, inName = '') =>
+    [colors.size > 1 && color, inName, size].filter(Boolean).join(', ')
+  const told = lines.map((line) => labelOf(line))
   const named = ownWords.map((words) => words.join(' '))
   if (!told.some(Boolean)) return named.every(Boolean) ? named : told
   // «Футболка біла» and «Футболка чорна» may have the same sizes.
   const isEnough = told.every((label, place) => named[told.indexOf(label)] === named[place])
-  return told.map((label, place) => {
-    const more = (ownWords[place] ?? []).filter((word) => !says(label, word) && (tellsColour(word) || !isEnough))
-    return [...more, label].filter(Boolean).join(', ')
+  return lines.map((line, place) => {
+    const isTold = (word: string) => says(told[place] ?? '', word)
+    const more = (ownWords[place] ?? []).filter((word) => !isTold(word) && (tellsColour(word) || !isEnough))
+    return labelOf(line, more.join(' '))
   })
 }
 

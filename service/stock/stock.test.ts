@@ -622,6 +622,20 @@ test.each([
     ['Туніка біла||S|1', 'Туніка чорна||M|2'],
     ['Туніка', 'біла, S: 1', 'чорна, S: 7', 'чорна, M: 2'],
   ],
+  [
+    'half sizes in the names, and colours in a column',
+    'N7',
+    ['Кеди 42|індиго||5', 'Кеди 42,5|індиго||6', 'Кеди 42|меланж||7', 'Кеди 42,5|меланж||8'],
+    ['Кеди 42,5|меланж||1'],
+    ['Кеди', 'індиго, 42: 5', 'індиго, 42,5: 6', 'меланж, 42: 7', 'меланж, 42,5: 1'],
+  ],
+  [
+    'a new size of the colour so far beside a new colour',
+    'N8',
+    ['Жилет|чорний|S|5', 'Жилет|чорний|M|6'],
+    ['Жилет|чорний|L|1', 'Жилет|меланж|S|2'],
+    ['Жилет', 'чорний, S: 5', 'чорний, M: 6', 'чорний, L: 1', 'меланж, S: 2'],
+  ],
 ])('a later file of some sizes leaves names and other pieces alone: %s', async (_what, sku, first, later, product) => {
   for (const lines of [first, later, later]) {
     const file = ['Артикул|Назва|Колір|Розмір|Кількість', ...lines.map((line) => `${sku}|${line}`)].join('\n')

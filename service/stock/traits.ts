@@ -46,13 +46,14 @@ const SIZE = /^(x{0,4}[sml]|os)$/
 
 /** The word's meaning as a size, a colour or a number; nothing for all other words. */
 function traitOf(word: string): string | undefined {
-  if (/^\d/.test(word)) return `number ${word}`
+  if (/^\d/.test(word)) return `number ${word.replace(',', '.')}`
   const latin = withLatinTwins(word)
   if (SIZE.test(latin)) return `size ${latin}`
   const colour = COLOURS.findIndex((stems) => stems.test(word))
   return colour < 0 ? undefined : `colour ${colour}`
 }
-const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+/gu) ?? []
+/** «42,5» is one number, «36,37» are two. */
+const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
 const kindOf = (trait: string) => trait.split(' ')[0]
