@@ -65,13 +65,13 @@ function sizesMeant({ name_uk, variations }: OwnProduct['record'], told: ToldSiz
   const isCalled = (one: string) => says(one, toldColor) && says(whole, one) && says(nameOfSize(name_uk, one), whole)
   const called = same.length > 0 ? [] : variations.filter((one) => isCalled(one.size))
   const exact = [...same, ...called]
-  if (exact.length > 0) return { label, toldColor, exact, alike: exact, isCalledSo: called.length > 0 }
-  const alike = variations.filter((one) => {
-    const parts = one.size.split(', ')
+  const isAlike = (one: string) => {
+    const parts = one.split(', ')
     const isColor = !toldColor || parts.some((part) => saysSame(part, toldColor))
     return isColor && (!size || parts.some((part) => keyOf(part) === keyOf(size)))
-  })
-  return { label, toldColor, exact, alike, isCalledSo: false }
+  }
+  const alike = exact.length > 0 ? exact : variations.filter((one) => isAlike(one.size))
+  return { label, toldColor, exact, alike, isCalledSo: called.length > 0 }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
