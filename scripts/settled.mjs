@@ -5,8 +5,19 @@ const fetching = new WeakMap()
 /** Call it before the page is opened, so that `settled` knows what is on its way. */
 export function watchRequests(page) {
   const requests = new Set()
+  /** The request for the document that the page is about to show. */
+  let opening
   fetching.set(page, requests)
-  page.on('request', (request) => requests.add(request))
+  page.on('request', (request) => {
+    requests.add(request)
+    if (request.isNavigationRequest() && request.frame() === page.mainFrame()) opening = request
+  })
+  page.on('framenavigated', (frame) => {
+    if (!opening || frame !== page.mainFrame()) return
+    // How the last document's requests end is not always told, least of all once `page.route` has begun to answer some.
+    for (const request of requests) if (request !== opening) requests.delete(request)
+    opening = undefined
+  })
   for (const end of ['requestfinished', 'requestfailed']) page.on(end, (request) => requests.delete(request))
 }
 
