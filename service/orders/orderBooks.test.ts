@@ -419,6 +419,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+      [transfer(100), { paid: 1200, owed: 0 }],
+      [dropPrepaid],
+      [unmarkPaid, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
     what: 'nothing is collected, and all is still owed',
     steps: [[ship(0), { turnover: 1200 }], [arrive]],
   },

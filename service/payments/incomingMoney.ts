@@ -1,5 +1,5 @@
 import type { BankProvider } from '@/shops/incomings'
-import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -75,8 +75,8 @@ export function receiveCollected(store: Store, asked: OrderFacts, at: string): O
   const order = atAgreedSum(store, asked, at)
   if (order.payment_status === 'paid') return order
   if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
-  const prepaid = collected > 0 ? rounded(prepaidPart(order) + collected) : order.prepaid
-  return editOrder(store, order, { prepaid, payment_status: statusNow(order) }, at)
+  const paid_to_carrier = rounded((order.paid_to_carrier ?? 0) + collected)
+  return editOrder(store, order, { paid_to_carrier, payment_status: statusNow(order) }, at)
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
@@ -128,14 +128,17 @@ export function creditTransfer(
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
   const isSold = isSale(order)
-  const isRestHere = isSold && isPaidInAdvance(store, order)
-  const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid) : 0
+  const { paid_to_carrier = 0 } = order
+  // Where the carrier has brought all that was missing, the mark "paid" alone tells of it.
+  const isCollected = paid_to_carrier === 0 && isPaidToCarrier(store, order) && !isPaidInAdvance(store, order)
+  const isRestHere = isSold && order.payment_status === 'paid' && !isCollected
+  const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid - paid_to_carrier) : 0
   withoutPrepaid(store, order)
   releasePayments(store, order, false)
   if (isRestHere) countAsPart(store, order)
-  const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0 }
+  const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0, paid_to_carrier: isSold ? paid_to_carrier : 0 }
   const owing = editOrder(store, order, { ...left, payment_status: unpaidStatus(order) }, at)
-  return isSold && !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
+  return isSold && isCollected ? receiveCollected(store, owing, at) : owing
 }
 
 /** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */
