@@ -231,6 +231,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a discount is agreed on for the parcel, and then more than the price comes: the rest is the buyer’s',
+    steps: [
+      [makeWaybill(1100)],
+      [transfer(1300)],
+      [credit, { paid: 1100, owed: 0 }],
+      [collects(0)],
+      [leave, { turnover: 1100 }],
+      [arrive],
+    ],
+  },
+  {
     what: 'a surcharge is agreed on for the parcel, and then just that is paid by transfer: it collects nothing',
     steps: [
       [makeWaybill(1300)],
@@ -719,6 +730,11 @@ test.each([
   [
     'paid to the carrier at a discount',
     [ship(1100), transfer(1100)],
+    { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
+  ],
+  [
+    'marked as paid, and what was added for its parcel is paid to the carrier',
+    [markPaid, ship(150), transfer(150)],
     { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],

@@ -108,13 +108,15 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const isWhole = isOwed(store, b2bInvoiceOf(store, asked), amount, at) || isAgreedRest(store, asked, amount)
-  const order = soldFor(store, asked, amount, at)
-  const told = toldOf(order, amount, isFurther)
-  const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount, isFurther))
+  const isInvoiced = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const more = isInvoiced ? 0 : rounded(amount - owedBefore(store, asked, amount, isFurther))
   const surplus = more >= 1 ? more : undefined
+  const needed = rounded(amount - (surplus ?? 0))
+  const isWhole = isInvoiced || isAgreedRest(store, asked, needed)
+  const order = soldFor(store, asked, needed, at)
+  const told = toldOf(order, amount, isFurther)
   const due = dueOf(order)
-  const isPart = !isWhole && (due === 0 || rounded(due + told - amount + (surplus ?? 0)) >= 1)
+  const isPart = !isWhole && (due === 0 || rounded(due + told - needed) >= 1)
   if (isPart) return void creditPart(store, incoming, order, at, { surplus, told })
   store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, surplus } })
   const noted = { prepaid: rounded(order.prepaid - (order.prepaid_told ?? 0)), prepaid_told: 0 }

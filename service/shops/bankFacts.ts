@@ -14,7 +14,7 @@ import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { isPaidToCarrier } from '../waybills/collectedSum'
+import { agreedTotal, isPaidToCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -191,6 +191,8 @@ export function matchOf(
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
   const { id, payment_status, payment_reconciled, amount_total } = order
   if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
+  // What was added for its parcel, that collects.
+  if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
   const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
   const received = store.bankIncoming.all()
   if (isPaidByCard || received.some(({ paid }) => paid?.is_full && paid.order === id)) return false
