@@ -17,7 +17,7 @@ import {
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore } from './askable'
-import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isPayable, isStillOwed } from './invoiceFacts'
 import { isPaidInAdvance } from './receiptFacts'
 
 interface Payment {
@@ -46,10 +46,8 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
  */
 function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   if (isAgreedRest(store, order, amount)) return atAgreedSum(store, order, at)
-  const invoice = agreedInvoice(store, order, at)
+  const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
-  const isPart = amount < Math.min(invoice.amount, order.amount_total)
-  if (!isPart && amount !== invoice.amount) return order
   const { amount: amount_total } = store.invoice.put({ ...invoice, order_total: invoice.amount })
   return editOrder(store, order, { amount_total }, at)
 }

@@ -443,10 +443,13 @@ test.each([
     if (hasReceipt) await owner(`POST /api/orders/${id}/fiscal-receipt`, {})
     const { order_id } = (await owner(`GET /api/orders/${id}`)).body
     if (by === 'halves') {
-      await transfer(paid, `Перша частина за ${id}`)
+      const purpose = `Перша частина за рахунком №${order_id}`
+      await transfer(paid, purpose)
       clock.setAhead(clock.ahead() + 1.5 * HOUR)
-      const txn_id = (await readIncoming(`Перша частина за ${id}`))?.id
-      await owner(`POST /api/orders/${order_id}/mark-paid`, { marketplace: 'manual', source: 'mono', txn_id })
+      const incoming = await readIncoming(purpose)
+      expect(incoming?.match).toMatchObject({ expected: costs, price: costs })
+      const credit = { marketplace: 'manual', source: 'mono', txn_id: incoming?.id }
+      await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
     }
     if (by === 'mark') await owner(`POST /api/orders/${id}/mark-paid`, {})
     else await transfer(paid, `Оплата згідно з рахунком №${order_id}`)

@@ -14,6 +14,7 @@ import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
+import { invoicePaidWith } from '../payments/invoiceFacts'
 import { agreedTotal, isPaidToCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
@@ -144,14 +145,19 @@ export function matchOf(
   incoming: BankIncomingFacts,
   isOpen: (order: OrderFacts) => boolean,
 ): IncomingMatch | null {
-  const about = (order: OrderFacts) => ({
-    order_id: order.order_id,
-    marketplace: order.marketplace,
-    expected: owedBefore(store, order, incoming.amount),
-    doubt: doubtAbout(store, order, incoming.amount),
-    noted: toldPart(order),
-    price: order.amount_total,
-  })
+  const { amount, at } = incoming
+  function about(one: OrderFacts) {
+    // A firm goes by its invoice, which may have a discount.
+    const order = { ...one, amount_total: invoicePaidWith(store, one, amount, at)?.amount ?? one.amount_total }
+    return {
+      order_id: order.order_id,
+      marketplace: order.marketplace,
+      expected: owedBefore(store, order, amount),
+      doubt: doubtAbout(store, order, amount),
+      noted: toldPart(order),
+      price: order.amount_total,
+    }
+  }
   const paying = (order: OrderFacts, fully_paid: boolean, surplus?: number) => {
     if (!isOpen(order)) return null
     const known = { ...about(order), status: 'paid', fully_paid }
