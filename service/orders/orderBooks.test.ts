@@ -136,6 +136,11 @@ interface Books {
   receipts: number
 }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
+const countAsPrepaid: Step = (id) =>
+  inStore((store, at) => {
+    const { paid_to_carrier: prepaid = 0, ...order } = orderOf(id)
+    editOrder(store, order, { prepaid, paid_to_carrier: undefined }, at)
+  })
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
@@ -438,6 +443,17 @@ const LIVES: Life[] = [
       [transfer(100), { paid: 1200, owed: 0 }],
       [dropPrepaid],
       [unmarkPaid, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
+    what: 'the same for an order that was stored while that counted as prepaid',
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+      [countAsPrepaid],
+      [transfer(100), { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
     ],
   },
   {

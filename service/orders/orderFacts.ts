@@ -539,10 +539,10 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
   // What is said to come back of goods that were never sent goes with them.
   const awaited = order.customer_return?.is_replaced && { ...order.customer_return, is_replaced: false }
-  const unpacked =
-    stock_deducted || (customer_return && !awaited)
-      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited || customer_return })
-      : order
+  // Where this parcel and its goods are says nothing of those that the buyer had before.
+  const former = { stock_deducted, customer_return: awaited || customer_return, return_state, parcel: null }
+  const isFormerLeft = stock_deducted || (customer_return && !awaited)
+  const unpacked = isFormerLeft ? putBack(store, order, 'order_canceled', at, former) : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {
     ttn: '',

@@ -501,6 +501,14 @@ const KNOWN: [channel: string, steps: Step[]][] = [
   ],
   ['manual', [setStatus('canceled'), typeNumber, bringBack, callOff]],
   [
+    'woocommerce',
+    [
+      ...[makeWaybill, printLabel, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), sendBack, removeWaybill],
+      ...[makeWaybill, printLabel, () => wait('2 minutes later', 2.1), setStatus('canceled')],
+      ...[putBackByHand, removeWaybill, receiveReturn],
+    ],
+  ],
+  [
     'pos',
     [
       changeMind,
