@@ -8,7 +8,7 @@ import { DAY, HOUR, timeBefore } from '../core/days'
 import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
-import type { DropperOrderFacts } from '../dropship/dropperOrder'
+import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
@@ -233,22 +233,23 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
 const isInvoiceOfProduction = (store: Store, number: string | undefined, amount: number) =>
   store.salesDocument.all().some((one) => one.doc_type === 'invoice' && one.number === number && one.total === amount)
 
-const owedByDropper = ({ pay_amount, amount_due }: DropperOrderFacts) => pay_amount ?? amount_due
 const receivedFor = (store: Store, { id }: DropperOrderFacts) => store.bankIncoming.where('dropper_order', id)
 /**
  * Droppers' orders are numbered by themselves. The sum tells them from the seller's own; with another sum, that one of
  * them awaits money while no channel has given its number to an order, and none of the seller's needs just this sum.
  */
-export function dropperOrderToldBy(store: Store, told: Told) {
+export function dropperOrderToldBy(store: Store, told: Told): number | undefined {
   const { number, isInvoices } = numberIn(store, told)
-  const order = isInvoices ? undefined : store.dropperOrder.get(Number(number))
-  const owed = order && owedByDropper(order)
+  if (isInvoices) return
+  const order = store.dropperOrder.get(Number(number))
+  const owed = order ? owedByDropper(order) : store.deletedDropperOrder.get(Number(number))?.owed
   if (!owed) return
-  if (owed === told.amount) return order
+  if (owed === told.amount) return Number(number)
+  if (!order) return
   const received = sumOf(receivedFor(store, order), ({ amount }) => amount)
   const isAwaited = (received > 0 && received < owed) || (!order.owner_confirmed && awaitedPress(order))
   const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(store, one, told.amount) === told.amount
-  return isAwaited && !ordersNamed(store, number, told.shop_id).some(isOfSeller) ? order : undefined
+  return isAwaited && !ordersNamed(store, number, told.shop_id).some(isOfSeller) ? order.id : undefined
 }
 
 /**
