@@ -136,6 +136,11 @@ interface Books {
   receipts: number
 }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
+const countAsPrepaid: Step = (id) =>
+  inStore((store, at) => {
+    const { paid_to_carrier: prepaid = 0, ...order } = orderOf(id)
+    editOrder(store, order, { prepaid, paid_to_carrier: undefined }, at)
+  })
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
@@ -227,6 +232,17 @@ const LIVES: Life[] = [
       [transfer(1100), { paid: 1100, owed: 0 }],
       [leave, { turnover: 1100 }],
       [receipt, { receipts: 1100 }],
+      [arrive],
+    ],
+  },
+  {
+    what: 'a discount is agreed on for the parcel, and then more than the price comes: the rest is the buyer’s',
+    steps: [
+      [makeWaybill(1100)],
+      [transfer(1300)],
+      [credit, { paid: 1100, owed: 0 }],
+      [collects(0)],
+      [leave, { turnover: 1100 }],
       [arrive],
     ],
   },
@@ -416,6 +432,28 @@ const LIVES: Life[] = [
     steps: [
       [ship(1100), { turnover: 1200 }],
       [arrive, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
+    what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+      [transfer(100), { paid: 1200, owed: 0 }],
+      [dropPrepaid],
+      [unmarkPaid, { paid: 1100, owed: 100 }],
+    ],
+  },
+  {
+    what: 'the same for an order that was stored while that counted as prepaid',
+    marketplace: 'prom',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [arrive, { paid: 1100, owed: 100 }],
+      [countAsPrepaid],
+      [transfer(100), { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
     ],
   },
   {
@@ -708,6 +746,11 @@ test.each([
   [
     'paid to the carrier at a discount',
     [ship(1100), transfer(1100)],
+    { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
+  ],
+  [
+    'marked as paid, and what was added for its parcel is paid to the carrier',
+    [markPaid, ship(150), transfer(150)],
     { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],

@@ -131,6 +131,8 @@ export interface OrderFacts {
   prepaid_told?: number
   /** The part of it that was the seller's mark "paid" before the quantities changed; it goes with the mark. */
   prepaid_by_mark?: number
+  /** What a carrier has collected for it, where that wasn't all: then it is simply paid. */
+  paid_to_carrier?: number
   payment_option_name: string
   payment_status: 'paid' | 'unpaid' | ''
   payment_reconciled: boolean
@@ -537,10 +539,10 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
   // What is said to come back of goods that were never sent goes with them.
   const awaited = order.customer_return?.is_replaced && { ...order.customer_return, is_replaced: false }
-  const unpacked =
-    stock_deducted || (customer_return && !awaited)
-      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited || customer_return })
-      : order
+  // Where this parcel and its goods are says nothing of those that the buyer had before.
+  const former = { stock_deducted, customer_return: awaited || customer_return, return_state, parcel: null }
+  const isFormerLeft = stock_deducted || (customer_return && !awaited)
+  const unpacked = isFormerLeft ? putBack(store, order, 'order_canceled', at, former) : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {
     ttn: '',
@@ -697,10 +699,12 @@ const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change =>
 /** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
 function paidOf(order: OrderFacts, amount_total: number): Change {
   const wasPaid = order.payment_status === 'paid'
-  const marked = wasPaid ? Math.max(0, order.amount_total - order.prepaid) : 0
+  const { paid_to_carrier = 0 } = order
+  const marked = wasPaid ? Math.max(0, order.amount_total - order.prepaid - paid_to_carrier) : 0
   const prepaid = rounded(order.prepaid + marked)
-  if (prepaid === 0 || amount_total === order.amount_total) return {}
-  const isPaid = prepaid >= amount_total
+  const paid = rounded(prepaid + paid_to_carrier)
+  if (paid === 0 || amount_total === order.amount_total) return {}
+  const isPaid = paid >= amount_total
   // What the marketplace has taken stays, whatever is marked here.
   const byMark = order.payment_reconciled ? marked : 0
   return {

@@ -57,7 +57,8 @@ export function owedBefore(store: Store, order: OrderFacts, amount: number, isFu
 export function doubtAbout(store: Store, order: OrderFacts, amount: number): IncomingDoubt | undefined {
   if (isCanceledStatus(order.status)) return 'canceled'
   if (isRefused(order)) return 'refused'
-  if (dueOf(order) > 0 && owedBefore(store, order, amount) === 0) return 'carrier'
+  const isToCollect = isOnItsWay(order) && agreedTotal(store, order) > paidBefore(order)
+  if (isToCollect && owedBefore(store, order, amount) === 0) return 'carrier'
   const [told, rest] = [toldPart(order), sumToPay(store, order)]
   const isClear = told === 0 || rest === 0 || (amount === told) !== (amount === rest)
   return isClear ? undefined : 'noted'

@@ -1,9 +1,10 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
+import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
@@ -84,7 +85,7 @@ export default [
     const order = askedOrder(call)
     if (order.fiscal_prepay?.receipt_id || order.fiscal?.fiscal_code)
       refuse(409, 'На ці гроші вже видано чек: спершу зробіть «Чек повернення»')
-    if (order.prepaid === 0) return
+    if ((isSale(order) ? order.prepaid : paidBefore(order)) === 0) return
     dropPrepaid(store, order, at)
     logOrder({ store, order, at }, 'знято передоплату')
   }),
