@@ -245,6 +245,15 @@ const LIVES: Life[] = [
     steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0 }], [collects(0)], [leave, { turnover: 1300 }]],
   },
   {
+    what: 'a discount is agreed on, and the seller marks as paid what the parcel is about to collect',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [markPaid, { paid: 1100, owed: 0, turnover: 1100 }],
+      [arrive],
+      [receipt, { receipts: 1100 }],
+    ],
+  },
+  {
     what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
     steps: [
       [makeWaybill(1000)],
