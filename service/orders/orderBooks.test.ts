@@ -596,6 +596,17 @@ test.each([
   expect(inStore((store) => store.receipt.where('order', id).map(({ form }) => form))).toEqual(forms)
 })
 
+test.each([
+  [1100, '<span>ЗНИЖКА</span><span>−100,00</span>'],
+  [1300, '<span>НАДБАВКА</span><span>+100,00</span>'],
+])('papers for goods of 1200 that were sold for %d add up', async (sum, line) => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of [ship(sum), arrive, receipt]) await step(id)
+  expect((await askAsStranger(`GET /api/receipts/${orderOf(id).fiscal?.fiscal_code}`)).text).toContain(line)
+  const { subtotal, discount, total } = await done(`GET /api/orders/${id}/waybill`)
+  expect([subtotal - discount, total]).toEqual([sum, sum])
+})
+
 test('what is paid too much is told as the buyer’s', async () => {
   const id = await enter({ what: '', steps: [] })
   const told = async (amount: number) => {
