@@ -730,6 +730,21 @@ test.each([
     [ship(1100), transfer(1100)],
     { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
   ],
+  [
+    'not to: the seller had marked it as paid, and the parcel has collected what was added',
+    [markPaid, transfer(1200), ship(100), arrive],
+    { status: 'paid', fully_paid: true, surplus: undefined },
+  ],
+  [
+    'not to: the seller had marked it as paid, and what was added has come before',
+    [markPaid, makeWaybill(100), transfer(100), transfer(1200)],
+    { status: 'paid', fully_paid: true, surplus: undefined },
+  ],
+  [
+    'paid twice, once by the mark and once to the carrier',
+    [ship(), markPaid, arrive, transfer(1200)],
+    { status: 'amount_mismatch', expected: 0 },
+  ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {
   const id = await enter({ what: '', steps: [] })

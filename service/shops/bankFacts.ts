@@ -14,7 +14,7 @@ import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { isPaidToCarrier } from '../waybills/collectedSum'
+import { takenByCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -185,21 +185,21 @@ export function matchOf(
   return match.expected === incoming.amount && !match.doubt ? null : match
 }
 /**
- * Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum,
- * and for later ones as far as they are parts of what it costs. The rest is the buyer's.
+ * Whether the seller's own word says that the order is paid: as far as no money is known otherwise, that stands for the
+ * payments that name it. A single one may have any sum, of several the rest is the buyer's.
  */
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
   const { id, payment_status, payment_reconciled, amount_total } = order
-  if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
-  const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
+  if (payment_status !== 'paid' || !payment_reconciled) return false
   const received = store.bankIncoming.all()
-  if (isPaidByCard || received.some(({ paid }) => paid?.is_full && paid.order === id)) return false
-  const earlier = received.filter(
-    (one) =>
-      (one.at < incoming.at || (one.at === incoming.at && one.id < incoming.id)) &&
-      (one.paid ? one.paid.order === id : ordersToldBy(store, one).some((told) => told.id === id)),
-  )
-  return earlier.length === 0 || sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
+  const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
+  const credited = received.filter(({ paid }) => paid?.order === id)
+  const known = takenByCarrier(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
+  const isEarlier = (one: BankIncomingFacts) =>
+    !one.paid && (one.at < incoming.at || (one.at === incoming.at && one.id < incoming.id))
+  const earlier = received.filter((one) => isEarlier(one) && ordersToldBy(store, one).some((told) => told.id === id))
+  if (known === 0 && earlier.length === 0) return true
+  return known + sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
 }
 /** What has been credited to the order and is too much for it: the buyer's own. */
 export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {
