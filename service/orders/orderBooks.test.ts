@@ -92,7 +92,8 @@ const collects =
   (sum: number): Step =>
   (id) =>
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
-const isDelivered: Step = (id) => expect(orderOf(id).parcel?.category).toBe('delivered')
+const isDelivered: Step = (id) =>
+  expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -135,6 +136,8 @@ interface Books {
   turnover: number
   receipts: number
 }
+/** The seller takes a parcel that comes back before the carrier says so. */
+const fetch: Step = (id) => done(`POST /api/orders/${id}/return-to-stock`)
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
@@ -148,6 +151,16 @@ interface Life {
   /** Each with what it changes in the books. */
   steps: [step: Step, change?: Partial<Books>][]
 }
+const EXCHANGE_REFUSED: Life['steps'] = [
+  [accept, { turnover: 1200 }],
+  [ship()],
+  [arrive, { paid: 1200, owed: 0 }],
+  [sendBack({ now: false })],
+  [removeWaybill],
+  [willRefuse],
+  [ship(), { away: 4 }],
+  [() => pass(4), { turnover: 0 }],
+]
 const LIVES: Life[] = [
   {
     what: 'the prepayment that was typed arrives, and the parcel collects the rest',
@@ -351,6 +364,18 @@ const LIVES: Life[] = [
       [dropReturn],
       [isDelivered],
     ],
+  },
+  {
+    what: 'the buyer refuses what was sent instead, and keeps what he had: he says so while it travels back',
+    steps: [...EXCHANGE_REFUSED, [dropReturn], [arrive, { away: 2, turnover: 1200 }], [isDelivered]],
+  },
+  {
+    what: 'the same, and the seller fetches it himself',
+    steps: [...EXCHANGE_REFUSED, [dropReturn], [fetch, { away: 2, turnover: 1200 }], [isDelivered]],
+  },
+  {
+    what: 'the same, once the seller has fetched it',
+    steps: [...EXCHANGE_REFUSED, [fetch, { away: 2 }], [dropReturn, { turnover: 1200 }], [isDelivered]],
   },
   {
     what: 'an exchange is called off before its parcel has left: the buyer has what the first one brought',
