@@ -172,7 +172,7 @@ function paidBy(
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
-  const dropper_order = dropperOrderToldBy(store, text)?.id
+  const dropper_order = dropperOrderToldBy(store, text)
   const told = { ...text, dropper_order }
   const named = ordersToldBy(store, told)
   const { invoice, order } = paidBy(store, named, transfer, at)
