@@ -21,13 +21,13 @@ import './ItemsSection.css'
 const linkDialog = loadable(() => import('./LinkItemToSkuDialog'))
 
 export function ItemsSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
-  const { items, marketplace, amount_total } = order
+  const { items, marketplace, amount_total, delivery_cost } = order
   const { typed, change, isSaving, begin, end, save } = useQuantityEdit(order)
   const [hasNote, setNote] = useState(false)
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
   const goods = items.reduce((sum, { total }) => sum + total, 0)
   // What was agreed on beside the prices is in no line.
-  const agreed = amount_total > 0 ? priceChange(Math.round(goods), Math.round(amount_total)) : null
+  const agreed = amount_total > 0 ? priceChange(Math.round(goods), Math.round(amount_total), delivery_cost) : null
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
   const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed

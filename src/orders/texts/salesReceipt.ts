@@ -34,7 +34,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   )
   const total = order.amount_total || 0
   const goods = order.items.reduce((sum, item) => sum + item.total, 0)
-  const change = total > 0 && priceChange(goods, total)
+  const change = total > 0 && priceChange(goods, total, order.delivery_cost)
   const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>
 <div>Дата: ${escapeHtml(date)}</div>
