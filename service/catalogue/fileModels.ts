@@ -72,6 +72,8 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
   const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
     !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
   const mayBe: IsMeant = (line, size) =>
+    // The seller may have sizes such as «дитячий», which nothing tells from a colour.
+    (line.sizeKey === size.wholeKey && !size.isTaken) ||
     (['colorKey', 'sizeKey'] as const).every(
       (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
     )
@@ -119,14 +121,13 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
     isKnown: true,
     labels: new Map(sizes.map(({ sku, label }) => [sku, label])),
   }
-  return lines.flatMap((line, place) => {
-    const meant = told[place]?.sizes ?? []
+  return told.flatMap(({ sizes: meant, ...line }) => {
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
-    return meant.map(({ sku, label, color, size }) => {
-      const called = { sku, label, color, size, name: nameOfSize(name, label) }
-      return { ...line, ...ofAll, ...called, model: { ...model, isUncounted } }
-    })
+    return meant.map(({ sku, label, color, size }) => ({
+      ...{ ...line, ...ofAll, sku, label, name: nameOfSize(name, label) },
+      ...{ color: line.color || color, size: line.size || size, model: { ...model, isUncounted } },
+    }))
   })
 }
 

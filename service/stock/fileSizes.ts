@@ -41,17 +41,22 @@ function single(cell: string): string {
   return isOne && !/[|;]/.test(cell) ? cell : ''
 }
 
-/** What a size is called may tell its colour too, as a cell of 1C: «Червоний, S». */
+const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
+/** What a size is called may tell its colour too: «Червоний, S», «чорна/S». So does a cell of 1C. */
 export function parted(label: string): Omit<Told, 'name'> {
-  const [color = '', ...sizes] = label.split(', ')
-  const isSize = sizes.length === 0 && traitsOf(label).size > 0 && !tellsColour(label)
-  return isSize ? { color: '', size: label } : { color, size: sizes.join(', ') }
+  const isSize = (text: string) => UNIT.test(text) || (traitsOf(text).size > 0 && !tellsColour(text))
+  const parts = label.split(', ')
+  if (parts.length === 1 && tellsColour(label)) {
+    const words = label.split(/[\s/]+/)
+    return { color: words.filter((word) => !isSize(word)).join(' '), size: words.filter(isSize).join(' ') }
+  }
+  const color = parts.find((part) => !isSize(part)) ?? ''
+  return { color, size: parts.filter((part) => part !== color).join(', ') }
 }
 
 /** «42,5» is one word. */
 const wordsIn = (text: string) => text.split(/(?:[\s;]|,(?!\d))+/).filter(Boolean)
 
-const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
 /**
  * What tells these goods of one article from each other and from those beside them, in columns or else in their names:
  * `words` are the colour and those that only some have, as «36-38» of «Шкарпетки 36-38» and «50 мл» of «Крем 50 мл».
