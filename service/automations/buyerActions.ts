@@ -4,7 +4,7 @@ import { gapIn } from '@/core/spelling'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
 import { orderPurpose } from '@/payments/paymentLink'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms, waybillText } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
@@ -195,7 +195,7 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   if (!transfer) return
   const isAsked = ({ id }: OrderFacts) =>
     store.autoMessage.where('order', id).some(({ asked }) => asked === transfer.amount)
-  const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && one.prepaid === 0 && isAsked(one))
+  const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && paidBefore(one) === 0 && isAsked(one))
   if (!order || doubtAbout(store, order, transfer.amount)) return
   if (transfer.amount >= owedBefore(store, order, transfer.amount)) return
   const prepaid = creditPart(store, transfer, order, at)

@@ -2,7 +2,7 @@ import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionReco
 import { formatSum, parseAmount } from '@/core/format'
 import { withName } from '@/core/greeting'
 import { orderChannelLabel } from '@/core/vocab/channels'
-import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { reviewLink } from '../orders/buyerLinks'
@@ -34,7 +34,7 @@ export function sumToAsk({ amount, value }: Action, order: OrderFacts): number {
   const isShare = amount === 'percent' && typed < 100
   if (!isShare && amount !== 'fixed') return dueOf(order)
   const part = isShare ? Math.round((order.amount_total * typed) / 100) : typed
-  return Math.min(dueOf(order), Math.max(0, rounded(part - prepaidPart(order))))
+  return Math.min(dueOf(order), Math.max(0, rounded(part - paidBefore(order))))
 }
 
 type Filled = Omit<Acting, 'run'> & { run: Pick<RunFacts, 'reply'> }

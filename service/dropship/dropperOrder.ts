@@ -42,8 +42,12 @@ export interface DropperOrderFacts extends Omit<DropperOrderRecord, Derived> {
 declare module '../core/facts' {
   interface Facts {
     dropperOrder: DropperOrderFacts
+    /** What its dropper was asked for: his transfer may come after all. */
+    deletedDropperOrder: { id: number; owed: number }
   }
 }
+
+export const owedByDropper = ({ pay_amount, amount_due }: DropperOrderFacts) => pay_amount ?? amount_due
 
 /** Who has taken the pieces of a dropper's order, in the stock's history. */
 export const dropperHolder = (id: number) => `dropship ${id}`

@@ -198,7 +198,7 @@ test('what a dropper has sent and never paid for is gone from the stock with its
   const link = await newLink({})
   const { id } = await link.order({ qty: 2, manual_ttn: '20450000666688' })
   await finishParcels()
-  expect(link.stock()).toBe(10)
+  expect([link.stock(), (await owner(`DELETE ${link.own}`)).status]).toEqual([10, 409])
   await owner(`DELETE /api/dropper-orders/${id}`)
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
 })

@@ -1,11 +1,11 @@
 import { normKey, parseAmount } from '@/core/format'
 import { matches } from '@/core/search'
 import { isValidIban, plainIban } from '@/core/taxCodes'
-import { awaitedPress, DROPSHIP_DEFAULTS, paidByDropper, type SellerTerms } from '@/dropship/dropper'
+import { areGoodsAway, awaitedPress, DROPSHIP_DEFAULTS, paidByDropper, type SellerTerms } from '@/dropship/dropper'
 import { WRONG_IBAN } from '@/payments/paymentLink'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, shownSum } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop, permittedShops } from '../shops/shopFacts'
 import { visibleRows } from '../stock/stockFacts'
@@ -148,6 +148,12 @@ export default [
         paid.owner_confirmed
           ? `За замовлення №${paid.id} дропер заплатив, а товар у вас. Поверніть гроші й видаліть це замовлення або вимкніть посилання`
           : `Дропер повідомив про оплату замовлення №${paid.id}. Підтвердьте її або видаліть це замовлення`,
+      )
+    const unpaid = orders.find((order) => areGoodsAway(order) && !order.owner_confirmed && order.amount_due)
+    if (unpaid)
+      refuse(
+        409,
+        `Дропер винен вам ${shownSum(unpaid.amount_due)} за замовлення №${unpaid.id}. Підтвердьте оплату, видаліть це замовлення або вимкніть посилання`,
       )
     const begun = orders.filter(({ status }) => status !== 'awaiting_payment')
     refuseOpenMoney(call, link, begun, 'вимкніть посилання')

@@ -7,7 +7,7 @@ import { refuse } from '../core/refusal'
 import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { balanceOf } from './balanceFacts'
-import { type DropperLine, type DropperOrderFacts, isBack, placeGoods } from './dropperOrder'
+import { type DropperLine, type DropperOrderFacts, isBack, owedByDropper, placeGoods } from './dropperOrder'
 import type { DropperLinkFacts } from './linkFacts'
 import { freeStock, offeredGoods, wholeStock } from './offeredGoods'
 import { returnDeposit } from './parcelFacts'
@@ -131,6 +131,7 @@ export function deleteOrder(store: Store, order: DropperOrderFacts, at: string, 
   placeGoods(store, order, areGoodsAway(order), at)
   const isSettled = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
   if (isPaid && !isSettled) returnDeposit(store, order, at)
+  store.deletedDropperOrder.put({ id: order.id, owed: owedByDropper(order) ?? 0 })
   store.dropperOrder.remove(order.id)
 }
 

@@ -111,7 +111,7 @@ export default [
         limits: limitsOf(minWage(year).wage),
         min_wage: minWage(year).wage,
         min_wage_year: minWage(year).since,
-        note: NOTE,
+        note: store.dropperOrder.all().length > 0 ? `${NOTE} Продажів через дроперів тут немає.` : NOTE,
       }
     },
   ),

@@ -131,6 +131,8 @@ export interface OrderFacts {
   prepaid_told?: number
   /** The part of it that was the seller's mark "paid" before the quantities changed; it goes with the mark. */
   prepaid_by_mark?: number
+  /** What a carrier has collected for it, where that wasn't all: then it is simply paid. */
+  paid_to_carrier?: number
   payment_option_name: string
   payment_status: 'paid' | 'unpaid' | ''
   payment_reconciled: boolean
@@ -537,10 +539,10 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
   // What is said to come back of goods that were never sent goes with them.
   const awaited = order.customer_return?.is_replaced && { ...order.customer_return, is_replaced: false }
-  const unpacked =
-    stock_deducted || (customer_return && !awaited)
-      ? putBack(store, order, 'order_canceled', at, { stock_deducted, customer_return: awaited || customer_return })
-      : order
+  // Where this parcel and its goods are says nothing of those that the buyer had before.
+  const former = { stock_deducted, customer_return: awaited || customer_return, return_state, parcel: null }
+  const isFormerLeft = stock_deducted || (customer_return && !awaited)
+  const unpacked = isFormerLeft ? putBack(store, order, 'order_canceled', at, former) : order
   const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
   const gone = {
     ttn: '',
@@ -574,6 +576,13 @@ function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFac
   return isKept ? save(store, order, { ...former, parcel_taken_off: undefined }, at) : order
 }
 
+/** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
+function withoutRefused(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const isKept = !order.customer_return && orderPhase(order) !== 'canceled'
+  const isOver = isKept && isSentBack(order.parcel?.category) && beforeUnsent(order).stock_deducted
+  return isOver ? removeWaybill(store, order, at) : order
+}
+
 /** Labels of these waybills were printed. */
 export function markLabelsPrinted(store: Store, numbers: readonly string[], at: string) {
   for (const order of numbers.flatMap((number) => store.order.where('ttn', number)))
@@ -596,7 +605,7 @@ export function trackReturn(
   if (state !== 'received_back' || isManualOnly) return save(store, order, { return_state: state }, at)
   const parcel = { ...order.parcel, ...HANDED_BACK }
   const returned = putBack(store, order, 'order_canceled', at, { return_state: null, parcel })
-  return announce(store, 'order.parcel', { order: returned, before: order.parcel }, at)
+  return withoutRefused(store, announce(store, 'order.parcel', { order: returned, before: order.parcel }, at), at)
 }
 /** The seller took the parcel back before the carrier said so. */
 export function returnByHand(store: Store, order: OrderFacts, at: string): OrderFacts {
@@ -604,7 +613,7 @@ export function returnByHand(store: Store, order: OrderFacts, at: string): Order
   const return_state = isToSend ? null : 'received_back'
   const parcel = isWithCarrier(order) ? { ...order.parcel, ...HANDED_BACK } : order.parcel
   const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state, parcel })
-  return isToSend ? promiseGoods(store, returned, at) : returned
+  return isToSend ? promiseGoods(store, returned, at) : withoutRefused(store, returned, at)
 }
 
 /** The buyer sends the goods back; once received, they are in stock and the order leaves the figures. */
@@ -646,9 +655,7 @@ export function dropCustomerReturn(store: Store, order: OrderFacts, at: string):
   // Those of a cancelled order are still to come back.
   const awaited = wasReceived && orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone
   const unsent = save(store, awaited, { customer_return: null }, at)
-  // What was sent instead, and refused, is nothing of this sale.
-  const isRefused = isSentBack(unsent.parcel?.category) && beforeUnsent(unsent).stock_deducted
-  const kept = isRefused ? removeWaybill(store, unsent, at) : withFormerParcel(store, unsent, at)
+  const kept = withFormerParcel(store, withoutRefused(store, unsent, at), at)
   const owing = save(store, kept, { payment_status: statusNow(kept) }, at)
   return wasReceived ? announce(store, 'order.kept', { order: owing }, at) : owing
 }
@@ -697,10 +704,12 @@ const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change =>
 /** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
 function paidOf(order: OrderFacts, amount_total: number): Change {
   const wasPaid = order.payment_status === 'paid'
-  const marked = wasPaid ? Math.max(0, order.amount_total - order.prepaid) : 0
+  const { paid_to_carrier = 0 } = order
+  const marked = wasPaid ? Math.max(0, order.amount_total - order.prepaid - paid_to_carrier) : 0
   const prepaid = rounded(order.prepaid + marked)
-  if (prepaid === 0 || amount_total === order.amount_total) return {}
-  const isPaid = prepaid >= amount_total
+  const paid = rounded(prepaid + paid_to_carrier)
+  if (paid === 0 || amount_total === order.amount_total) return {}
+  const isPaid = paid >= amount_total
   // What the marketplace has taken stays, whatever is marked here.
   const byMark = order.payment_reconciled ? marked : 0
   return {

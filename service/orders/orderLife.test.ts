@@ -384,7 +384,7 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
     step === 'marked paid' ||
     (sum > 0 && order.payment_status === 'paid')
   if (isAccepted) return { given: order.amount_total, isSentAnyway, replaced }
-  return { given: step === 'marked unpaid' ? order.prepaid : truth.given + sum + collected, isSentAnyway, replaced }
+  return { given: step === 'marked unpaid' ? paidBefore(order) : truth.given + sum + collected, isSentAnyway, replaced }
 }
 
 async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): Promise<string[]> {
@@ -500,6 +500,14 @@ const KNOWN: [channel: string, steps: Step[]][] = [
     [makeWaybill, printLabel, () => wait('2 minutes later', 2.1), bringBack, () => wait('7 minutes later', 7), callOff],
   ],
   ['manual', [setStatus('canceled'), typeNumber, bringBack, callOff]],
+  [
+    'woocommerce',
+    [
+      ...[makeWaybill, printLabel, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), sendBack, removeWaybill],
+      ...[makeWaybill, printLabel, () => wait('2 minutes later', 2.1), setStatus('canceled')],
+      ...[putBackByHand, removeWaybill, receiveReturn],
+    ],
+  ],
   [
     'pos',
     [

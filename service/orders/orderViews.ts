@@ -146,6 +146,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
+    paid_to_carrier: order.paid_to_carrier,
     overpaid: overpaidFor(store, order),
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(store, order) }),
     payment_kind: paymentKind(order.payment_option_name),

@@ -7,7 +7,7 @@ import {
   type SavedPayer,
 } from '@/payments/invoice'
 import { digitsOf } from '@/payments/paymentLink'
-import { prepaidPart } from '@/waybills/cashOnDelivery'
+import { paidBefore } from '@/waybills/cashOnDelivery'
 import { file } from '../core/answers'
 import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
@@ -82,7 +82,7 @@ export function b2bInvoiceFile(store: Store, { number, created_at, content, shop
   const order = store.order.get(key ?? 0)
   // Another sum than the order's is the seller's own, and may have left the prepayment out already.
   const isWhole = order && order.payment_status !== 'paid' && b2bTotals(content).total === order.amount_total
-  const prepaid = isWhole ? prepaidPart(order) : 0
+  const prepaid = isWhole ? paidBefore(order) : 0
   return file({
     name: invoiceFileName(number),
     type: 'application/pdf',

@@ -1,5 +1,5 @@
 import type { BankProvider } from '@/shops/incomings'
-import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -17,7 +17,7 @@ import {
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore } from './askable'
-import { agreedInvoice, b2bInvoiceOf, type InvoiceFacts, isPayable, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isPayable, isStillOwed } from './invoiceFacts'
 import { isPaidInAdvance } from './receiptFacts'
 
 interface Payment {
@@ -46,10 +46,8 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
  */
 function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   if (isAgreedRest(store, order, amount)) return atAgreedSum(store, order, at)
-  const invoice = agreedInvoice(store, order, at)
+  const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
-  const isPart = amount < Math.min(invoice.amount, order.amount_total)
-  if (!isPart && amount !== invoice.amount) return order
   const { amount: amount_total } = store.invoice.put({ ...invoice, order_total: invoice.amount })
   return editOrder(store, order, { amount_total }, at)
 }
@@ -75,8 +73,8 @@ export function receiveCollected(store: Store, asked: OrderFacts, at: string): O
   const order = atAgreedSum(store, asked, at)
   if (order.payment_status === 'paid') return order
   if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
-  const prepaid = collected > 0 ? rounded(prepaidPart(order) + collected) : order.prepaid
-  return editOrder(store, order, { prepaid, payment_status: statusNow(order) }, at)
+  const paid_to_carrier = rounded((order.paid_to_carrier ?? 0) + collected)
+  return editOrder(store, order, { paid_to_carrier, payment_status: statusNow(order) }, at)
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
@@ -108,13 +106,15 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const isWhole = isOwed(store, b2bInvoiceOf(store, asked), amount, at) || isAgreedRest(store, asked, amount)
-  const order = soldFor(store, asked, amount, at)
-  const told = toldOf(order, amount, isFurther)
-  const more = isWhole ? 0 : rounded(amount - owedBefore(store, order, amount, isFurther))
+  const isInvoiced = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
+  const more = isInvoiced ? 0 : rounded(amount - owedBefore(store, asked, amount, isFurther))
   const surplus = more >= 1 ? more : undefined
+  const needed = rounded(amount - (surplus ?? 0))
+  const isWhole = isInvoiced || isAgreedRest(store, asked, needed)
+  const order = soldFor(store, asked, needed, at)
+  const told = toldOf(order, amount, isFurther)
   const due = dueOf(order)
-  const isPart = !isWhole && (due === 0 || rounded(due + told - amount + (surplus ?? 0)) >= 1)
+  const isPart = !isWhole && (due === 0 || rounded(due + told - needed) >= 1)
   if (isPart) return void creditPart(store, incoming, order, at, { surplus, told })
   store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, surplus } })
   const noted = { prepaid: rounded(order.prepaid - (order.prepaid_told ?? 0)), prepaid_told: 0 }
@@ -128,14 +128,17 @@ export function creditTransfer(
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
   const isSold = isSale(order)
-  const isRestHere = isSold && isPaidInAdvance(store, order)
-  const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid) : 0
+  const { paid_to_carrier = 0 } = order
+  // Where the carrier has brought all that was missing, the mark "paid" alone tells of it.
+  const isCollected = paid_to_carrier === 0 && isPaidToCarrier(store, order) && !isPaidInAdvance(store, order)
+  const isRestHere = isSold && order.payment_status === 'paid' && !isCollected
+  const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid - paid_to_carrier) : 0
   withoutPrepaid(store, order)
   releasePayments(store, order, false)
   if (isRestHere) countAsPart(store, order)
-  const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0 }
+  const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0, paid_to_carrier: isSold ? paid_to_carrier : 0 }
   const owing = editOrder(store, order, { ...left, payment_status: unpaidStatus(order) }, at)
-  return isSold && !isRestHere && isPaidToCarrier(store, owing) ? receiveCollected(store, owing, at) : owing
+  return isSold && isCollected ? receiveCollected(store, owing, at) : owing
 }
 
 /** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */
@@ -172,7 +175,7 @@ function paidBy(
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
-  const dropper_order = dropperOrderToldBy(store, text)?.id
+  const dropper_order = dropperOrderToldBy(store, text)
   const told = { ...text, dropper_order }
   const named = ordersToldBy(store, told)
   const { invoice, order } = paidBy(store, named, transfer, at)

@@ -178,6 +178,12 @@ export function agreedInvoice(store: Store, order: OrderFacts, at: string): Invo
   const isOfGoods = invoice?.content && b2bTotals(invoice.content).subtotal === totalOf(order.lines)
   return isOfGoods && isPayable(store, invoice, at) ? invoice : undefined
 }
+/** The same, where this sum pays it or a part of it. */
+export function invoicePaidWith(store: Store, order: OrderFacts, amount: number, at: string): InvoiceFacts | undefined {
+  const invoice = agreedInvoice(store, order, at)
+  const isPart = invoice && amount < Math.min(invoice.amount, order.amount_total)
+  return isPart || amount === invoice?.amount ? invoice : undefined
+}
 
 export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)

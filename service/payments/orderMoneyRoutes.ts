@@ -1,17 +1,18 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
+import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { agreedDue, checkAskable, owedBefore, sumToPay } from './askable'
+import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
+import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -73,8 +74,10 @@ export default [
       unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
-      const amount = agreedInvoice(store, order, at)?.amount ?? agreedDue(store, order)
-      receivePayment(store, { order, amount, way: 'hand' }, at)
+      // Whoever takes the money, the seller means all that was agreed on.
+      const sold = atAgreedSum(store, order, at)
+      const amount = agreedInvoice(store, sold, at)?.amount ?? dueOf(sold)
+      receivePayment(store, { order: sold, amount, way: 'hand' }, at)
     }
   }),
 
@@ -84,7 +87,7 @@ export default [
     const order = askedOrder(call)
     if (order.fiscal_prepay?.receipt_id || order.fiscal?.fiscal_code)
       refuse(409, 'На ці гроші вже видано чек: спершу зробіть «Чек повернення»')
-    if (order.prepaid === 0) return
+    if ((isSale(order) ? order.prepaid : paidBefore(order)) === 0) return
     dropPrepaid(store, order, at)
     logOrder({ store, order, at }, 'знято передоплату')
   }),

@@ -245,6 +245,34 @@ test.each([
     match: { status: 'dropper', expected: 566 },
   },
   {
+    what: "the rest of a dropper's order",
+    of: 'dropper',
+    asked: 568,
+    earlier: 480,
+    paid: 88,
+    end: 'confirm',
+    named: 'замовлення',
+    match: { status: 'dropper', fully_paid: true, expected: 88 },
+  },
+  {
+    what: "a dropper's order that he pays a second time",
+    of: 'dropper',
+    asked: 569,
+    earlier: 569,
+    paid: 569,
+    named: 'замовлення',
+    match: { status: 'dropper', expected: 0 },
+  },
+  {
+    what: "a dropper's order that was deleted before its payment came",
+    of: 'dropper',
+    start: 'remove',
+    asked: 570,
+    paid: 570,
+    named: 'замовлення',
+    match: { status: 'dropper', doubt: 'canceled' },
+  },
+  {
     what: "a dropper's order that was deleted after its payment",
     of: 'dropper',
     asked: 567,
@@ -255,7 +283,7 @@ test.each([
   },
 ])(
   "$what has the account's own number of an order, which its payment leaves alone",
-  async ({ of, asked = 500, paid = 500, end, named, match }) => {
+  async ({ of, start, asked = 500, earlier, paid = 500, end, named, match }) => {
     const id = await soldOnSite(`F-${of}-${asked}`)
     const { local_no } = (await owner(`GET /api/orders/${id}`)).body
     const number = String(local_no)
@@ -263,7 +291,9 @@ test.each([
     const document = { doc_type: 'invoice', doc_date: '2026-12-01', number, vat_percent: 0, shop_id: 1, items }
     if (of === 'production') expect((await owner('POST /api/production/documents', document)).status).toBe(200)
     if (of === 'dropper') awaitFromDropper(local_no, asked)
+    if (start === 'remove') expect((await owner(`DELETE /api/dropper-orders/${local_no}`)).status).toBe(200)
     const purpose = `Оплата за ${named} №${number}`
+    if (earlier) await transfer(earlier, `${purpose}, раніше`)
     await transfer(paid, purpose)
     expect(await paymentOf(id)).not.toBe('paid')
     records.change((open) => {
@@ -443,10 +473,13 @@ test.each([
     if (hasReceipt) await owner(`POST /api/orders/${id}/fiscal-receipt`, {})
     const { order_id } = (await owner(`GET /api/orders/${id}`)).body
     if (by === 'halves') {
-      await transfer(paid, `Перша частина за ${id}`)
+      const purpose = `Перша частина за рахунком №${order_id}`
+      await transfer(paid, purpose)
       clock.setAhead(clock.ahead() + 1.5 * HOUR)
-      const txn_id = (await readIncoming(`Перша частина за ${id}`))?.id
-      await owner(`POST /api/orders/${order_id}/mark-paid`, { marketplace: 'manual', source: 'mono', txn_id })
+      const incoming = await readIncoming(purpose)
+      expect(incoming?.match).toMatchObject({ expected: costs, price: costs })
+      const credit = { marketplace: 'manual', source: 'mono', txn_id: incoming?.id }
+      await owner(`POST /api/orders/${order_id}/mark-paid`, credit)
     }
     if (by === 'mark') await owner(`POST /api/orders/${id}/mark-paid`, {})
     else await transfer(paid, `Оплата згідно з рахунком №${order_id}`)

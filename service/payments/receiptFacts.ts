@@ -78,7 +78,7 @@ const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => form
 
 /** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
 export function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
-  if (order.payment_status !== 'paid' || order.is_handed_over) return false
+  if (order.payment_status !== 'paid' || order.is_handed_over || order.paid_to_carrier) return false
   return isPaidByBank(store, order) || !isPaidToCarrier(store, order)
 }
 

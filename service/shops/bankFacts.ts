@@ -8,13 +8,14 @@ import { DAY, HOUR, timeBefore } from '../core/days'
 import { on, replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
-import type { DropperOrderFacts } from '../dropship/dropperOrder'
+import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { isPaidToCarrier } from '../waybills/collectedSum'
+import { invoicePaidWith } from '../payments/invoiceFacts'
+import { agreedTotal, takenByCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -144,14 +145,19 @@ export function matchOf(
   incoming: BankIncomingFacts,
   isOpen: (order: OrderFacts) => boolean,
 ): IncomingMatch | null {
-  const about = (order: OrderFacts) => ({
-    order_id: order.order_id,
-    marketplace: order.marketplace,
-    expected: owedBefore(store, order, incoming.amount),
-    doubt: doubtAbout(store, order, incoming.amount),
-    noted: toldPart(order),
-    price: order.amount_total,
-  })
+  const { amount, at } = incoming
+  function about(one: OrderFacts) {
+    // A firm goes by its invoice, which may have a discount.
+    const order = { ...one, amount_total: invoicePaidWith(store, one, amount, at)?.amount ?? one.amount_total }
+    return {
+      order_id: order.order_id,
+      marketplace: order.marketplace,
+      expected: owedBefore(store, order, amount),
+      doubt: doubtAbout(store, order, amount),
+      noted: toldPart(order),
+      price: order.amount_total,
+    }
+  }
   const paying = (order: OrderFacts, fully_paid: boolean, surplus?: number) => {
     if (!isOpen(order)) return null
     const known = { ...about(order), status: 'paid', fully_paid }
@@ -165,7 +171,9 @@ export function matchOf(
     const ofDropper = store.dropperOrder.get(incoming.dropper_order)
     const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
     if (!ofDropper) return { ...known, doubt: 'canceled' }
-    return { ...known, fully_paid: ofDropper.owner_confirmed, expected: owedByDropper(ofDropper) }
+    const earlier = receivedFor(store, ofDropper).filter((one) => isBefore(one, incoming))
+    const expected = Math.max(0, rounded((owedByDropper(ofDropper) ?? 0) - sumOf(earlier, ({ amount }) => amount)))
+    return { ...known, fully_paid: ofDropper.owner_confirmed, expected }
   }
   const told = ordersToldBy(store, incoming)
   // A cancelled order needs no payment while another one may be meant.
@@ -184,22 +192,26 @@ export function matchOf(
   const match = { status: 'amount_mismatch', ...about(order) }
   return match.expected === incoming.amount && !match.doubt ? null : match
 }
+const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
+  one.at < other.at || (one.at === other.at && one.id < other.id)
 /**
- * Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum,
- * and for later ones as far as they are parts of what it costs. The rest is the buyer's.
+ * Whether the seller's own word says that the order is paid: as far as no money is known otherwise, that stands for the
+ * payments that name it. A single one may have any sum, of several the rest is the buyer's.
  */
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
   const { id, payment_status, payment_reconciled, amount_total } = order
-  if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
-  const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
+  if (payment_status !== 'paid' || !payment_reconciled) return false
+  // What was added for its parcel, that collects.
+  if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
   const received = store.bankIncoming.all()
-  if (isPaidByCard || received.some(({ paid }) => paid?.is_full && paid.order === id)) return false
+  const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
+  const credited = received.filter(({ paid }) => paid?.order === id)
+  const known = takenByCarrier(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
   const earlier = received.filter(
-    (one) =>
-      (one.at < incoming.at || (one.at === incoming.at && one.id < incoming.id)) &&
-      (one.paid ? one.paid.order === id : ordersToldBy(store, one).some((told) => told.id === id)),
+    (one) => !one.paid && isBefore(one, incoming) && ordersToldBy(store, one).some((told) => told.id === id),
   )
-  return earlier.length === 0 || sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
+  if (known === 0 && earlier.length === 0) return true
+  return known + sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
 }
 /** What has been credited to the order and is too much for it: the buyer's own. */
 export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {
@@ -229,21 +241,23 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
 const isInvoiceOfProduction = (store: Store, number: string | undefined, amount: number) =>
   store.salesDocument.all().some((one) => one.doc_type === 'invoice' && one.number === number && one.total === amount)
 
-const owedByDropper = ({ pay_amount, amount_due }: DropperOrderFacts) => pay_amount ?? amount_due
+const receivedFor = (store: Store, { id }: DropperOrderFacts) => store.bankIncoming.where('dropper_order', id)
 /**
  * Droppers' orders are numbered by themselves. The sum tells them from the seller's own; with another sum, that one of
  * them awaits money while no channel has given its number to an order, and none of the seller's needs just this sum.
  */
-export function dropperOrderToldBy(store: Store, told: Told) {
+export function dropperOrderToldBy(store: Store, told: Told): number | undefined {
   const { number, isInvoices } = numberIn(store, told)
-  const order = isInvoices ? undefined : store.dropperOrder.get(Number(number))
-  const owed = order && owedByDropper(order)
+  if (isInvoices) return
+  const order = store.dropperOrder.get(Number(number))
+  const owed = order ? owedByDropper(order) : store.deletedDropperOrder.get(Number(number))?.owed
   if (!owed) return
-  if (owed === told.amount) return order
-  const received = sumOf(store.bankIncoming.where('dropper_order', order.id), ({ amount }) => amount)
+  if (owed === told.amount) return Number(number)
+  if (!order) return
+  const received = sumOf(receivedFor(store, order), ({ amount }) => amount)
   const isAwaited = (received > 0 && received < owed) || (!order.owner_confirmed && awaitedPress(order))
   const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(store, one, told.amount) === told.amount
-  return isAwaited && !ordersNamed(store, number, told.shop_id).some(isOfSeller) ? order : undefined
+  return isAwaited && !ordersNamed(store, number, told.shop_id).some(isOfSeller) ? order.id : undefined
 }
 
 /**

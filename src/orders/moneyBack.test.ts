@@ -8,12 +8,11 @@ const RETURNED = { ...TAKEN, stock_deducted: false, customer_return_state: 'rece
 test.each([
   ['still to be sent', {}, null, 'Передоплати не було'],
   ['taken and paid', { ...TAKEN, payment_status: 'paid' }, null, 'Передоплати не було'],
-  // What it has paid is what the carrier has collected.
   ['taken and paid in part', TAKEN, null, undefined],
   ['returned and paid', { ...RETURNED, payment_status: 'paid' }, 'зніміть позначку «Оплачено»', undefined],
-  ['returned and paid in part', RETURNED, 'натисніть «Передоплату повернуто»', 'Передоплату повернуто'],
-  ['refused', { delivery_status: { category: 'returned' } }, null, 'Передоплату повернуто'],
-  ['cancelled', { status: 'canceled' }, 'натисніть «Передоплату повернуто»', 'Передоплату повернуто'],
+  ['returned and paid in part', RETURNED, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
+  ['refused', { delivery_status: { category: 'returned' } }, null, 'Гроші повернуто'],
+  ['cancelled', { status: 'canceled' }, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
 ])('%s, with a prepayment: how its money goes back', (_, state, told, button) => {
   const order = { marketplace: 'manual', status: 'received', amount_total: 1200, prepaid: 200, ...state } as OrderDetail
   expect(moneyBackText(order)).toEqual(told && expect.stringContaining(told))

@@ -2,7 +2,8 @@ import { formatUah } from '@/core/format'
 import { paidBefore } from '@/waybills/cashOnDelivery'
 import { areGoodsWithBuyer, isReceiptToReturn, type OrderDetail, type OrderRecord, orderFacts } from './order'
 
-type Paid = OrderRecord & Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'overpaid' | 'fiscal_prepay'>>
+type Paid = OrderRecord &
+  Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'paid_to_carrier' | 'overpaid' | 'fiscal_prepay'>>
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
@@ -21,7 +22,7 @@ export function moneyBackText(order: Paid): string | null {
   const isKept = areGoodsWithBuyer(order) && order.stock_deducted
   if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
   const hasReceipt = isCanceled && isReceiptToReturn(order)
-  const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Передоплату повернуто»'
+  const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button
   return `${paidText(order, sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
 }
@@ -33,17 +34,21 @@ export function moneyOfDeleted(order: Paid): string | null {
 }
 
 /**
- * How a prepayment is taken off; null where there is none, or where a receipt tells of it. Of a parcel that was paid only in
- * part, it is what the carrier has collected.
+ * How a part that was paid is taken off; null where there is none, or where a receipt tells of it. What a carrier has
+ * collected has come beyond doubt, and only goes back with the goods. Older orders count it as prepaid until all is paid.
  */
-export function prepaidMistake(order: Paid): { label: string; question: string } | null {
+export function prepaidMistake(order: Paid): { what: string; sum: number; label: string; question: string } | null {
   const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
   const { isUnsold } = orderFacts(order)
   const isTaken = areGoodsWithBuyer(order) && !isUnsold
-  if (prepaid <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
+  const sum = isUnsold ? paidBefore(order) : prepaid
+  if (sum <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
   if ((payment_status === 'paid') !== isTaken) return null
-  if (isUnsold) return { label: 'Передоплату повернуто', question: `Ви повернули покупцю ${shown(prepaid)}?` }
+  if (isUnsold)
+    return { what: 'Сплачено', sum, label: 'Гроші повернуто', question: `Ви повернули покупцю ${shown(sum)}?` }
   return {
+    what: 'Передоплата',
+    sum,
     label: 'Передоплати не було',
     question: isTaken
       ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише решту, яку покупець сплатив.`

@@ -1,7 +1,7 @@
 import { at } from '@/core/api/contract'
 import { isUnanswered, isUnclear } from '@/core/api/failures'
 import { markedKey } from '@/core/api/reads'
-import { writeBeside } from '@/core/api/writeRecord'
+import { untilWritten, writeBeside } from '@/core/api/writeRecord'
 import './ordersContract'
 import { readBefore } from '@/core/seen'
 import type { StorageKey } from '@/core/storage'
@@ -15,6 +15,8 @@ const addressOf = (id: number | string) => at('/api/orders/:id', { id })
 export const carrierQueue = (id: number | string) => `carrier:${addressOf(id)}`
 /** The same for a register. Who waits for an order's address waits for it: what it takes down changes what is left to pay. */
 export const registerQueue = (id: number | string) => markedKey(addressOf(id), 'register')
+/** For whoever takes an order's money, and knows it by its number alone: he waits for the papers of all. */
+export const untilPapersMade = () => untilWritten(carrierQueue(''), addressOf(''))
 
 /** What was asked for longer ago has come to nothing. */
 const LONGEST_WORK_MS = 60_000

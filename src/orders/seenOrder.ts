@@ -39,6 +39,7 @@ export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
   ],
   ['Сума', ({ amount_total }) => sum(amount_total)],
   ['Передоплата', (order) => (order.prepaid === undefined ? undefined : sum(prepaidPart(order)))],
+  ['Післяплата', (order) => (order.prepaid === undefined ? undefined : sum(order.paid_to_carrier ?? 0))],
   ['Оплата', ({ payment_option_name }) => words(told(payment_option_name, paymentLabel))],
   ['Стан оплати', ({ payment_status }) => told(payment_status, (now) => (now === 'paid' ? 'оплачено' : 'не оплачено'))],
   STATE,

@@ -2,10 +2,11 @@ import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
-import type { OrderDetail, OrderRecord } from '@/orders/order'
+import type { OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { writeAfterPapers } from '@/orders/orderWrites'
-import { checkMoney } from '@/orders/seenOrder'
+import { checkMoney, type SeenOrder } from '@/orders/seenOrder'
+import { paidBefore } from '@/waybills/cashOnDelivery'
 import type { CardLinkAnswer } from './paymentsContract'
 
 export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
@@ -17,12 +18,12 @@ export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) 
   )
 }
 
-/** What was noted as paid in advance has not come, or went back. */
-export const savePrepaidGone = ({ id, prepaid }: Pick<OrderDetail, 'id' | 'prepaid'>) =>
+/** What was noted as paid in advance has not come, or all that was paid went back. */
+export const savePrepaidGone = ({ id, ...order }: SeenOrder) =>
   writeAfterPapers(
     id,
     () => sendJson('DELETE', at('/api/orders/:id/prepayment', { id })),
-    (now) => now.prepaid !== prepaid,
+    (now) => paidBefore(now) !== paidBefore(order),
   )
 
 async function reaching<T>(message: Promise<T>) {

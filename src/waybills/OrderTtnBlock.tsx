@@ -26,11 +26,12 @@ const HAS_LEFT =
 /** Of a wrong number, the order would keep what another parcel has collected. */
 const STAYS_PAID =
   ' Замовлення лишиться оплаченим: якщо ця посилка була не його, зніміть позначку «Оплачено» в розділі «Оплата».'
+const hasLeft = ({ delivery_status }: OrderDetail) => Boolean(delivery_status && delivery_status.category !== 'created')
 /** Nova Poshta alone is asked to drop its own copy. */
 function whatGoes(order: OrderDetail) {
   const isPaidByParcel = order.payment_status === 'paid' && isCashOnDelivery(order.payment_option_name)
   if (areGoodsWithBuyer(order) && isPaidByParcel) return HAS_LEFT + STAYS_PAID
-  if (order.delivery_status && order.delivery_status.category !== 'created') return HAS_LEFT
+  if (hasLeft(order)) return HAS_LEFT
   const carrier = carrierOf(order)
   if (carrier === 'nova_poshta')
     return 'Накладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться.'
@@ -55,7 +56,8 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
     if (isRemoving || !window.confirm(question)) return
     void write(async () => {
       const answer = await removeTtn({ id: orderPk, ttn: currentTtn })
-      if (answer?.np_note)
+      // Of a parcel that has left, there is nothing to delete.
+      if (answer?.np_note && !hasLeft(order))
         window.alert(
           `Із замовлення ТТН прибрали, але в Новій Пошті видалити не вдалося: ${answer.np_note}\nВидаліть її в кабінеті НП, якщо вона там ще є.`,
         )

@@ -5,6 +5,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 interface Prepaid {
   prepaid?: number | null
   fiscal_prepay?: { amount?: number | null } | null
+  paid_to_carrier?: number | null
 }
 interface PaymentMethod {
   payment_option_name?: string | null
@@ -17,9 +18,11 @@ interface PaidOrder extends Prepaid {
 /** The part that has come in advance. Where no bank has told of it, its receipt does. */
 export const prepaidPart = ({ prepaid, fiscal_prepay }: Prepaid): number =>
   Math.max(prepaid ?? 0, fiscal_prepay?.amount ?? 0)
-/** What has come before the parcel leaves. Whoever paid everything at once shows in the status alone. */
+/** What has come so far, in advance or by a carrier. Whoever paid everything at once shows in the status alone. */
 export const paidBefore = (order: PaidOrder): number =>
-  order.payment_status === 'paid' ? (order.amount_total ?? 0) : prepaidPart(order)
+  order.payment_status === 'paid'
+    ? (order.amount_total ?? 0)
+    : toHundredths(prepaidPart(order) + (order.paid_to_carrier ?? 0))
 export const isPaidInFull = (order: PaidOrder): boolean =>
   order.payment_status === 'paid' || (paidBefore(order) > 0 && paidBefore(order) >= (order.amount_total ?? 0))
 /** What the order still needs. */

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
@@ -64,6 +65,34 @@ test('«Оплачено» waits for the waybill that a carrier still works on, 
   release()
   await expect(card.getByText('ТТН створено')).toBeVisible()
   await expect.poll(async () => (await readOrder(page, me, order.id)).payment_status).toBe('paid')
+})
+
+test('a payment that is credited in the bank’s statement waits for a waybill as well', async ({ page }) => {
+  const me = await signIn(page)
+  const isOwed = (row: OrderRecord) => row.shop_id === 1 && isWaiting(row) && !row.payment_status
+  const order = await findOrder(page, me, 'marketplace=manual', isOwed)
+  const purpose = `Оплата за замовлення №${order.order_id}`
+  await page.request.post('/outside/transfer', { data: { bank: '1:mono', amount: '11', purpose } })
+  await openOrder(page, order)
+  const release = await holdAnswers(page, '**/np-auto')
+  const asked = page.waitForRequest('**/np-auto')
+  await button(panel(page), 'Виписати ТТН Нова Пошта').click()
+  await asked
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Звірка Mono' }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^ФОП Ковальчук О. В./ })
+    .click()
+  const payment = page.getByRole('article').filter({ hasText: purpose })
+  const story: string[] = []
+  page.on('response', (answer) => answer.url().endsWith('/np-auto') && story.push('waybill made'))
+  page.on('request', (request) => request.url().endsWith('/mark-paid') && story.push('payment credited'))
+  await payment.getByRole('button', { name: /^Зарахувати/ }).click()
+  await expect(payment).toContainText('Зараховую…')
+  release()
+  await expect(payment).toContainText(`Зараховано до №${order.order_id}`)
+  expect(story).toEqual(['waybill made', 'payment credited'])
 })
 
 /** What Rozetka lets the seller change in an order that he has taken on. */

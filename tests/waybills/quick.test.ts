@@ -183,6 +183,21 @@ test('a number is typed in, kept after a refusal, and taken away again', async (
   expect(asked[1]).toContain('в Новій Пошті видалити не вдалося: уже в дорозі')
 })
 
+test('nobody is sent to Nova Poshta’s cabinet for the waybill of a parcel that the buyer has', async ({ page }) => {
+  const me = await signIn(page)
+  const isTaken = (row: OrderRecord) =>
+    row.delivery_status?.category === 'delivered' && row.ttn_delivery_type === 'nova_poshta'
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom', isTaken))
+  const asked: string[] = []
+  page.on('dialog', (question) => {
+    asked.push(question.message())
+    return question.accept()
+  })
+  await panel(page).getByRole('button', { name: 'Прибрати' }).click()
+  await expect(panel(page).getByText('не виписано')).toBeVisible()
+  expect(asked).toEqual([expect.stringContaining('Ця посилка вже поїхала')])
+})
+
 test('several orders get their waybills one after another; one that fails is named', async ({ page }) => {
   const me = await signIn(page)
   const answer = await page.request.get('/api/orders/list?marketplace=prom&period=all&ttn=no&page_size=50', me)

@@ -54,7 +54,7 @@ function LinkChip({
   const { write, isBusy } = useWrite({ otherwise: PLAIN_FAILURE, notice: 'Посилання не видалено' })
 
   function remove() {
-    const question = `Видалити посилання «${name}» повністю? Разом з ним видаляться всі його замовлення (${orders_count}). Товар що був списаний зі складу — повернеться, крім отриманого покупцями.`
+    const question = `Видалити посилання «${name}» повністю? Разом з ним видаляться всі його замовлення (${orders_count}). Товар що був списаний зі складу — повернеться, крім відправленого покупцям.`
     if (confirm(question)) void write(() => deleteDropperLink(link))
   }
 

@@ -64,7 +64,7 @@ function moneyText(order: DropperOrderRecord): string {
   const { ship_mode, margin, prepay_amount, amount_due, delivery_state } = order
   if (ship_mode !== 'seller') {
     if (!order.is_taken_back) return amount_due === null ? '' : `Дропер платить вам: ${uah(amount_due)}`
-    return paidByDropper(order) > 0 ? `Поверніть дроперу: ${uah(paidByDropper(order))}` : ''
+    return paidByDropper(order) > 0 ? `Поверніть дроперу ${uah(paidByDropper(order))} і видаліть замовлення` : ''
   }
   if (delivery_state === 'refused') return 'Дропер не заробляє: покупець відмовився'
   return `Дропер заробляє: ${uah(margin)}${prepay_amount ? ` · застава ${uah(prepay_amount)}` : ''}`

@@ -2,7 +2,7 @@ import { formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
-import { collectedGap, prepaidPart } from '@/waybills/cashOnDelivery'
+import { collectedGap, paidBefore } from '@/waybills/cashOnDelivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { restToPay } from '../restToPay'
 import { type Card, paymentSummary } from './cardFacts'
@@ -36,7 +36,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
       {rest > 0 && (
         <DetailRow label="До сплати">
           {formatUah(rest, { unit: 'грн' })}
-          {prepaidPart(order) > 0 && ' — решту сплачено'}
+          {paidBefore(order) > 0 && ' — решту сплачено'}
         </DetailRow>
       )}
       <PrepaidRow order={order} />

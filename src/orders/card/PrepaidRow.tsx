@@ -7,15 +7,15 @@ import { prepaidMistake } from '../moneyBack'
 import type { OrderDetail } from '../order'
 import { DetailRow } from './OrderCardSection'
 
-/** What has come in advance, and the way to take it off. */
+/** What has been paid in part, and the way to take it off. */
 export function PrepaidRow({ order }: { order: OrderDetail }) {
   const { isBusy, error, write } = useWrite()
   const mistake = prepaidMistake(order)
   if (!mistake) return null
-  const { label, question } = mistake
+  const { what, sum, label, question } = mistake
   return (
-    <DetailRow label="Передоплата">
-      {formatUah(order.prepaid, { unit: 'грн' })}
+    <DetailRow label={what}>
+      {formatUah(sum, { unit: 'грн' })}
       {canDo('order_status') && (
         <button
           type="button"

@@ -7,6 +7,7 @@ import { useFeed } from '@/core/api/useFeed'
 import { fetchFile } from '@/core/files'
 import { toHundredths } from '@/core/format'
 import { tellIfHidden } from '@/core/tellIfHidden'
+import { untilPapersMade } from '@/orders/paidRequest'
 import { type InvoiceRecord, isB2b, isSettled, type NewCardInvoice } from '../invoice'
 import '../paymentsContract'
 import { type Making, untilLongestLook } from '../useMadeOnce'
@@ -57,8 +58,10 @@ export const newCardInvoice = (body: NewCardInvoice): Making<NewCardInvoice, Inv
 export type InvoiceChange = 'refresh-status' | 'cancel' | 'mark-paid'
 
 /** A refusal is news too: the buyer may have paid meanwhile. */
-export const changeInvoice = (id: number, change: InvoiceChange) =>
-  thenRefreshed(sendJson('POST', at(`/api/invoices/:id/${change}`, { id })), INVOICES, '/api/orders')
+export async function changeInvoice(id: number, change: InvoiceChange) {
+  if (change === 'mark-paid') await untilPapersMade()
+  return thenRefreshed(sendJson('POST', at(`/api/invoices/:id/${change}`, { id })), INVOICES, '/api/orders')
+}
 export async function deleteInvoice(id: number) {
   try {
     await sendJson('DELETE', at('/api/invoices/:id', { id }))

@@ -151,7 +151,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
-    [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Знімаю передоплату…' }],
+    [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
       isPutBackByHand(order) && may('order_cancel'),

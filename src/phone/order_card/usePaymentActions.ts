@@ -70,9 +70,8 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   }
 
   async function takePrepaidOff() {
-    const { id, prepaid = 0 } = order
-    await savePrepaidGone({ id, prepaid })
-    line.succeed('Передоплату знято')
+    await savePrepaidGone(order)
+    line.succeed('Записано')
   }
 
   return {

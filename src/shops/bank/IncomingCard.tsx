@@ -93,6 +93,12 @@ function MatchLine({ match, amount, credit, onCredit }: MatchProps) {
     )
   if (status === 'dropper') {
     if (doubt) return <p className="bank-match">Замовлення дропера №{order_id} видалено</p>
+    if (expected === 0)
+      return (
+        <p className="bank-match" data-state="surplus">
+          Замовлення дропера №{order_id} вже оплачено&nbsp;— ці {shownSum(amount)} зайві, поверніть їх дроперу
+        </p>
+      )
     if (expected && expected !== amount)
       return (
         <p className="bank-match">

@@ -2,6 +2,7 @@ import { at } from '@/core/api/contract'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { toHundredths } from '@/core/format'
+import { untilPapersMade } from '@/orders/paidRequest'
 import type { BankIncomingRecord, BankProvider } from '../incomings'
 import { BANKS } from '../incomings'
 import '../shopsContract'
@@ -40,6 +41,7 @@ export async function markIncomingPaid(
   { id, amount_uah, match }: BankIncomingRecord,
   is_rest?: true,
 ) {
+  await untilPapersMade()
   await sendJson('POST', at('/api/orders/:id/mark-paid', { id: String(match?.order_id) }), {
     source,
     marketplace: match?.marketplace,
