@@ -49,6 +49,9 @@ export const accountOf = (store: Store): number => originOf(store).account
 /** The common records, in the same transaction as this store. */
 export const commonBeside = (store: Store): Common => commonOf(originOf(store).open)
 
+/** How this store's transaction opens collections, whosever they are. */
+export const openOf = (store: Store): Open => originOf(store).open
+
 /** Another account's records, in the same transaction as this store. */
 export const storeBeside = (store: Store, account: number): Store => storeOf(originOf(store).open, account)
 

@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { type Store, storeOf } from './facts'
-import { remembering } from './remembered'
+import { commonBeside, type Store, storeOf } from './facts'
+import { remembering, rememberingLast } from './remembered'
 import { type Collection, Records } from './store'
 
 interface Order {
@@ -82,4 +82,33 @@ test('what a refused request has seen of its own writes is forgotten', () => {
 test('who writes while he reckons fails at once', () => {
   const writing = remembering((store, one: Order) => [shelf(store).order.put(one)])
   expect(() => change((store) => writing(store, shelf(store).order.all()))).toThrow('not a function')
+})
+
+test('the last answer holds until something else is asked or anything behind it has changed', () => {
+  const common = (store: Store) => shelf(commonBeside(store) as unknown as Store)
+  let turns = 0
+  const names = rememberingLast((store, word: string) => {
+    turns++
+    return [shelf(store), common(store)].flatMap(({ shop }) => shop.all().map(({ name }) => word + name))
+  })
+  const steps: [string, (store: Store) => unknown, number][] = [
+    ['a', () => {}, 1],
+    ['a', (store) => shelf(store).order.put({ id: 9, shop_id: 10 }), 0],
+    ['b', () => {}, 1],
+    ['b', (store) => shelf(store).shop.put({ id: 10, name: 'Інший' }), 1],
+    ['b', (store) => common(store).shop.put({ id: 1, name: 'Спільний' }), 1],
+    ['b', () => {}, 0],
+  ]
+  for (const [word, step, anew] of steps) {
+    turns = 0
+    // Within the change that writes, and after it.
+    const within = change((store) => {
+      step(store)
+      return names(store, word)
+    })
+    expect(turns).toBe(anew)
+    expect(change((store) => names(store, word))).toEqual(within)
+  }
+  expect(change((store) => names(store, ''))).toEqual(expect.arrayContaining(['Інший', 'Спільний']))
+  expect(records.change((open) => names(storeOf(open, 2), ''))).toEqual(['Спільний'])
 })

@@ -1,4 +1,5 @@
-import { accountOf, type Store } from './facts'
+import { accountOf, openOf, type Store, storeOf } from './facts'
+import type { Doc } from './store'
 
 type Kind = keyof Store
 const WAYS = ['get', 'where', 'find', 'alike', 'all'] as const
@@ -95,5 +96,38 @@ export function remembering<Of extends object, Part>(reckon: (store: Store, reco
     const collections = new Map([...kinds].map((kind) => [kind, store[kind].all()]))
     answers.set(accountOf(store), { records, parts, byRecord, collections })
     return parts
+  }
+}
+
+/** A collection, whose it is, and its records as they were then. */
+interface Opened {
+  account: number
+  kind: string
+  all: readonly Doc[]
+}
+
+/**
+ * Like `reckon(store, ...asked)`, yet an account's last answer holds until something else is asked, or until any collection
+ * that was opened for it, a common one too, has changed. For what rests on nearly all records at once.
+ */
+export function rememberingLast<Asked extends readonly unknown[], Answer>(
+  reckon: (store: Store, ...asked: Asked) => Answer,
+) {
+  const answers = new Map<number, { asked: Asked; opened: readonly Opened[]; answer: Answer }>()
+  return (store: Store, ...asked: Asked): Answer => {
+    const open = openOf(store)
+    const isUnchanged = ({ account, kind, all }: Opened) => open(account, kind).all() === all
+    const last = answers.get(accountOf(store))
+    if (last && isSame(last.asked, asked) && last.opened.every(isUnchanged)) return last.answer
+
+    const opened: Opened[] = []
+    function noting<T extends Doc>(account: number, kind: string) {
+      const collection = open<T>(account, kind)
+      opened.push({ account, kind, all: collection.all() })
+      return collection
+    }
+    const answer = reckon(storeOf(Object.assign(noting, { empty: open.empty }), accountOf(store)), ...asked)
+    answers.set(accountOf(store), { asked, opened, answer })
+    return answer
   }
 }

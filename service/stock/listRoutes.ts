@@ -19,6 +19,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
+import { rememberingLast } from '../core/remembered'
 import { type RouteCall, route } from '../core/route'
 import { scarcestSupply } from '../finance/supply'
 import { cardPrice, cardsOf } from './cardFacts'
@@ -27,6 +28,8 @@ import { dailyPace } from './pace'
 import { isStockShared, shelfOf } from './places'
 import { newGoods, type RowFigures, rowFigures, rowRecord } from './rowViews'
 import { kitBehind, type StockFacts, visibleRows } from './stockFacts'
+
+const MINUTE = 60_000
 
 const hasNoCost = ({ row, costs }: RowFigures) => costs?.cost_price === null && !isNoSkuKey(row.id)
 const cardAt = ({ cards }: RowFigures, marketplace: string) => cards.find((card) => card.marketplace === marketplace)
@@ -61,7 +64,8 @@ const SORTS: Record<StockSortKey, typeof bySku> = {
   stock_value: (a, b) => (a.costs?.stock_value ?? 0) - (b.costs?.stock_value ?? 0),
 }
 
-function figuresOf({ store, user, now }: RouteCall<unknown, unknown>, rows: readonly StockFacts[]) {
+const rememberedFigures = rememberingLast((store, user: RouteCall['user'], minute: number): readonly RowFigures[] => {
+  const now = new Date(minute * MINUTE)
   const seesShop = (shop?: number | null) => shop == null || mayUseShop(user, shop)
   const viewer = {
     now,
@@ -71,8 +75,11 @@ function figuresOf({ store, user, now }: RouteCall<unknown, unknown>, rows: read
     seesCosts: maySeeCosts(user),
     seesShop,
   }
-  return rows.map((row) => rowFigures(store, row, viewer))
-}
+  return visibleRows(store).map((row) => rowFigures(store, row, viewer))
+})
+/** Of the whole stock, as this person may see it at the beginning of this minute: each letter of a search asks for them. */
+const figuresOf = ({ store, user, now }: RouteCall<unknown, unknown>) =>
+  rememberedFigures(store, user, Math.floor(now.getTime() / MINUTE))
 
 function totalsOf(rows: readonly RowFigures[], { user, now }: RouteCall<unknown, unknown>): StockTotals {
   const held = rows.filter(({ row }) => (row.qty ?? 0) > 0)
@@ -118,8 +125,8 @@ export default [
     },
     (call): StockListResponse => {
       const { store, user, query } = call
-      const rows = visibleRows(store)
-      const figures = figuresOf(call, rows)
+      const figures = figuresOf(call)
+      const rows = figures.map(({ row }) => row)
       // Whoever asks for what is out, for what has to be bought or for one article would miss rows.
       const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
       const isHidden = (row: StockFacts) =>
@@ -183,8 +190,8 @@ export default [
   route('GET /api/export/stock', { right: 'stock' }, (call) => {
     call.need('bulk_export')
     // Read back as a file of goods, an earlier article would begin a product of its own.
-    const rows = visibleRows(call.store).filter((row) => isPresent(call.store, row))
-    const lines = figuresOf(call, rows)
+    const lines = figuresOf(call)
+      .filter(({ row }) => isPresent(call.store, row))
       .sort(bySku)
       .map((one) => ({
         Артикул: ownSku(one.row.id),
