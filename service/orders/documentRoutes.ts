@@ -36,7 +36,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     items,
     subtotal,
     vat: 0,
-    discount: rounded(Math.max(0, subtotal - total)),
+    discount: rounded(subtotal - total),
     total,
     vat_note: vatNote(seller, total),
     total_words: amountInWords(total),

@@ -92,7 +92,8 @@ const collects =
   (sum: number): Step =>
   (id) =>
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
-const isDelivered: Step = (id) => expect(orderOf(id).parcel?.category).toBe('delivered')
+const isDelivered: Step = (id) =>
+  expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -135,6 +136,8 @@ interface Books {
   turnover: number
   receipts: number
 }
+/** The seller takes a parcel that comes back before the carrier says so. */
+const fetch: Step = (id) => done(`POST /api/orders/${id}/return-to-stock`)
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const countAsPrepaid: Step = (id) =>
   inStore((store, at) => {
@@ -153,6 +156,16 @@ interface Life {
   /** Each with what it changes in the books. */
   steps: [step: Step, change?: Partial<Books>][]
 }
+const EXCHANGE_REFUSED: Life['steps'] = [
+  [accept, { turnover: 1200 }],
+  [ship()],
+  [arrive, { paid: 1200, owed: 0 }],
+  [sendBack({ now: false })],
+  [removeWaybill],
+  [willRefuse],
+  [ship(), { away: 4 }],
+  [() => pass(4), { turnover: 0 }],
+]
 const LIVES: Life[] = [
   {
     what: 'the prepayment that was typed arrives, and the parcel collects the rest',
@@ -261,6 +274,15 @@ const LIVES: Life[] = [
     steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0 }], [collects(0)], [leave, { turnover: 1300 }]],
   },
   {
+    what: 'a discount is agreed on, and the seller marks as paid what the parcel is about to collect',
+    steps: [
+      [ship(1100), { turnover: 1200 }],
+      [markPaid, { paid: 1100, owed: 0, turnover: 1100 }],
+      [arrive],
+      [receipt, { receipts: 1100 }],
+    ],
+  },
+  {
     what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
     steps: [
       [makeWaybill(1000)],
@@ -358,6 +380,18 @@ const LIVES: Life[] = [
       [dropReturn],
       [isDelivered],
     ],
+  },
+  {
+    what: 'the buyer refuses what was sent instead, and keeps what he had: he says so while it travels back',
+    steps: [...EXCHANGE_REFUSED, [dropReturn], [arrive, { away: 2, turnover: 1200 }], [isDelivered]],
+  },
+  {
+    what: 'the same, and the seller fetches it himself',
+    steps: [...EXCHANGE_REFUSED, [dropReturn], [fetch, { away: 2, turnover: 1200 }], [isDelivered]],
+  },
+  {
+    what: 'the same, once the seller has fetched it',
+    steps: [...EXCHANGE_REFUSED, [fetch, { away: 2 }], [dropReturn, { turnover: 1200 }], [isDelivered]],
   },
   {
     what: 'an exchange is called off before its parcel has left: the buyer has what the first one brought',
@@ -625,6 +659,17 @@ test.each([
   expect(inStore((store) => store.receipt.where('order', id).map(({ form }) => form))).toEqual(forms)
 })
 
+test.each([
+  [1100, '<span>ЗНИЖКА</span><span>−100,00</span>'],
+  [1300, '<span>НАДБАВКА</span><span>+100,00</span>'],
+])('papers for goods of 1200 that were sold for %d add up', async (sum, line) => {
+  const id = await enter({ what: '', steps: [] })
+  for (const step of [ship(sum), arrive, receipt]) await step(id)
+  expect((await askAsStranger(`GET /api/receipts/${orderOf(id).fiscal?.fiscal_code}`)).text).toContain(line)
+  const { subtotal, discount, total } = await done(`GET /api/orders/${id}/waybill`)
+  expect([subtotal - discount, total]).toEqual([sum, sum])
+})
+
 test('what is paid too much is told as the buyer’s', async () => {
   const id = await enter({ what: '', steps: [] })
   const told = async (amount: number) => {
@@ -768,6 +813,21 @@ test.each([
     'marked as paid, and what was added for its parcel is paid to the carrier',
     [markPaid, ship(150), transfer(150)],
     { status: 'amount_mismatch', doubt: 'carrier', expected: 0 },
+  ],
+  [
+    'not to: the seller had marked it as paid, and the parcel has collected what was added',
+    [markPaid, transfer(1200), ship(100), arrive],
+    { status: 'paid', fully_paid: true, surplus: undefined },
+  ],
+  [
+    'not to: the seller had marked it as paid, and what was added has come before',
+    [markPaid, makeWaybill(100), transfer(100), transfer(1200)],
+    { status: 'paid', fully_paid: true, surplus: undefined },
+  ],
+  [
+    'paid twice, once by the mark and once to the carrier',
+    [ship(), markPaid, arrive, transfer(1200)],
+    { status: 'amount_mismatch', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {

@@ -577,6 +577,13 @@ function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFac
   return isKept ? save(store, order, { ...former, parcel_taken_off: undefined }, at) : order
 }
 
+/** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
+function withoutRefused(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const isKept = !order.customer_return && orderPhase(order) !== 'canceled'
+  const isOver = isKept && isSentBack(order.parcel?.category) && beforeUnsent(order).stock_deducted
+  return isOver ? removeWaybill(store, order, at) : order
+}
+
 /** Labels of these waybills were printed. */
 export function markLabelsPrinted(store: Store, numbers: readonly string[], at: string) {
   for (const order of numbers.flatMap((number) => store.order.where('ttn', number)))
@@ -599,7 +606,7 @@ export function trackReturn(
   if (state !== 'received_back' || isManualOnly) return save(store, order, { return_state: state }, at)
   const parcel = { ...order.parcel, ...HANDED_BACK }
   const returned = putBack(store, order, 'order_canceled', at, { return_state: null, parcel })
-  return announce(store, 'order.parcel', { order: returned, before: order.parcel }, at)
+  return withoutRefused(store, announce(store, 'order.parcel', { order: returned, before: order.parcel }, at), at)
 }
 /** The seller took the parcel back before the carrier said so. */
 export function returnByHand(store: Store, order: OrderFacts, at: string): OrderFacts {
@@ -607,7 +614,7 @@ export function returnByHand(store: Store, order: OrderFacts, at: string): Order
   const return_state = isToSend ? null : 'received_back'
   const parcel = isWithCarrier(order) ? { ...order.parcel, ...HANDED_BACK } : order.parcel
   const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state, parcel })
-  return isToSend ? promiseGoods(store, returned, at) : returned
+  return isToSend ? promiseGoods(store, returned, at) : withoutRefused(store, returned, at)
 }
 
 /** The buyer sends the goods back; once received, they are in stock and the order leaves the figures. */
@@ -649,9 +656,7 @@ export function dropCustomerReturn(store: Store, order: OrderFacts, at: string):
   // Those of a cancelled order are still to come back.
   const awaited = wasReceived && orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone
   const unsent = save(store, awaited, { customer_return: null }, at)
-  // What was sent instead, and refused, is nothing of this sale.
-  const isRefused = isSentBack(unsent.parcel?.category) && beforeUnsent(unsent).stock_deducted
-  const kept = isRefused ? removeWaybill(store, unsent, at) : withFormerParcel(store, unsent, at)
+  const kept = withFormerParcel(store, withoutRefused(store, unsent, at), at)
   return wasReceived ? announce(store, 'order.kept', { order: kept }, at) : kept
 }
 

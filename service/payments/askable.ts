@@ -11,10 +11,6 @@ import { agreedTotal, collectedFor, hasAgreement } from '../waybills/collectedSu
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
 
-/** What the buyer still owes, whoever takes it: by what was agreed on for his parcel, if anything was. */
-export const agreedDue = (store: Store, order: OrderFacts): number =>
-  Math.max(0, rounded(agreedTotal(store, order) - paidBefore(order)))
-
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
 export function sumToPay(store: Store, order: OrderFacts): number {
   const due = dueOf({ ...order, amount_total: agreedTotal(store, order) })
@@ -37,7 +33,7 @@ export const isAgreedRest = (store: Store, order: OrderFacts, amount: number): b
   hasAgreement(store, order) &&
   !isOnItsWay(order) &&
   !isOfOwnPrice(store, order, amount) &&
-  amount === agreedDue(store, order)
+  amount === rounded(agreedTotal(store, order) - paidBefore(order))
 
 /** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
 export function checkAskable(store: Store, order: OrderFacts, status = 409) {

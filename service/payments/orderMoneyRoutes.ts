@@ -10,9 +10,9 @@ import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { agreedDue, checkAskable, owedBefore, sumToPay } from './askable'
+import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
+import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -74,8 +74,10 @@ export default [
       unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
-      const amount = agreedInvoice(store, order, at)?.amount ?? agreedDue(store, order)
-      receivePayment(store, { order, amount, way: 'hand' }, at)
+      // Whoever takes the money, the seller means all that was agreed on.
+      const sold = atAgreedSum(store, order, at)
+      const amount = agreedInvoice(store, sold, at)?.amount ?? dueOf(sold)
+      receivePayment(store, { order: sold, amount, way: 'hand' }, at)
     }
   }),
 

@@ -1,6 +1,7 @@
 import { toString as drawQr } from 'qrcode'
 import { escapeHtml } from '@/core/format'
-import { rounded } from '../core/money'
+import { priceChange } from '@/orders/priceChange'
+import { sumOf } from '../core/money'
 import type { ShopFacts } from '../shops/shopFacts'
 import { formName, type ReceiptFacts, type ReceiptKind } from './receiptFacts'
 
@@ -28,7 +29,10 @@ export async function receiptPage(receipt: ReceiptFacts, shop: ShopFacts, addres
     ({ name, price, quantity }) =>
       `<p>${escapeHtml(name)}</p>${row(`${String(quantity).replace('.', ',')} × ${money(price)}`, money(price * quantity))}`,
   )
-  const discount = rounded(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0) - total)
+  const change = priceChange(
+    sumOf(lines, ({ price, quantity }) => price * quantity),
+    total,
+  )
   const seller = [shop.legal_name ?? shop.name, shop.legal_address, shop.edrpou && `ІД ${shop.edrpou}`]
   return `<!doctype html>
 <html lang="uk"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><meta name="robots" content="noindex">
@@ -54,7 +58,7 @@ button { display: block; width: 338px; max-width: 100%; height: 44px; margin: 16
     .map((line) => `<p>${escapeHtml(line)}</p>`)
     .join('')}</header>
 <section>${goods.join('')}</section>
-<section>${discount > 0 ? row('ЗНИЖКА', `−${money(discount)}`) : ''}${row('СУМА', `${money(total)} ГРН`, ' class="total"')}${row(PAID[kind], money(paid))}${row('ФОРМА ОПЛАТИ', escapeHtml(formName(form)).replace(' — ', '<br>'))}</section>
+<section>${change ? row(change.label.toUpperCase(), `${change.sign}${money(change.sum)}`) : ''}${row('СУМА', `${money(total)} ГРН`, ' class="total"')}${row(PAID[kind], money(paid))}${row('ФОРМА ОПЛАТИ', escapeHtml(formName(form)).replace(' — ', '<br>'))}</section>
 <section>${row('ЧЕК ФН', id)}${row('КАСА ФН', escapeHtml(shop.vchasno_rro_fn ?? '4000000000'))}${row('ЧАС', new Date(issued_at).toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv' }))}${row('РЕЖИМ', 'ОНЛАЙН')}</section>
 <footer>${qr}<p>${escapeHtml(PROVIDERS[shop.fiscal_provider ?? 'checkbox'])}</p><h1>${TITLES[kind]}</h1></footer>
 </main><button type="button" onclick="print()">Друкувати</button></body></html>`

@@ -15,7 +15,7 @@ import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { invoicePaidWith } from '../payments/invoiceFacts'
-import { agreedTotal, isPaidToCarrier } from '../waybills/collectedSum'
+import { agreedTotal, takenByCarrier } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -195,23 +195,23 @@ export function matchOf(
 const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
 /**
- * Whether the order is paid by the seller's own word: then that stands for the payment that names it, whatever its sum,
- * and for later ones as far as they are parts of what it costs. The rest is the buyer's.
+ * Whether the seller's own word says that the order is paid: as far as no money is known otherwise, that stands for the
+ * payments that name it. A single one may have any sum, of several the rest is the buyer's.
  */
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
   const { id, payment_status, payment_reconciled, amount_total } = order
-  if (payment_status !== 'paid' || !payment_reconciled || isPaidToCarrier(store, order)) return false
+  if (payment_status !== 'paid' || !payment_reconciled) return false
   // What was added for its parcel, that collects.
   if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
-  const isPaidByCard = store.invoice.where('order', id).some(({ code, paid_at }) => code && paid_at)
   const received = store.bankIncoming.all()
-  if (isPaidByCard || received.some(({ paid }) => paid?.is_full && paid.order === id)) return false
+  const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
+  const credited = received.filter(({ paid }) => paid?.order === id)
+  const known = takenByCarrier(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
   const earlier = received.filter(
-    (one) =>
-      isBefore(one, incoming) &&
-      (one.paid ? one.paid.order === id : ordersToldBy(store, one).some((told) => told.id === id)),
+    (one) => !one.paid && isBefore(one, incoming) && ordersToldBy(store, one).some((told) => told.id === id),
   )
-  return earlier.length === 0 || sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
+  if (known === 0 && earlier.length === 0) return true
+  return known + sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
 }
 /** What has been credited to the order and is too much for it: the buyer's own. */
 export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {

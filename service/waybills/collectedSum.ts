@@ -67,10 +67,12 @@ export function agreedTotal(store: Store, order: OrderFacts): number {
   return agreed ? Math.max(agreed, paidBefore(order)) : totalWithout(store, order)
 }
 
-/** Whether the carrier has taken money from the buyer. Of a number that was typed in only the order tells. */
-export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean =>
-  order.parcel?.category === 'delivered' &&
-  (waybillOf(store, order)?.collected ?? Number(isCashOnDelivery(order.payment_option_name))) > 0
+/** What the carrier has taken from the buyer. Of a number that was typed in only the order tells. */
+export function takenByCarrier(store: Store, order: OrderFacts): number {
+  if (order.parcel?.category !== 'delivered') return 0
+  return waybillOf(store, order)?.collected ?? (isCashOnDelivery(order.payment_option_name) ? order.amount_total : 0)
+}
+export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean => takenByCarrier(store, order) > 0
 
 function sumNow(order: OrderFacts, made: Collected): number {
   const { chosen } = made

@@ -1,5 +1,6 @@
 import { formatNumber, formatUah } from '@/core/format'
 import { isoToDmy } from '@/core/time'
+import { priceChange } from '@/orders/priceChange'
 import { DOCUMENT_KINDS, type DocumentKind, documentKind, type ProductionDocumentRecord } from './documents'
 
 /** Printed with plain spaces. */
@@ -44,8 +45,12 @@ function totalsOf({ subtotal, vat, vat_percent, discount, total, vat_note }: Pro
   const totals: { text: string; isGrand?: boolean }[] = []
   if (vat)
     totals.push({ text: `Без ПДВ: ${formatUahDoc(subtotal)}` }, { text: `ПДВ ${vat_percent}%: ${formatUahDoc(vat)}` })
-  if (discount)
-    totals.push({ text: `Сума товарів: ${formatUahDoc(subtotal)}` }, { text: `Знижка: ${formatUahDoc(discount)}` })
+  const change = discount ? priceChange(subtotal, subtotal - discount) : null
+  if (change)
+    totals.push(
+      { text: `Сума товарів: ${formatUahDoc(subtotal)}` },
+      { text: `${change.label}: ${formatUahDoc(change.sum)}` },
+    )
   totals.push({ text: `Усього до сплати: ${formatUahDoc(total)}`, isGrand: true })
   if (vat_note) totals.push({ text: vat_note })
   return totals

@@ -9,6 +9,7 @@ import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
 import { openAddress } from '@/ui_kit/useModalHistory'
 import type { OrderLineRecord } from '../order'
+import { priceChange } from '../priceChange'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { PackedButton } from './PackedButton'
@@ -20,12 +21,13 @@ import './ItemsSection.css'
 const linkDialog = loadable(() => import('./LinkItemToSkuDialog'))
 
 export function ItemsSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
-  const { items, marketplace, amount_total } = order
+  const { items, marketplace, amount_total, delivery_cost } = order
   const { typed, change, isSaving, begin, end, save } = useQuantityEdit(order)
   const [hasNote, setNote] = useState(false)
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
-  // The counter's discount is in no line.
-  const isReduced = amount_total > 0 && items.reduce((sum, { total }) => sum + total, 0) - amount_total >= 0.5
+  const goods = items.reduce((sum, { total }) => sum + total, 0)
+  // What was agreed on beside the prices is in no line.
+  const agreed = amount_total > 0 ? priceChange(Math.round(goods), Math.round(amount_total), delivery_cost) : null
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
   const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
@@ -103,9 +105,9 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
           </Button>
         </div>
       )}
-      {(items.length > 1 || isReduced) && (
+      {(items.length > 1 || agreed) && (
         <div className="oitems-total">
-          <span>{isReduced ? 'Разом зі знижкою' : 'Разом'}</span>
+          <span>{agreed?.total ?? 'Разом'}</span>
           <b>{formatUah(amount_total, { unit: 'грн' })}</b>
         </div>
       )}

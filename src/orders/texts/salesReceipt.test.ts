@@ -38,6 +38,9 @@ test('a receipt with everything, and one with nothing known', () => {
   )
   expect(html.match(/<img/g)).toHaveLength(2)
   expect(text(receiptHtml({ ...full, amount_total: 200 }))).toContain('|Знижка|49,60 грн|Підсумок: 200 грн|')
+  expect(text(receiptHtml({ ...full, amount_total: 300 }))).toContain('|Надбавка|50,40 грн|Підсумок: 300 грн|')
+  const withDelivery = { ...full, amount_total: 300, delivery_cost: 50.4 }
+  expect(text(receiptHtml(withDelivery, []))).toContain('|Доставка|50,40 грн|Підсумок: 300 грн|')
 
   const bare = receiptHtml(order, [null, null])
   expect(text(bare)).toContain('|Покупець: —|Доставка: —|1. TK-1')

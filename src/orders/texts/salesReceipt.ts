@@ -1,9 +1,10 @@
-import { escapeHtml, formatSum, formatUah, toHundredths } from '@/core/format'
+import { escapeHtml, formatSum, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ownSku } from '@/stock/stock'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
 import { pageHtml } from '@/ui_kit/print'
 import { buyerName, type OrderDetail } from '../order'
+import { priceChange } from '../priceChange'
 
 const MARGIN_MM = 4
 const STYLE = `@page{margin:${MARGIN_MM}mm}
@@ -32,7 +33,8 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
       `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${money(total)}</span></div><div class="price">${formatSum(price)} x ${escapeHtml(quantity)}</div>`,
   )
   const total = order.amount_total || 0
-  const discount = toHundredths(order.items.reduce((sum, item) => sum + item.total, 0) - total)
+  const goods = order.items.reduce((sum, item) => sum + item.total, 0)
+  const change = total > 0 && priceChange(goods, total, order.delivery_cost)
   const body = `${picture(0)}<div class="no">№ ${escapeHtml(number)}</div>
 <hr>
 <div>Дата: ${escapeHtml(date)}</div>
@@ -43,7 +45,7 @@ ${order.ttn ? `<div class="ttn">ТТН: ${escapeHtml(order.ttn)}</div>${picture(
 <hr>
 ${lines.join('')}
 <hr>
-${total > 0 && discount > 0 ? `<div class="line"><span>Знижка</span><span>${money(discount)}</span></div>` : ''}
+${change ? `<div class="line"><span>${change.label}</span><span>${money(change.sum)}</span></div>` : ''}
 <div class="total">Підсумок: ${money(total)}</div>
 <div class="small">Товарний чек — не є фіскальним документом. Фіскальний чек видається окремо.</div>`
   return pageHtml({ title: `Товарний чек №${number}`, style: STYLE, body })

@@ -1,4 +1,5 @@
 import type { OrderDetail, OrderLineRecord } from '@/orders/order'
+import { priceChange } from '@/orders/priceChange'
 import { restToPay } from '@/orders/restToPay'
 import { articleText } from '@/stock/stock'
 import { OrderPlaceholderIcon } from '../controls'
@@ -16,7 +17,7 @@ export function OrderItems({ order, onOpenSku }: Props) {
   const goods = items.reduce((sum, { total }) => sum + (total ?? 0), 0)
   const hasDelivery = (delivery_cost ?? 0) > 0
   // As the sums are shown, so that they add up.
-  const discount = amount_total > 0 ? Math.round(goods) - Math.round(amount_total) : 0
+  const change = amount_total > 0 ? priceChange(Math.round(goods), Math.round(amount_total), delivery_cost) : null
   const rest = restToPay(order)
   return (
     <section className="ph-stack">
@@ -26,8 +27,8 @@ export function OrderItems({ order, onOpenSku }: Props) {
       ))}
       <div className="pw-facts">
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
-        <Fact label="Знижка">{discount > 0 && mobileFormatMoney(discount)}</Fact>
-        <Fact label="Доставка">{hasDelivery && mobileFormatMoney(delivery_cost)}</Fact>
+        <Fact label={change?.label}>{change && mobileFormatMoney(change.sum)}</Fact>
+        <Fact label="Доставка">{hasDelivery && change?.label !== 'Доставка' && mobileFormatMoney(delivery_cost)}</Fact>
         <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
         <Fact label="Лишилося сплатити">{rest > 0 && mobileFormatMoney(rest)}</Fact>
       </div>
