@@ -1,12 +1,17 @@
 import { setTimeout } from 'node:timers/promises'
 
 const fetching = new WeakMap()
+/**
+ * Longer than any answer takes. The browser never tells how a request ended that was on its way while `page.route` began
+ * and the page was loaded anew.
+ */
+const LOST_AFTER = 15_000
 
 /** Call it before the page is opened, so that `settled` knows what is on its way. */
 export function watchRequests(page) {
-  const requests = new Set()
+  const requests = new Map()
   fetching.set(page, requests)
-  page.on('request', (request) => requests.add(request))
+  page.on('request', (request) => requests.set(request, performance.now()))
   for (const end of ['requestfinished', 'requestfailed']) page.on(end, (request) => requests.delete(request))
 }
 
@@ -15,7 +20,8 @@ export async function settled(page, calm = 100) {
   const requests = fetching.get(page)
   for (let since = performance.now(); performance.now() - since < calm; ) {
     await setTimeout(25)
-    if (requests.size === 0 && (await hasDrawn(page))) continue
+    const isAwaited = [...requests.values()].some((start) => performance.now() - start < LOST_AFTER)
+    if (!isAwaited && (await hasDrawn(page))) continue
     since = performance.now()
   }
 }

@@ -1,12 +1,11 @@
+import { send } from '../shotSteps.mjs'
+
 const OWNER = 'owner@demo.test'
 const press = (page, name) => page.getByRole('button', { name }).first().click()
 
 async function openPanel(page) {
-  await page.evaluate(() => {
-    localStorage.setItem('orders_view_mode', 'dropship')
-    localStorage.setItem('dp_theme', localStorage.getItem('theme') ?? 'light')
-  })
-  await page.reload()
+  await page.evaluate(() => localStorage.setItem('dp_theme', localStorage.getItem('theme') ?? 'light'))
+  await send(page, 'set-orders-view', 'dropship')
   await page.locator('.drop-tabs').waitFor()
 }
 const ofPanel = (key, steps) => ({

@@ -147,14 +147,8 @@ test('an editor that was opened before a sale does not write the old quantity ba
   await expect(button(page, /Чайник керамічний/)).toContainText('900 ₴7 шт')
 })
 
-test('who may not see costs is asked for none, and changes only the words of goods on sale', async ({
-  page,
-  context,
-}) => {
-  const { headers } = await signIn(await context.newPage())
-  const permissions = { sections: ['catalog'], actions: [], hidden_fields: ['cogs'], bank: false, shops: [] }
-  await page.request.patch('/api/team/5', { headers, data: { permissions } })
-  await signIn(page, 'packer')
+test('who may not see costs is asked for none, and changes only the words of goods on sale', async ({ page }) => {
+  await signInWith(page, { sections: ['catalog'], hidden_fields: ['cogs'] })
   await page.goto('/#catalog')
   await button(page, 'Додати товар').click()
   await page.getByLabel('Назва (укр)').fill('Глечик')

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { signInWith } from '../members'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { play } from './outside'
 
@@ -255,11 +256,8 @@ test("the first message to an order's buyer begins a thread", async ({ page }) =
   expect(sent).toHaveLength(1)
 })
 
-test('who may not write to buyers is offered no first message', async ({ page, context }) => {
-  const { headers } = await signIn(await context.newPage())
-  const permissions = { sections: ['orders', 'chats'], actions: [] }
-  await page.request.patch('/api/team/5', { headers, data: { permissions } })
-  await signIn(page, 'packer')
+test('who may not write to buyers is offered no first message', async ({ page }) => {
+  await signInWith(page, { sections: ['orders', 'chats'] })
   await page.addInitScript(() => localStorage.setItem('draft_chat_for_order', '1'))
   await page.goto('/#chats')
   await expect(page.getByRole('textbox', { name: 'Перше повідомлення' })).toBeDisabled()

@@ -2,8 +2,10 @@ import type { Page } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
 import { DEFAULT_ACTIONS, FINANCE_FIELDS, MEMBER_SECTIONS, PAGE_SECTIONS } from '../../src/core/access'
 import { ROLE_PRESETS } from '../../src/core/roles'
+import type { FinanceField } from '../../src/core/session'
 import type { PageKey } from '../../src/core/shell'
 import { PAGES } from '../../src/shell/pages'
+import { giveRights } from '../members'
 import { expect, type ServiceClock, signIn, test } from '../service'
 
 // Every ready role opens each page of the table that it may see: a new page is covered by being there.
@@ -13,10 +15,9 @@ for (const { key: role, rights } of ROLE_PRESETS) {
   const opened: string[] = [...rights.sections, ...rights.actions, 'settings']
   const pages = (Object.keys(PAGES) as PageKey[]).filter((key) => opened.includes(PAGE_SECTIONS[key] ?? key))
 
-  test(`the pages of the role ${role} ask for nothing that it is refused`, async ({ page, context }) => {
+  test(`the pages of the role ${role} ask for nothing that it is refused`, async ({ page }) => {
     test.slow()
-    const { headers } = await signIn(await context.newPage())
-    await page.request.patch('/api/team/5', { headers, data: { permissions: { ...rights, role, shops: [2] } } })
+    await giveRights(page, { ...rights, role, shops: [2] })
     await signIn(page, 'packer')
     await page.route('https://**', (route) => route.abort())
     const problems: string[] = []
@@ -41,26 +42,19 @@ async function allThere(page: Page, clock: ServiceClock) {
 }
 
 for (const address of ['/#overview', '/#orders/all', '/#customers', '/#stock', '/#products', '/?native=1'])
-  test(`what the owner hides from a member at work is soon no figure of ${address}, nor 0`, async ({
-    page,
-    context,
-    clock,
-  }) => {
+  test(`what the owner hides from a member at work is soon no figure of ${address}, nor 0`, async ({ page, clock }) => {
     test.slow()
-    const { headers } = await signIn(await context.newPage())
-    const give = (hidden_fields: string[]) => {
-      const actions = [...DEFAULT_ACTIONS, 'finance']
-      const permissions = { sections: MEMBER_SECTIONS, actions, hidden_fields, bank: true, shops: [] }
-      return page.request.patch('/api/team/5', { headers, data: { permissions } })
-    }
-    await give([])
+    const actions = [...DEFAULT_ACTIONS, 'finance']
+    const hide = (hidden_fields: FinanceField[]) =>
+      giveRights(page, { sections: [...MEMBER_SECTIONS], actions, hidden_fields, bank: true })
+    await hide([])
     if (address.includes('native')) await page.setViewportSize({ width: 390, height: 844 })
     await signIn(page, 'packer')
     await page.clock.install()
     await page.goto(address)
     await allThere(page, clock)
     await expect(page.locator('body')).toContainText(/\d\s(грн|₴)/)
-    await give(Object.keys(FINANCE_FIELDS))
+    await hide(Object.keys(FINANCE_FIELDS) as FinanceField[])
     await clock.pass(page, 20_000)
     await settled(page)
     await expect(page.locator('body')).not.toContainText(/(^|[^\d,.\s])\s*0\s(грн|₴)|Разом на сторінці.*\d\sгрн/)
@@ -68,22 +62,16 @@ for (const address of ['/#overview', '/#orders/all', '/#customers', '/#stock', '
 
 test('whoever is busy while a right is taken loses it on the open page as soon as he is done', async ({
   page,
-  context,
   clock,
 }) => {
-  const { headers } = await signIn(await context.newPage())
-  const keepTo = (...sections: string[]) => {
-    const permissions = { sections, actions: [], hidden_fields: [], bank: false, shops: [] }
-    return page.request.patch('/api/team/5', { headers, data: { permissions } })
-  }
-  await keepTo('orders', 'stock')
+  await giveRights(page, { sections: ['orders', 'stock'] })
   await signIn(page, 'packer')
   await page.clock.install()
   await page.goto('/#stock')
   const search = page.getByPlaceholder('Пошук: артикул або назва')
   await search.fill('К')
   await allThere(page, clock)
-  await keepTo('orders')
+  await giveRights(page, { sections: ['orders'] })
   await clock.pass(page, 20_000)
   await settled(page)
   await expect(search).toBeFocused()
@@ -95,32 +83,21 @@ test('whoever is busy while a right is taken loses it on the open page as soon a
 
 test('the open phone of a member gets the ФОП that he is given, and loses the one that is taken', async ({
   page,
-  context,
   clock,
 }) => {
-  const { headers } = await signIn(await context.newPage())
-  const keepTo = (...shops: number[]) => {
-    const permissions = { sections: ['orders'], actions: [], hidden_fields: [], bank: false, shops }
-    return page.request.patch('/api/team/5', { headers, data: { permissions } })
-  }
-  await keepTo(2)
+  await giveRights(page, { sections: ['orders'], shops: [2] })
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page, 'packer')
   await page.clock.install()
   await page.goto('/?native=1')
   const shown = page.getByText(/· спочатку нові$/)
   await expect(shown).toContainText('ФОП Гнатюк А. М.')
-  await keepTo(1)
+  await giveRights(page, { sections: ['orders'], shops: [1] })
   await clock.pass(page, 20_000)
   await expect(shown).toContainText('ФОП Ковальчук О. В.')
 })
 
-test('a right taken at work is told once, and the page is closed from the next step on', async ({
-  page,
-  context,
-  clock,
-}) => {
-  const { headers } = await signIn(await context.newPage())
+test('a right taken at work is told once, and the page is closed from the next step on', async ({ page, clock }) => {
   await signIn(page, 'packer')
   await page.clock.install()
   await page.goto('/#orders/all')
@@ -133,8 +110,7 @@ test('a right taken at work is told once, and the page is closed from the next s
   await page.evaluate(`addEventListener('kordyx:toast', ({ detail }) => tell(detail.text))`)
   const refusals = new Set<string>()
   page.on('response', (answer) => answer.status() === 403 && refusals.add(new URL(answer.url()).pathname))
-  const permissions = { sections: ['stock'], actions: [], hidden_fields: [], bank: false, shops: [] }
-  await page.request.patch('/api/team/5', { headers, data: { permissions } })
+  await giveRights(page, { sections: ['stock'] })
   for (let second = 0; second < 120; second += 10) {
     await clock.pass(page, 10_000)
     await settled(page)
