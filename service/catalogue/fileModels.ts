@@ -3,11 +3,11 @@ import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard } from '../stock/cardFacts'
-import { articleOfSize } from '../stock/fileSizes'
+import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { apart, articleOfSize, labelsOf, type Model, modelName, parted, type Told } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { isColourAlone, nameOfSize, nameWith, renamed, says, saysSame, tellsColour } from '../stock/traits'
+import { meaningOf, nameOfSize, says } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -38,96 +38,116 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** Whether a product that is called so has this colour: «Кофта, чорно-білий» isn't «чорний». */
-function isOfColor(name: string, color: string): boolean {
-  const { color: known = '' } = partedColor(name)
-  return color && isColourAlone(known) ? saysSame(known, color) : says(name, color)
+/** What files have told of a size, unless the seller calls it otherwise by now. */
+function toldOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string) {
+  const named = parted(label)
+  if (!size || !says(label, size)) return { color: named.color || color, size: named.size }
+  return { color: (named.size && named.color) || color, size }
 }
 
-type ToldSize = Pick<FileProduct, 'name' | 'size' | 'color'>
-
-/** What a line tells of its size, which of the product's sizes it names exactly, and which it may stand for: those, if any. */
-function sizesMeant({ name_uk, variations }: OwnProduct['record'], told: ToldSize, isOneColor = true) {
-  const { name, color } = told
-  const size = told.size.startsWith(color) ? told.size.slice(color.length).replace(/^, /, '') : told.size
-  const haveColors = variations.some(
-    (one) => one.size.includes(', ') || tellsColour(one.size) || saysSame(one.size, color),
-  )
-  const isNamed = isOfColor(name_uk, color) || (isOneColor && !tellsColour(name_uk))
-  const toldColor = haveColors || !isNamed ? color : ''
-  const label = [toldColor, size].filter(Boolean).join(', ')
+/**
+ * Which of a product's sizes each line means: the one that it names, else the one that has its barcode, else all that it may
+ * stand for. A new one has none.
+ */
+function sizesMeant<Line extends Told & { barcodes?: string[] }>(
+  store: Store,
+  { record, cards }: OwnProduct,
+  lines: readonly Line[],
+) {
   // «36–38» gets the article of «36-38».
-  const keyOf = (text: string) => asSeen(articleOfSize('', text))
-  const key = keyOf(label)
-  const same = variations.filter((one) => keyOf(one.size) === key)
-  // «Футболка біла S» names a size where no column does.
-  const whole = nameWith(name, toldColor)
-  const isCalled = (one: string) => says(one, toldColor) && says(whole, one) && says(nameOfSize(name_uk, one), whole)
-  const called = same.length > 0 ? [] : variations.filter((one) => isCalled(one.size))
-  const exact = [...same, ...called]
-  const isAlike = (one: string) => {
-    const parts = one.split(', ')
-    const isColor = !toldColor || parts.some((part) => saysSame(part, toldColor))
-    return isColor && (!size || parts.some((part) => keyOf(part) === keyOf(size)))
+  const keyOf = (text: string) => text && asSeen(articleOfSize('', text))
+  const withKeys = <One extends Told>(one: One) => {
+    const { color, size } = one
+    return { ...one, colorKey: meaningOf(color), sizeKey: keyOf(size), wholeKey: keyOf(`${color} ${size}`.trim()) }
   }
-  const alike = exact.length > 0 ? exact : variations.filter((one) => isAlike(one.size))
-  return { label, toldColor, exact, alike, isCalledSo: called.length > 0 }
+  const known = record.variations.map(({ size: label, sku, qty }, place) => {
+    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false }
+  })
+  const sizes = apart(known, lines).map(withKeys)
+  const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
+
+  type IsMeant = (line: (typeof told)[number], size: (typeof sizes)[number]) => boolean
+  const isNamed: IsMeant = (line, size) =>
+    line.wholeKey === size.wholeKey || (line.colorKey === size.colorKey && line.sizeKey === size.sizeKey)
+  const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
+    !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
+  const mayBe: IsMeant = (line, size) =>
+    // The seller may have sizes such as «дитячий», which nothing tells from a colour.
+    (line.sizeKey === size.wholeKey && !size.isTaken) ||
+    (['colorKey', 'sizeKey'] as const).every(
+      (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
+    )
+  for (const isMeant of [isNamed, isCoded, mayBe])
+    for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
+      line.sizes = sizes.filter((size) => isMeant(line, size))
+      const [only, ...others] = line.sizes
+      if (only && others.length === 0)
+        Object.assign(only, { color: only.color || line.color, size: only.size || line.size, isTaken: true })
+    }
+  return { told, sizes }
 }
 
 /** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
 export function sizeReader(call: Importer) {
   const productOf = productFinder(call)
-  return (sku: string, told: ToldSize) => {
-    const known = productOf(sku)?.record
-    if (!known || known.variations.length === 0) return undefined
-    return sizesMeant(known, { ...told, name: nameWith(told.name, told.size) }).alike
+  return (sku: string, line: Told) => {
+    const known = productOf(sku)
+    return known?.record.variations.length ? sizesMeant(call.store, known, [line]).told[0]?.sizes : undefined
   }
 }
 
-/** «Кофта, чорний» is «Кофта» and «чорний», «Кофта чорна» is «Кофта» and «чорна». */
-function partedColor(whole: string, known = ''): { name: string; color?: string } {
-  if (known && normKey(whole).endsWith(`, ${normKey(known)}`))
-    return { name: whole.slice(0, -known.length - 2), color: known }
-  const [, name = '', color = ''] = /^(.+?),? ((?<=, )[^,]+|[^\s,]+)$/.exec(whole) ?? []
-  return tellsColour(color) ? { name, color } : { name: whole }
-}
-const sizeIn = (size: string, color?: string) => (color && !tellsColour(size) ? `${color}, ${size}` : size)
-
 /**
  * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
- * alone: a line that stands for several sizes tells their price, but not how many there are of each. One that it calls
- * otherwise than before is known by its barcode.
+ * alone: a line that stands for several sizes tells their price, but not how many there are of each.
  */
-function asKnownSizes(store: Store, known: OwnProduct['record'], lines: readonly FileProduct[]): FileProduct[] {
-  const { variations } = known
-  const isOneColor = new Set(lines.map(({ color }) => normKey(color))).size === 1
-  const told = lines.map((line) => ({ line, ...sizesMeant(known, line, isOneColor) }))
-  const named = new Set(told.flatMap(({ exact }) => exact))
-  const placed = told.map(({ exact, alike, ...one }) => {
-    const codes = new Set(one.line.barcodes.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? ''))))
-    const coded = variations.filter((size) => codes.has(normKey(size.sku)) && !named.has(size))
-    return { ...one, meant: [exact, coded, alike].find((sizes) => sizes.length > 0) ?? [] }
-  })
-  const colorOf = ({ color, size }: FileProduct) => color || (tellsColour(size) ? size : '')
-  const isNewColor = placed.some(({ line, meant }) => meant.length === 0 && !isOfColor(known.name_uk, colorOf(line)))
-  const colorSoFar = lines.find((line) => line.color && says(known.name_uk, line.color))?.color
-  const { name: name_uk, color } = isNewColor ? partedColor(known.name_uk, colorSoFar) : { name: known.name_uk }
-  // Where each size says its colour, the one in a file's name is of that file's sizes alone.
-  const saysColors = !tellsColour(name_uk) && (color || variations.some(({ size }) => tellsColour(size)))
-  return placed.flatMap(({ line, label, toldColor, meant, isCalledSo }) => {
-    const isSize = isCalledSo || line.size || line.color
-    const told = (!isCalledSo && line.model?.plainName) || (isSize ? name_uk : line.name)
-    const name = saysColors ? partedColor(told).name : nameWith(told, says(name_uk, line.color) ? line.color : '')
-    const model = { sku: known.sku ?? line.sku, name: renamed(name_uk, name), plainName: name, isKnown: true, color }
+function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
+  const { name_uk, sku: article } = known.record
+  const named = lines.map((line) => ({ ...line, name: line.nameInFile || line.name || name_uk }))
+  const { told, sizes } = sizesMeant(store, known, named)
+  for (const line of told)
+    if (line.sizes.length === 0) {
+      line.sizes = [{ ...line, label: '', sku: '', qty: 0, isTaken: true }]
+      sizes.push(...line.sizes)
+    }
+  for (const [place, label] of labelsOf(sizes).entries()) {
+    const size = sizes[place]
+    if (size) Object.assign(size, { label, sku: size.sku || articleOfSize(article ?? '', label) })
+  }
+  const [first] = told
+  const name = first ? modelName(first, first.sizes[0]?.label) : name_uk
+  const model = {
+    sku: article ?? '',
+    name,
+    isKnown: true,
+    labels: new Map(sizes.map(({ sku, label }) => [sku, label])),
+  }
+  return told.flatMap(({ sizes: meant, ...line }) => {
     const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
     const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
-    const sizes = meant.length > 0 ? meant : [{ size: label, sku: articleOfSize(model.sku, label) }]
-    return sizes.map((one) => {
-      const size = meant.length === 0 && toldColor ? label : sizeIn(one.size, color)
-      const name = nameOfSize(model.name, size)
-      return { ...line, ...ofAll, name, size, sku: one.sku, model: { ...model, isUncounted } }
-    })
+    return meant.map(({ sku, label, color, size }) => ({
+      ...{ ...line, ...ofAll, sku, label, name: nameOfSize(name, label) },
+      ...{ color: line.color || color, size: line.size || size, model: { ...model, isUncounted } },
+    }))
   })
+}
+
+/**
+ * What an earlier file has told of the product by one line, where this one names only other sizes. One line alone may correct
+ * it, unless it has another barcode.
+ */
+function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
+  const [card] = cards
+  const row = card && store.stock.get(card.sku)
+  const { color = '', size = '' } = card ?? {}
+  if (!row || !(color || size)) return []
+  const barcodes = store.scanCode.where('sku', row.id).map(({ id }) => id)
+  if (lines.length === 1 && !(barcodes.length > 0 && lines[0]?.barcodes.length)) return []
+  const { sku, price, images: pictures, description } = { ...record, sku: record.sku ?? '' }
+  const only = { ...record, sku, size: [color, size].filter(Boolean).join(', ') }
+  const { told } = sizesMeant(store, { record: { ...record, variations: [only] }, cards }, lines)
+  if (told.some(({ sizes }) => sizes.length > 0)) return []
+  const { name, qty, cost_price: cost, category } = row
+  return [{ sku, name, color, size, qty, cost, price, barcodes, category, pictures, description: description ?? '' }]
 }
 
 /**
@@ -142,20 +162,24 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     if (!first) return []
     const { sku, name } = first.model ?? first
     const row = rowOf(store, articleNow(store, sku))
-    const whole = row && { ...sizes.reduce(merged), sku: row.id, name, size: '', model: undefined }
+    const whole = row && { ...sizes.reduce(merged), sku: row.id, name, size: '', color: '', model: undefined }
     const isSoldWhole = row && (kitBehind(store, row.id) || !cardsOf(store, row.id).every(isOwnCard))
-    const known = productOf(sku)?.record
+    const known = productOf(sku)
+    const variations = known?.record.variations ?? []
     // One of the sizes may bear the product's article.
-    const isSize = !first.size && known?.variations.some((one) => normKey(one.sku) === normKey(sku))
-    if (known && known.variations.length > 0 && !isSize)
+    const isSize = !first.model && !first.size && variations.some((one) => normKey(one.sku) === normKey(sku))
+    if (known && variations.length > 0 && !isSize)
       return [...asKnownSizes(store, known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
-    if (!first.model) return sizes
+    const earlier = known && !isSoldWhole ? earlierLine(store, known, sizes) : []
+    const all = known && earlier.length > 0 ? asKnownSizes(store, known, [...sizes, ...earlier]) : sizes
+    if (!all[0]?.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole
-    const model = { ...first.model, isKnown: Boolean(known) }
     // Somebody may have made a size a product of its own.
-    return sizes.map((one) => ({
+    return all.map((one) => ({
       ...one,
-      model: cardsOf(store, rowOf(store, one.sku)?.id ?? '').some(isOwnCard) ? undefined : model,
+      model: cardsOf(store, rowOf(store, one.sku)?.id ?? '').some(isOwnCard)
+        ? undefined
+        : one.model && { ...one.model, isKnown: Boolean(known) },
     }))
   })
 }
@@ -177,7 +201,7 @@ export function saveModels(call: Importer, products: readonly FileProduct[], sho
 }
 
 function modelBody(
-  { sku, name, color }: NonNullable<FileProduct['model']>,
+  { sku, name, labels }: Model,
   sizes: readonly FileProduct[],
   shop_id: number,
   before?: OwnProduct['record'],
@@ -192,12 +216,16 @@ function modelBody(
   const ownPrice = (told: number | null) => (told === price ? null : told)
   const kept = known.map((was) => {
     const told = sizes.find((one) => isSame(one, was))
-    return { ...was, size: sizeIn(was.size, color), price: told ? ownPrice(told.price ?? was.price) : was.price }
+    return {
+      ...was,
+      size: labels?.get(was.sku) ?? was.size,
+      price: told ? ownPrice(told.price ?? was.price) : was.price,
+    }
   })
   const added = sizes
     .filter((one) => !known.some((was) => isSame(one, was)))
-    .map(({ size, sku, price: told }) => ({
-      ...{ size, sku, price: ownPrice(told) },
+    .map(({ label = '', sku, price: told }) => ({
+      ...{ size: label, sku, price: ownPrice(told) },
       cost_price: before?.cost_price ?? null,
       // Uncounted until a file tells, as other goods.
       qty: null,

@@ -23,6 +23,9 @@ export interface ListingFacts extends CardKey {
   /** What it held before the seller placed it under another row, and when that was. */
   had?: { qty: number | null; at: string }
   name: string
+  /** What files have told of it: a later one means the same goods by them. */
+  color?: string
+  size?: string
   name_ru?: string
   description?: string
   description_ru?: string

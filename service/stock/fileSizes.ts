@@ -2,31 +2,37 @@ import { normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { hasSameKind, isColourAlone, nameOfSize, nameWith, says, tellsColour, traitsOf } from './traits'
+import { hasSameKind, meaningOf, nameOfSize, nameWith, says, tellsColour, traitsOf } from './traits'
 
-/** Goods as a line of a file tells of them. */
-interface ListedGoods {
-  sku: string
+/** What a line of a file tells of its goods. */
+export interface Told {
   name: string
-  size: string
   color: string
+  size: string
+}
+interface ListedGoods extends Told {
+  sku: string
   qty: number | null
 }
 /** The goods that one article of the file stands for in several sizes or colours. */
 export interface Model {
   sku: string
-  /** Where all its sizes in the file have one colour, this says so. */
+  /** Where all its sizes have one colour, this says so. */
   name: string
-  /** Without it. */
-  plainName: string
   /** There is an own product of it. */
   isKnown?: boolean
-  /** The colour that its name has told so far: now that there are others, each of its sizes says it. */
-  color?: string
+  /** What its sizes so far are called from now on, by their articles. */
+  labels?: ReadonlyMap<string, string>
   /** The file counts several of its sizes together. */
   isUncounted?: boolean
 }
-type Sized<Goods> = Goods & { model?: Model }
+export interface Sized {
+  model?: Model
+  /** What its model calls this size: «чорний, S». */
+  label?: string
+  /** Without size and colour. */
+  nameInFile?: string
+}
 
 /** In a cell that lists several sizes the line is of all of them. 1C writes one as «Червоний, S». */
 function single(cell: string): string {
@@ -35,35 +41,54 @@ function single(cell: string): string {
   return isOne && !/[|;]/.test(cell) ? cell : ''
 }
 
+const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
+/** What a size is called may tell its colour too: «Червоний, S», «чорна/S». So does a cell of 1C. */
+export function parted(label: string): Omit<Told, 'name'> {
+  const isSize = (text: string) => UNIT.test(text) || (traitsOf(text).size > 0 && !tellsColour(text))
+  const parts = label.split(', ')
+  if (parts.length === 1 && tellsColour(label)) {
+    const words = label.split(/[\s/]+/)
+    return { color: words.filter((word) => !isSize(word)).join(' '), size: words.filter(isSize).join(' ') }
+  }
+  const color = parts.find((part) => !isSize(part)) ?? ''
+  return { color, size: parts.filter((part) => part !== color).join(', ') }
+}
+
 /** «42,5» is one word. */
 const wordsIn = (text: string) => text.split(/(?:[\s;]|,(?!\d))+/).filter(Boolean)
 
-const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
-/** The words that only some of these goods have in their names: «36-38» of «Шкарпетки 36-38», «50 мл» of «Крем 50 мл». */
-function ownWordsOf(lines: readonly ListedGoods[]): string[][] {
-  const traits = lines.map(({ name }) => traitsOf(name))
-  const isShared = (trait: string) => traits.every((known) => known.has(trait))
-  const isOwn = (word = '') => [...traitsOf(word)].some((trait) => !isShared(trait))
-  return lines.map(({ name }) =>
-    wordsIn(name).filter((word, place, words) => isOwn(word) || (UNIT.test(word) && isOwn(words[place - 1]))),
+/**
+ * What tells these goods of one article from each other and from those beside them, in columns or else in their names:
+ * `words` are the colour and those that only some have, as «36-38» of «Шкарпетки 36-38» and «50 мл» of «Крем 50 мл».
+ */
+export function apart<Goods extends Told>(goods: readonly Goods[], beside: readonly Told[] = []) {
+  const [first, ...names] = [...goods, ...beside].map(({ name }) => new Set(wordsIn(name).map(meaningOf)))
+  const shared = new Set([...(first ?? [])].filter((word) => names.every((words) => words.has(word))))
+  const isOwn = (word = '') => traitsOf(word).size > 0 && !shared.has(meaningOf(word))
+  return goods.map((one) => {
+    const words = wordsIn(one.name)
+    const colors = words.filter(tellsColour)
+    const sizes = words.filter(
+      (word, place) => !tellsColour(word) && (isOwn(word) || (UNIT.test(word) && isOwn(words[place - 1]))),
+    )
+    const [color, size] = [one.color || colors.join(' '), one.size || sizes.join(' ')]
+    return { ...one, color, size, words: [...colors, ...sizes] }
+  })
+}
+/** What each of a model's sizes is called: where they have one colour, the model's name says it. */
+export function labelsOf(goods: readonly (Omit<Told, 'name'> & { label?: string })[]): string[] {
+  const isColored =
+    new Set(goods.map(({ color }) => meaningOf(color))).size > 1 ||
+    goods.some(({ color, label = '' }) => color && says(label, color))
+  return goods.map(({ color, size, label = '' }) =>
+    [isColored && !says(label, color) && color, label, !says(label, size) && size].filter(Boolean).join(', '),
   )
 }
-
-/** What tells the lines of one article apart. Where no column does, their names may. */
-function labelsOf(lines: readonly ListedGoods[], ownWords: readonly string[][]): string[] {
-  const colors = new Set(lines.map(({ color }) => normKey(color)))
-  const labelOf = ({ color, size }: ListedGoods, inName = '') =>
-    [colors.size > 1 && color, inName, size].filter(Boolean).join(', ')
-  const told = lines.map((line) => labelOf(line))
-  const named = ownWords.map((words) => words.join(' '))
-  if (!told.some(Boolean)) return named.every(Boolean) ? named : told
-  // «Футболка біла» and «Футболка чорна» may have the same sizes.
-  const isEnough = told.every((label, place) => named[told.indexOf(label)] === named[place])
-  return lines.map((line, place) => {
-    const isTold = (word: string) => says(told[place] ?? '', word)
-    const more = (ownWords[place] ?? []).filter((word) => !isTold(word) && (tellsColour(word) || !isEnough))
-    return labelOf(line, more.join(' '))
-  })
+/** `label`: what one of the model's sizes is called. */
+export function modelName({ name, color, words }: ReturnType<typeof apart>[number], label = ''): string {
+  const isTold = (word: string) => words.includes(word.replace(/[,;]$/, '')) && says(label, word)
+  const ownWords = name.split(/\s+/).filter((word) => !isTold(word))
+  return nameWith(ownWords.join(' ').replace(/[\s,;·-]+$/, ''), says(label, color) ? '' : color)
 }
 
 const CYRILLIC = /\p{Script=Cyrillic}/u
@@ -95,30 +120,25 @@ function sizesOf<Goods extends ListedGoods>(
   lines: readonly Goods[],
   isShared: (name: string) => boolean,
   isToldByColor: IsToldByColor,
-): Sized<Goods>[] {
-  const named = ownWordsOf(lines)
-  const labels = labelsOf(lines, named)
-  const [first] = lines
+): (Goods & Sized)[] {
+  const told = apart(lines)
+  const labels = labelsOf(told)
+  const [first] = told
   if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
     return lines.map((line) => {
       const plain = nameWith(line.name, line.size)
       const needsColor = isShared(line.name) || isToldByColor(line, plain)
-      return { ...line, name: needsColor ? nameWith(line.name, line.color, line.size) : plain }
+      return { ...line, nameInFile: line.name, name: needsColor ? nameWith(line.name, line.color, line.size) : plain }
     })
 
-  const ownWords = [...wordsIn(labels[0] ?? ''), ...(named[0] ?? [])]
-  const shared = first.name.split(/\s+/).filter((word) => !ownWords.includes(word.replace(/[,;]$/, '')))
-  const color = lines.every((line) => normKey(line.color) === normKey(first.color)) ? first.color : ''
-  // In a name the next file finds only the colours that we know: of another one each size tells.
-  const isFound = isColourAlone(color)
-  const plainName = shared.join(' ').replace(/[\s,;·-]+$/, '')
-  const model = { sku: first.sku, name: nameWith(plainName, isFound ? color : ''), plainName }
+  const model = { sku: first.sku, name: modelName(first, labels[0]) }
   // The model's own line adds up those of its sizes.
   const ofSizes = sumOf([...lines.entries()], ([place, { qty }]) => (labels[place] ? (qty ?? 0) : 0))
   return lines.flatMap((line, place) => {
+    const { name: nameInFile, color, size } = told[place] ?? line
     const label = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
-    const size = label && color && !isFound ? `${color}, ${label}` : label
-    return size ? { ...line, sku: articleOfSize(line.sku, size), size, name: nameOfSize(model.name, size), model } : []
+    const sku = articleOfSize(line.sku, label)
+    return label ? { ...line, color, size, sku, label, nameInFile, name: nameOfSize(model.name, label), model } : []
   })
 }
 
@@ -129,10 +149,11 @@ function sizesOf<Goods extends ListedGoods>(
 export function toldApart<Goods extends ListedGoods>(
   listed: readonly Goods[],
   isToldByColor: IsToldByColor = () => false,
-): Sized<Goods>[] {
+): (Goods & Sized)[] {
   const bySku = new Map<string, Goods[]>()
   for (const [place, one] of listed.entries()) {
-    const line = { ...one, size: single(one.size), color: single(one.color) }
+    const [color, size] = [single(one.color), single(one.size)]
+    const line = { ...one, ...(!color && size.includes(', ') ? parted(size) : { color, size }) }
     const key = normKey(one.sku) || `#${place}`
     const same = bySku.get(key)
     if (same) same.push(line)

@@ -5,7 +5,7 @@ import { ownSku } from '@/stock/stock'
 import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
-import { type IsToldByColor, type Model, toldApart } from './fileSizes'
+import { type IsToldByColor, type Sized, toldApart } from './fileSizes'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -24,13 +24,11 @@ export const PRODUCT_FIELDS = {
 }
 export type ProductField = keyof typeof PRODUCT_FIELDS
 
-export interface FileProduct {
+export interface FileProduct extends Sized {
   sku: string
   name: string
   size: string
   color: string
-  /** The article of the file that stands for this size among others. */
-  model?: Model
   /** Null: the file does not say. Below 0: so many are owed to orders. */
   qty: number | null
   cost: number | null

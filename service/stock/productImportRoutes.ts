@@ -108,8 +108,10 @@ function putOwnCard(
   sizes: ReadonlySet<string>,
   own?: ListingFacts,
 ) {
-  const { sku, cost, category, pictures, description } = product
+  const { sku, cost, category, pictures, description, color, size } = product
   const told = {
+    ...(color && { color }),
+    ...(size && { size }),
     ...(product.name && !sizes.has(own?.id ?? '') && { name: own ? renamed(own.name, product.name) : product.name }),
     ...(product.price !== null && { price: product.price }),
     ...(description && { description }),

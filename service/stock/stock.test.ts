@@ -543,8 +543,8 @@ test('a size that a later file calls otherwise is known by its barcode, and ever
 })
 
 test.each([
-  ['Кофта|Малиновий', 'Кофта|Білий', ['малиновий', 'Білий']],
-  ['Кофта чорна|чорний', 'Кофта біла|білий', ['чорна', 'білий']],
+  ['Кофта|Малиновий', 'Кофта|Білий', ['Малиновий', 'Білий']],
+  ['Кофта чорна|чорний', 'Кофта біла|білий', ['чорний', 'білий']],
   ['Кофта|індиго', 'Кофта|фуксія', ['індиго', 'фуксія']],
   ['Кофта|чорно-білий', 'Кофта|чорний', ['чорно-білий', 'чорний']],
   ['Кофта|темно-синій', 'Кофта|синій', ['темно-синій', 'синій']],
@@ -599,21 +599,21 @@ test.each([
     'N3',
     ['Майка біла S|||5', 'Майка біла M|||6', 'Майка чорна M|||7'],
     ['Майка біла S|||4', 'Майка біла M|||3'],
-    ['Майка', 'біла S: 4', 'біла M: 3', 'чорна M: 7'],
+    ['Майка', 'біла, S: 4', 'біла, M: 3', 'чорна, M: 7'],
   ],
   [
     'one colour, then another',
     'N4',
     ['Кофта чорна|Чорний|S|5', 'Кофта чорна|Чорний|M|6'],
     ['Кофта біла|Білий|S|1', 'Кофта біла|Білий|M|2'],
-    ['Кофта', 'чорна, S: 5', 'чорна, M: 6', 'Білий, S: 1', 'Білий, M: 2'],
+    ['Кофта', 'Чорний, S: 5', 'Чорний, M: 6', 'Білий, S: 1', 'Білий, M: 2'],
   ],
   [
     'one colour that no other goods have',
     'N5',
     ['Фартух|меланж|S|5', 'Фартух|меланж|M|6'],
     ['Фартух|меланж|M|4'],
-    ['Фартух', 'меланж, S: 5', 'меланж, M: 4'],
+    ['Фартух, меланж', 'S: 5', 'M: 4'],
   ],
   [
     'colours in the names, and other sizes of each',
@@ -636,6 +636,28 @@ test.each([
     ['Жилет|чорний|L|1', 'Жилет|меланж|S|2'],
     ['Жилет', 'чорний, S: 5', 'чорний, M: 6', 'чорний, L: 1', 'меланж, S: 2'],
   ],
+  ['one size, then others', 'N9', ['Худі||L|5'], ['Худі||S|1', 'Худі||M|2'], ['Худі', 'S: 1', 'M: 2', 'L: 5']],
+  [
+    'one colour in the name, then another',
+    'N10',
+    ['Термос бордо||S|5', 'Термос бордо||M|6'],
+    ['Термос чорний||S|1', 'Термос чорний||M|2'],
+    ['Термос', 'бордо, S: 5', 'бордо, M: 6', 'чорний, S: 1', 'чорний, M: 2'],
+  ],
+  [
+    'a new size that the name alone tells',
+    'N11',
+    ['Поло||S|5', 'Поло||M|6'],
+    ['Поло XL|||1'],
+    ['Поло', 'S: 5', 'M: 6', 'XL: 1'],
+  ],
+  [
+    'sizes that only their column knows',
+    'N12',
+    ['Шапка|чорний|дитячий|5', 'Шапка|чорний|дорослий|6'],
+    ['Шапка|чорний|дорослий|1'],
+    ['Шапка, чорний', 'дитячий: 5', 'дорослий: 1'],
+  ],
 ])('a later file of some sizes leaves names and other pieces alone: %s', async (_what, sku, first, later, product) => {
   for (const lines of [first, later, later]) {
     const file = ['Артикул|Назва|Колір|Розмір|Кількість', ...lines.map((line) => `${sku}|${line}`)].join('\n')
@@ -646,6 +668,26 @@ test.each([
   expect(
     made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]),
   ).toEqual([product])
+})
+
+test('goods of another colour are told from those that came before, also where the seller has changed their name', async () => {
+  const send = async (color: string, qty: number) => {
+    const lines = ['S', 'M'].map((size) => `RDN;Реглан;${color};${size};${qty}`)
+    await sendFile(
+      '/api/manual/import-file',
+      ['Артикул;Назва;Колір;Розмір;Кількість', ...lines].join('\n'),
+      'goods.csv',
+    )
+    const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+    return items.find(({ sku }) => sku === 'RDN') as ManualProductRecord
+  }
+  const black = await send('чорний', 5)
+  await ask(`PATCH /api/manual/products/${black.id}`, { ...black, name_uk: 'Реглан теплий' })
+  const { variations } = await send('білий', 2)
+  expect(variations.map(({ size, qty }) => `${size}: ${qty}`)).toEqual([
+    ...['чорний, S: 5', 'чорний, M: 5'],
+    ...['білий, S: 2', 'білий, M: 2'],
+  ])
 })
 
 test('goods of the next file that are called like others in stock have their colour in the name', async () => {

@@ -56,6 +56,12 @@ function traitOf(word: string): string | undefined {
 const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
+/** The same for «чорна» and «Чорний», another for «чорно-білий». */
+export const meaningOf = (text: string): string =>
+  wordsOf(text)
+    .map((word) => traitOf(word) ?? word)
+    .join()
+
 const kindOf = (trait: string) => trait.split(' ')[0]
 /** «S» and «M», but not «S» and «чорний»; of other words nobody knows. */
 export function hasSameKind(one: string, other: string): boolean {
@@ -70,16 +76,12 @@ export function hasSameTraits(one: string, other: string): boolean {
 
 const isColour = (word: string) => traitOf(word)?.startsWith('colour')
 export const tellsColour = (text: string) => wordsOf(text).some(isColour)
-/** «чорно-білий», not «чорна з поясом». */
-export const isColourAlone = (text: string) => wordsOf(text).length > 0 && wordsOf(text).every(isColour)
 
 /** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */
 export function says(name: string, part: string): boolean {
   const [words, traits] = [wordsOf(name), traitsOf(name)]
   return wordsOf(part).every((word) => words.includes(word) || traits.has(traitOf(word) ?? ''))
 }
-/** «чорне» and «Чорний», not «чорно-білий». */
-export const saysSame = (one: string, other: string) => says(one, other) && says(other, one)
 const inName = (part: string) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase())
 /** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». */
 export const nameWith = (name: string, ...parts: readonly string[]): string =>
