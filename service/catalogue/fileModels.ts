@@ -3,11 +3,12 @@ import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { groupBy } from '../finance/sums'
 import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { apart, articleOfSize, labelsOf, type Model, modelName, parted, type Told } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowOf } from '../stock/stockFacts'
-import { meaningOf, nameOfSize, says } from '../stock/traits'
+import { isAnother, meaningOf, nameOfSize, says } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -132,16 +133,21 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
 }
 
 /**
- * What an earlier file has told of the product by one line, where this one names only other sizes. One line alone may correct
- * it, unless it has another barcode.
+ * What the product has been so far, where a file names only other sizes. One line alone may correct what an earlier one has
+ * told, unless it plainly means other goods.
  */
 function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
   const [card] = cards
   const row = card && store.stock.get(card.sku)
-  const { color = '', size = '' } = card ?? {}
+  const before = { name: record.name_uk, color: card?.color ?? '', size: card?.size ?? '' }
+  const [{ color, size } = before] = apart([before], lines)
   if (!row || !(color || size)) return []
   const barcodes = store.scanCode.where('sku', row.id).map(({ id }) => id)
-  if (lines.length === 1 && !(barcodes.length > 0 && lines[0]?.barcodes.length)) return []
+  const [line, ...others] = lines
+  const isOther = (one: FileProduct) =>
+    (barcodes.length > 0 && one.barcodes.length > 0) ||
+    isAnother(`${before.color} ${before.size}`, `${one.color} ${one.size}`)
+  if (line && others.length === 0 && !isOther(line)) return []
   const { sku, price, images: pictures, description } = { ...record, sku: record.sku ?? '' }
   const only = { ...record, sku, size: [color, size].filter(Boolean).join(', ') }
   const { told } = sizesMeant(store, { record: { ...record, variations: [only] }, cards }, lines)
@@ -157,6 +163,8 @@ function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonl
 export function placeSizes(call: Importer, products: readonly FileProduct[]): FileProduct[] {
   const { store } = call
   const productOf = productFinder(call)
+  const nameOf = ({ nameInFile, name }: FileProduct) => normKey(nameInFile || name)
+  const sameName = groupBy(products, nameOf)
   return byModel(products).flatMap((sizes) => {
     const [first] = sizes
     if (!first) return []
@@ -170,7 +178,9 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     const isSize = !first.model && !first.size && variations.some((one) => normKey(one.sku) === normKey(sku))
     if (known && variations.length > 0 && !isSize)
       return [...asKnownSizes(store, known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
-    const earlier = known && !isSoldWhole ? earlierLine(store, known, sizes) : []
+    // Where each size has an article, its only line may correct what it is.
+    const isOneSize = sizes.length === 1 && (sameName.get(nameOf(first)) ?? []).length > 1
+    const earlier = known && !isSoldWhole && !isOneSize ? earlierLine(store, known, sizes) : []
     const all = known && earlier.length > 0 ? asKnownSizes(store, known, [...sizes, ...earlier]) : sizes
     if (!all[0]?.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole
