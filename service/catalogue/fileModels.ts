@@ -4,11 +4,28 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
-import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard, type ListingFacts } from '../stock/cardFacts'
-import { apart, articleOfSize, labelsOf, type Model, modelName, parted, type Told } from '../stock/fileSizes'
+import {
+  articleNow,
+  asSeen,
+  cardsOf,
+  codedArticle,
+  isOwnCard,
+  type ListingFacts,
+  toldOwnCard,
+} from '../stock/cardFacts'
+import {
+  apart,
+  articleOfSize,
+  labelsOf,
+  type Model,
+  modelName,
+  parted,
+  type Told,
+  tellOthers,
+} from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
-import { kitBehind, rowOf } from '../stock/stockFacts'
-import { isAnother, meaningOf, nameOfSize, says } from '../stock/traits'
+import { kitBehind, rowNow, rowOf } from '../stock/stockFacts'
+import { meaningOf, nameOfSize, says } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -88,12 +105,18 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
   return { told, sizes }
 }
 
-/** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
+/**
+ * The sizes that a line means by the article of their product; nothing where it is no product with sizes. One that so far
+ * has come in a single size has no other.
+ */
 export function sizeReader(call: Importer) {
+  const { store } = call
   const productOf = productFinder(call)
-  return (sku: string, line: Told) => {
+  return (sku: string, line: Told): readonly { sku: string }[] | undefined => {
+    const row = rowNow(store, sku)
+    if (row) return tellOthers(toldOwnCard(call, row.id) ?? {}, line) ? [] : undefined
     const known = productOf(sku)
-    return known?.record.variations.length ? sizesMeant(call.store, known, [line]).told[0]?.sizes : undefined
+    return known?.record.variations.length ? sizesMeant(store, known, [line]).told[0]?.sizes : undefined
   }
 }
 
@@ -144,9 +167,7 @@ function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonl
   if (!row || !(color || size)) return []
   const barcodes = store.scanCode.where('sku', row.id).map(({ id }) => id)
   const [line, ...others] = lines
-  const isOther = (one: FileProduct) =>
-    (barcodes.length > 0 && one.barcodes.length > 0) ||
-    isAnother(`${before.color} ${before.size}`, `${one.color} ${one.size}`)
+  const isOther = (one: FileProduct) => (barcodes.length > 0 && one.barcodes.length > 0) || tellOthers(before, one)
   if (line && others.length === 0 && !isOther(line)) return []
   const { sku, price, images: pictures, description } = { ...record, sku: record.sku ?? '' }
   const only = { ...record, sku, size: [color, size].filter(Boolean).join(', ') }

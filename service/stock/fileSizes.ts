@@ -75,6 +75,12 @@ export function apart<Goods extends Told>(goods: readonly Goods[], beside: reado
     return { ...one, color, size, words: [...colors, ...sizes] }
   })
 }
+/** «S» and «M» tell of other goods; «42» and «42-44» may be one size that is written in two ways. */
+export const tellOthers = (one: Partial<Told>, other: Partial<Told>): boolean =>
+  (['color', 'size'] as const).some((key) => {
+    const [here = '', there = ''] = [one[key], other[key]]
+    return hasSameKind(here, there) && !says(here, there) && !says(there, here)
+  })
 /** What each of a model's sizes is called: where they have one colour, the model's name says it. */
 export function labelsOf(goods: readonly (Omit<Told, 'name'> & { label?: string })[]): string[] {
   const isColored =

@@ -522,6 +522,17 @@ test("a supplier's invoice may name a size in the name alone", async () => {
   expect([await rowOf('LSN-siri'), await rowOf('LSN-chorni')]).toMatchObject([{ qty: 5 }, { qty: 1 }])
 })
 
+test("a supplier's invoice adds no other sizes to the only one that there has been so far", async () => {
+  const send = (url: string, lines: string) => sendFile(url, `Артикул;Назва;Розмір;К-сть;Ціна\n${lines}`, 'goods.csv')
+  await send('/api/manual/import-file', 'BLZ;Блуза;L;5;300')
+  const answer = await send('/api/batches/import-csv', 'BLZ;Блуза;M;4;90\nBLZ;Блуза;L;3;90')
+  expect(answer.json()).toMatchObject({
+    created: 1,
+    failed: [{ row: 2, error: 'не зрозуміло, який це розмір товару' }],
+  })
+  expect(await rowOf('BLZ')).toMatchObject({ qty: 8 })
+})
+
 test('a size that a later file calls otherwise is known by its barcode, and every size can be printed as one', async () => {
   const header = 'Артикул;Штрихкод;Назва;Колір;Розмір;Кількість'
   const codes = ['4820000099001', '4820000099002', '4820000099003']

@@ -87,10 +87,6 @@ export function hasSameKind(one: string, other: string): boolean {
   return kindsOf(one) !== '' && kindsOf(one) === kindsOf(other)
 }
 
-/** «S» and «M» are, «42» and «42-44» may be one size that is written in two ways. */
-export const isAnother = (one: string, other: string): boolean =>
-  hasSameKind(one, other) && !says(one, other) && !says(other, one)
-
 export function hasSameTraits(one: string, other: string): boolean {
   const [here, there] = [traitsOf(one), traitsOf(other)]
   return here.size === there.size && [...here].every((trait) => there.has(trait))
