@@ -79,7 +79,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     return { ...one, colorKey: meaningOf(color), sizeKey: keyOf(size), wholeKey: keyOf(`${color} ${size}`.trim()) }
   }
   const known = record.variations.map(({ size: label, sku, qty }, place) => {
-    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false }
+    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false, card: cards[place] }
   })
   const sizes = apart(known, lines).map(withKeys)
   const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
@@ -89,13 +89,18 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     line.wholeKey === size.wholeKey || (line.colorKey === size.colorKey && line.sizeKey === size.sizeKey)
   const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
     !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
+  // The seller calls it otherwise by now, and his file still the same.
+  const wasNamed: IsMeant = (line, { card, isTaken }) =>
+    Boolean(!isTaken && card?.size) &&
+    line.colorKey === meaningOf(card?.color ?? '') &&
+    line.sizeKey === keyOf(card?.size ?? '')
   const mayBe: IsMeant = (line, size) =>
     // The seller may have sizes such as «дитячий», which nothing tells from a colour.
     (line.sizeKey === size.wholeKey && !size.isTaken) ||
     (['colorKey', 'sizeKey'] as const).every(
       (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
     )
-  for (const isMeant of [isNamed, isCoded, mayBe])
+  for (const isMeant of [isNamed, isCoded, wasNamed, mayBe])
     for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
       line.sizes = sizes.filter((size) => isMeant(line, size))
       const [only, ...others] = line.sizes
@@ -138,7 +143,9 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
     if (size) Object.assign(size, { label, sku: size.sku || articleOfSize(article ?? '', label) })
   }
   const [first] = told
-  const name = first ? modelName(first, first.sizes[0]?.label) : name_uk
+  const name = first
+    ? modelName(tellColours(sizes) ? { ...first, color: '' } : first, first.sizes[0]?.label)
+    : name_uk
   const model = {
     sku: article ?? '',
     name,

@@ -81,11 +81,14 @@ export const tellOthers = (one: Partial<Told>, other: Partial<Told>): boolean =>
     const [here = '', there = ''] = [one[key], other[key]]
     return hasSameKind(here, there) && !says(here, there) && !says(there, here)
   })
-/** What each of a model's sizes is called: where they have one colour, the model's name says it. */
-export function labelsOf(goods: readonly (Omit<Told, 'name'> & { label?: string })[]): string[] {
-  const isColored =
-    new Set(goods.map(({ color }) => meaningOf(color))).size > 1 ||
-    goods.some(({ color, label = '' }) => color && says(label, color))
+type Labelled = Omit<Told, 'name'> & { label?: string }
+/** Whether a model's sizes say which colour they have; else its name does. */
+export const tellColours = (goods: readonly Labelled[]): boolean =>
+  new Set(goods.map(({ color }) => meaningOf(color))).size > 1 ||
+  goods.some(({ color, label = '' }) => color && says(label, color))
+/** What each of a model's sizes is called. */
+export function labelsOf(goods: readonly Labelled[]): string[] {
+  const isColored = tellColours(goods)
   return goods.map(({ color, size, label = '' }) =>
     [isColored && !says(label, color) && color, label, !says(label, size) && size].filter(Boolean).join(', '),
   )

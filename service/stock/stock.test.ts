@@ -709,6 +709,23 @@ test('goods of another colour are told from those that came before, also where t
   ])
 })
 
+test('a size whose colour the seller has renamed is the same for a file that goes on calling it as before', async () => {
+  const file = ['BDL;Бодлер;хакі;S;5', 'BDL;Бодлер;білий;S;6', 'BDL;Бодлер;хакі;M;7']
+  const send = async () => {
+    await sendFile('/api/manual/import-file', ['Артикул;Назва;Колір;Розмір;Кількість', ...file].join('\n'), 'goods.csv')
+    const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+    return items.find(({ sku }) => sku === 'BDL') as ManualProductRecord
+  }
+  const made = await send()
+  const [khaki, ...others] = made.variations
+  await ask(`PATCH /api/manual/products/${made.id}`, { ...made, variations: [{ ...khaki, size: 'олива S' }, ...others] })
+  const { name_uk, variations } = await send()
+  expect([name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]).toEqual([
+    'Бодлер',
+    ...['олива S: 5', 'білий, S: 6', 'хакі, M: 7'],
+  ])
+})
+
 test('goods that come one by one, each with an article, have their colour in the name', async () => {
   const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
   for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;чорний;M', 'TOP-3;Топ літній;леопард;M'])
