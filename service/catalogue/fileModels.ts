@@ -21,6 +21,7 @@ import {
   modelName,
   parted,
   type Told,
+  tellColours,
   tellOthers,
 } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
@@ -135,7 +136,7 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
   const { told, sizes } = sizesMeant(store, known, named)
   for (const line of told)
     if (line.sizes.length === 0) {
-      line.sizes = [{ ...line, label: '', sku: '', qty: 0, isTaken: true }]
+      line.sizes = [{ ...line, label: '', sku: '', qty: 0, isTaken: true, card: undefined }]
       sizes.push(...line.sizes)
     }
   for (const [place, label] of labelsOf(sizes).entries()) {
@@ -143,9 +144,7 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
     if (size) Object.assign(size, { label, sku: size.sku || articleOfSize(article ?? '', label) })
   }
   const [first] = told
-  const name = first
-    ? modelName(tellColours(sizes) ? { ...first, color: '' } : first, first.sizes[0]?.label)
-    : name_uk
+  const name = first ? modelName(tellColours(sizes) ? { ...first, color: '' } : first, first.sizes[0]?.label) : name_uk
   const model = {
     sku: article ?? '',
     name,

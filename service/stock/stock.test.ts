@@ -718,11 +718,14 @@ test('a size whose colour the seller has renamed is the same for a file that goe
   }
   const made = await send()
   const [khaki, ...others] = made.variations
-  await ask(`PATCH /api/manual/products/${made.id}`, { ...made, variations: [{ ...khaki, size: 'олива S' }, ...others] })
+  await ask(`PATCH /api/manual/products/${made.id}`, {
+    ...made,
+    variations: [{ ...khaki, size: 'олива, S' }, ...others],
+  })
   const { name_uk, variations } = await send()
   expect([name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]).toEqual([
     'Бодлер',
-    ...['олива S: 5', 'білий, S: 6', 'хакі, M: 7'],
+    ...['олива, S: 5', 'білий, S: 6', 'хакі, M: 7'],
   ])
 })
 
