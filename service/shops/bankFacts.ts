@@ -201,7 +201,7 @@ const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
   const { id, payment_status, payment_reconciled, amount_total } = order
   if (payment_status !== 'paid' || !payment_reconciled) return false
-  // What was added for its parcel, that collects.
+  // The parcel collects what was added to the price for it.
   if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
   const received = store.bankIncoming.all()
   const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
