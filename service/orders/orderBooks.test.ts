@@ -709,6 +709,22 @@ test('money that went back with the goods is awaited only once the return proves
   expect(orderOf(id).payment_status).toBe('unpaid')
 })
 
+test('the rest of a price is awaited only while the buyer has the goods', async () => {
+  const id = await enter({ what: '', marketplace: 'prom', steps: [] })
+  const steps: [Step, awaited: boolean][] = [
+    [ship(1100), false],
+    [arrive, true],
+    [sendBack({ now: true }), false],
+    [dropReturn, true],
+    [sendBack({ now: false }), true],
+    [removeWaybill, false],
+  ]
+  for (const [place, [step, awaited]] of steps.entries()) {
+    await step(id)
+    expect(orderOf(id).payment_status, `step ${place + 1}`).toBe(awaited ? 'unpaid' : '')
+  }
+})
+
 test("the order's own waybill brings nothing back: its goods are with the buyer", async () => {
   const id = await enter({ what: '', steps: [] })
   for (const step of [ship(), arrive]) await step(id)

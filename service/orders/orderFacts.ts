@@ -201,7 +201,8 @@ export function announce<Name extends OrderEvent>(
 
 type Change = Partial<Omit<OrderFacts, 'id'>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
-  const saved = store.order.put({ ...order, ...change, date_modified: at })
+  const changed = { ...order, ...change, date_modified: at }
+  const saved = store.order.put({ ...changed, payment_status: statusNow(changed) })
   keepCollected(store, saved)
   return saved
 }
@@ -656,8 +657,7 @@ export function dropCustomerReturn(store: Store, order: OrderFacts, at: string):
   const awaited = wasReceived && orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone
   const unsent = save(store, awaited, { customer_return: null }, at)
   const kept = withFormerParcel(store, withoutRefused(store, unsent, at), at)
-  const owing = save(store, kept, { payment_status: statusNow(kept) }, at)
-  return wasReceived ? announce(store, 'order.kept', { order: owing }, at) : owing
+  return wasReceived ? announce(store, 'order.kept', { order: kept }, at) : kept
 }
 
 /** A part of the sum has come; the rest is still owed. `told` is what was said to have come, and is this money. */

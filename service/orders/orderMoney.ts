@@ -31,7 +31,7 @@ export function unpaidStatus({ payment_option_name, parcel, customer_return }: C
   return isCashOnDelivery(payment_option_name) && !isKept ? '' : 'unpaid'
 }
 
-/** The same for an order whose parcel or return has news: only with cash on delivery do they decide whether money is awaited. */
+/** Whether its money is awaited: with cash on delivery that follows from where its goods are. */
 export const statusNow = (order: OrderFacts): OrderFacts['payment_status'] =>
   order.payment_status === 'paid' || !isCashOnDelivery(order.payment_option_name)
     ? order.payment_status

@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { isRefused, isSale } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { statusNow, toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
+import { toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
 import {
   type BankIncomingFacts,
   countAsPart,
@@ -74,7 +74,7 @@ export function receiveCollected(store: Store, asked: OrderFacts, at: string): O
   if (order.payment_status === 'paid') return order
   if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
   const paid_to_carrier = rounded((order.paid_to_carrier ?? 0) + collected)
-  return editOrder(store, order, { paid_to_carrier, payment_status: statusNow(order) }, at)
+  return editOrder(store, order, { paid_to_carrier }, at)
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {

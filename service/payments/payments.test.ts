@@ -443,6 +443,9 @@ test('what a firm owes is what its order still needs, also after the last day to
   expect(await awaited()).toBe(before + 700)
   const invoice = (await invoices()).find(({ order_id }) => order_id === String(id))
   expect(invoice).toMatchObject({ status: 'expired', amount: 1200, rest: 700 })
+  await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20450000777799' })
+  await owner(`POST /api/orders/${id}/customer-return`, { now: true })
+  expect(await awaited()).toBe(before)
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {

@@ -11,6 +11,7 @@ test.each([
   ['taken and paid in part', TAKEN, null, undefined],
   ['returned and paid', { ...RETURNED, payment_status: 'paid' }, 'зніміть позначку «Оплачено»', undefined],
   ['returned and paid in part', RETURNED, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
+  ['the same, with its receipt', { ...RETURNED, fiscal: { fiscal_code: '1' } }, 'зробіть «Чек повернення»', undefined],
   ['refused', { delivery_status: { category: 'returned' } }, null, 'Гроші повернуто'],
   ['cancelled', { status: 'canceled' }, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
 ])('%s, with a prepayment: how its money goes back', (_, state, told, button) => {

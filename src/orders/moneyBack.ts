@@ -21,7 +21,8 @@ export function moneyBackText(order: Paid): string | null {
   const sum = paidToSeller(order)
   const isKept = areGoodsWithBuyer(order) && order.stock_deducted
   if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
-  const hasReceipt = isCanceled && isReceiptToReturn(order)
+  // The mark can be taken off beside a receipt; a part that was paid is told by it.
+  const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
   const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button
   return `${paidText(order, sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
