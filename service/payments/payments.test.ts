@@ -314,9 +314,9 @@ test.each([
 )
 
 test.each([
-  ['awaits another', 565, false],
-  ['was deleted with the same sum', 500, true],
-])("the whole sum of the seller's own order pays it, though a dropper's of that number %s", async (_, asked, isGone) => {
+  ['of that number awaits another', 565, false],
+  ['of both was deleted', 500, true],
+])("the whole sum of the seller's own order pays it, though a dropper's %s", async (_, asked, isGone) => {
   const id = await soldOnSite(`G-${asked}`)
   const { local_no } = (await owner(`GET /api/orders/${id}`)).body
   awaitFromDropper(local_no, asked)
