@@ -461,6 +461,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the same, marked as paid on its way: what goes back is what the buyer has paid',
+    steps: [
+      [willRefuse],
+      [ship(1100), { turnover: 1200 }],
+      [markPaid, { paid: 1100, owed: 0, turnover: 1100 }],
+      [receipt, { receipts: 1100 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { receipts: 0 }],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
     steps: [
