@@ -3,10 +3,29 @@ import { normKey } from '@/core/format'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { articleNow, asSeen, cardsOf, codedArticle, isOwnCard, type ListingFacts } from '../stock/cardFacts'
-import { apart, articleOfSize, labelsOf, type Model, modelName, parted, type Told } from '../stock/fileSizes'
+import { groupBy } from '../finance/sums'
+import {
+  articleNow,
+  asSeen,
+  cardsOf,
+  codedArticle,
+  isOwnCard,
+  type ListingFacts,
+  toldOwnCard,
+} from '../stock/cardFacts'
+import {
+  apart,
+  articleOfSize,
+  labelsOf,
+  type Model,
+  modelName,
+  parted,
+  type Told,
+  tellColours,
+  tellOthers,
+} from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
-import { kitBehind, rowOf } from '../stock/stockFacts'
+import { kitBehind, rowNow, rowOf } from '../stock/stockFacts'
 import { meaningOf, nameOfSize, says } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
@@ -61,7 +80,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     return { ...one, colorKey: meaningOf(color), sizeKey: keyOf(size), wholeKey: keyOf(`${color} ${size}`.trim()) }
   }
   const known = record.variations.map(({ size: label, sku, qty }, place) => {
-    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false }
+    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false, card: cards[place] }
   })
   const sizes = apart(known, lines).map(withKeys)
   const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
@@ -71,13 +90,18 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     line.wholeKey === size.wholeKey || (line.colorKey === size.colorKey && line.sizeKey === size.sizeKey)
   const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
     !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
+  // The seller calls it otherwise by now, and his file still the same.
+  const wasNamed: IsMeant = (line, { card, isTaken }) =>
+    Boolean(!isTaken && card?.size) &&
+    line.colorKey === meaningOf(card?.color ?? '') &&
+    line.sizeKey === keyOf(card?.size ?? '')
   const mayBe: IsMeant = (line, size) =>
     // The seller may have sizes such as «дитячий», which nothing tells from a colour.
     (line.sizeKey === size.wholeKey && !size.isTaken) ||
     (['colorKey', 'sizeKey'] as const).every(
       (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
     )
-  for (const isMeant of [isNamed, isCoded, mayBe])
+  for (const isMeant of [isNamed, isCoded, wasNamed, mayBe])
     for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
       line.sizes = sizes.filter((size) => isMeant(line, size))
       const [only, ...others] = line.sizes
@@ -87,12 +111,18 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
   return { told, sizes }
 }
 
-/** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
+/**
+ * The sizes that a line means by the article of their product; nothing where it is no product with sizes. One that so far
+ * has come in a single size has no other.
+ */
 export function sizeReader(call: Importer) {
+  const { store } = call
   const productOf = productFinder(call)
-  return (sku: string, line: Told) => {
+  return (sku: string, line: Told): readonly { sku: string }[] | undefined => {
+    const row = rowNow(store, sku)
+    if (row) return tellOthers(toldOwnCard(call, row.id) ?? {}, line) ? [] : undefined
     const known = productOf(sku)
-    return known?.record.variations.length ? sizesMeant(call.store, known, [line]).told[0]?.sizes : undefined
+    return known?.record.variations.length ? sizesMeant(store, known, [line]).told[0]?.sizes : undefined
   }
 }
 
@@ -106,7 +136,7 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
   const { told, sizes } = sizesMeant(store, known, named)
   for (const line of told)
     if (line.sizes.length === 0) {
-      line.sizes = [{ ...line, label: '', sku: '', qty: 0, isTaken: true }]
+      line.sizes = [{ ...line, label: '', sku: '', qty: 0, isTaken: true, card: undefined }]
       sizes.push(...line.sizes)
     }
   for (const [place, label] of labelsOf(sizes).entries()) {
@@ -114,7 +144,7 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
     if (size) Object.assign(size, { label, sku: size.sku || articleOfSize(article ?? '', label) })
   }
   const [first] = told
-  const name = first ? modelName(first, first.sizes[0]?.label) : name_uk
+  const name = first ? modelName(tellColours(sizes) ? { ...first, color: '' } : first, first.sizes[0]?.label) : name_uk
   const model = {
     sku: article ?? '',
     name,
@@ -132,16 +162,19 @@ function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProdu
 }
 
 /**
- * What an earlier file has told of the product by one line, where this one names only other sizes. One line alone may correct
- * it, unless it has another barcode.
+ * What the product has been so far, where a file names only other sizes. One line alone may correct what an earlier one has
+ * told, unless it plainly means other goods.
  */
 function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
   const [card] = cards
   const row = card && store.stock.get(card.sku)
-  const { color = '', size = '' } = card ?? {}
+  const before = { name: record.name_uk, color: card?.color ?? '', size: card?.size ?? '' }
+  const [{ color, size } = before] = apart([before], lines)
   if (!row || !(color || size)) return []
   const barcodes = store.scanCode.where('sku', row.id).map(({ id }) => id)
-  if (lines.length === 1 && !(barcodes.length > 0 && lines[0]?.barcodes.length)) return []
+  const [line, ...others] = lines
+  const isOther = (one: FileProduct) => (barcodes.length > 0 && one.barcodes.length > 0) || tellOthers(before, one)
+  if (line && others.length === 0 && !isOther(line)) return []
   const { sku, price, images: pictures, description } = { ...record, sku: record.sku ?? '' }
   const only = { ...record, sku, size: [color, size].filter(Boolean).join(', ') }
   const { told } = sizesMeant(store, { record: { ...record, variations: [only] }, cards }, lines)
@@ -157,6 +190,8 @@ function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonl
 export function placeSizes(call: Importer, products: readonly FileProduct[]): FileProduct[] {
   const { store } = call
   const productOf = productFinder(call)
+  const nameOf = ({ nameInFile, name }: FileProduct) => normKey(nameInFile || name)
+  const sameName = groupBy(products, nameOf)
   return byModel(products).flatMap((sizes) => {
     const [first] = sizes
     if (!first) return []
@@ -170,7 +205,9 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     const isSize = !first.model && !first.size && variations.some((one) => normKey(one.sku) === normKey(sku))
     if (known && variations.length > 0 && !isSize)
       return [...asKnownSizes(store, known, sizes), ...(whole && isSoldWhole ? [{ ...whole, price: null }] : [])]
-    const earlier = known && !isSoldWhole ? earlierLine(store, known, sizes) : []
+    // Where each size has an article, its only line may correct what it is.
+    const isOneSize = sizes.length === 1 && (sameName.get(nameOf(first)) ?? []).length > 1
+    const earlier = known && !isSoldWhole && !isOneSize ? earlierLine(store, known, sizes) : []
     const all = known && earlier.length > 0 ? asKnownSizes(store, known, [...sizes, ...earlier]) : sizes
     if (!all[0]?.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole

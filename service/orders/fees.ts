@@ -11,7 +11,7 @@ import { prepaidPart } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { rowNow } from '../stock/stockFacts'
-import { waybillOf } from '../waybills/collectedSum'
+import { takenBefore, waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
 
 /** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. Kasta tells none. */
@@ -75,14 +75,12 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
   // Without a parcel the buyer has paid the seller himself.
   const isHandedOver = !order.ttn && orderPhase(order) === 'done'
   // The seller may have the parcel of any order collect its money.
-  const isCollected = (method === 'cod' && !isHandedOver) || Boolean(made?.collected)
+  const before = takenBefore(store, order)
+  const isCollected = (method === 'cod' && !isHandedOver) || before > 0 || Boolean(made?.collected)
   // The carrier takes nothing of what has come in advance.
   const onDelivery = Math.max(0, order.amount_total - prepaidPart(order))
-  // An exchange collects nothing: its buyer has paid for the first parcel.
-  const { stock_deducted, customer_return } = order.before_resending ?? {}
-  const isPaidBefore = order.payment_status === 'paid' && Boolean(stock_deducted || customer_return)
-  const collected = isPaidBefore ? onDelivery : (made?.collected ?? onDelivery)
-  const sum = isCollected ? collected : order.amount_total
+  const collected = made?.collected ?? onDelivery
+  const sum = isCollected ? Math.max(collected, Math.min(onDelivery, before + collected)) : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,

@@ -19,7 +19,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { photoOf } from '../demo/pictures'
-import { economicsOf, isTurnover } from './orderEconomics'
+import { economicsOf, isRefused, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
@@ -161,7 +161,10 @@ export default [
       const found = { marketplace, days, period, status, search }
       const orders = ordersOf(store, found, now, isShopShown).filter(filterTest(store, found))
       const rows = orders.map((order) => {
-        const { commission, profit } = economicsOf(store, order)
+        const isSold = isTurnover(order)
+        // These columns add up to the figures of the same days, where nobody has sold what isn't accepted yet.
+        const { commission, profit } =
+          isSold || isRefused(order) ? economicsOf(store, order) : { commission: 0, profit: 0 }
         return {
           Дата: kyivDay(order.date_created),
           Номер: order.order_id,
@@ -179,7 +182,7 @@ export default [
           Доставка: order.delivery_provider,
           ТТН: order.ttn,
           // A refused parcel or a return leaves the marketplace's status as it was.
-          ...(hidden.has('revenue') ? {} : { Виручка: isTurnover(order) ? order.amount_total : 0 }),
+          ...(hidden.has('revenue') ? {} : { Виручка: isSold ? order.amount_total : 0 }),
         }
       })
       const name = ['Замовлення', store.shop.get(shopId ?? 0)?.name, kyivDay(now)].filter(Boolean).join(' ')

@@ -11,6 +11,7 @@ import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
+import { chargesOf } from './orderEconomics'
 import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
@@ -461,6 +462,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the same, marked as paid on its way: what goes back is what the buyer has paid',
+    steps: [
+      [willRefuse],
+      [ship(1100), { turnover: 1200 }],
+      [markPaid, { paid: 1100, owed: 0, turnover: 1100 }],
+      [receipt, { receipts: 1100 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { receipts: 0 }],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
     steps: [
@@ -647,16 +659,20 @@ test.each(LIVES)('$what', async (life) => {
   })
 })
 
+const EXCHANGE = [sendBack({ now: false }), removeWaybill, ship(), arrive]
 test.each([
-  ['card', [payByCard, ship(), receipt], [16]],
-  ['transfer', [transfer(1200), ship(), receipt], [1]],
-  ['the carrier', [ship(), arrive, receipt], [4]],
-  ['the carrier, as it says while it travels', [ship(), receipt], [4]],
-  ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4]],
-])('an order with cash on delivery that was paid by %s: so says its receipt', async (_, steps, forms) => {
+  ['card', [payByCard, ship(), receipt], [16], 0],
+  ['transfer', [transfer(1200), ship(), receipt], [1], 0],
+  ['transfer, and exchanged', [transfer(1200), ship(), arrive, ...EXCHANGE, receipt], [1], 0],
+  ['the carrier', [ship(), arrive, receipt], [4], 12],
+  ['the carrier, as it says while it travels', [ship(), receipt], [4], 12],
+  ['the carrier, and exchanged', [ship(), arrive, ...EXCHANGE, receipt], [4], 12],
+  ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],
+])('cash on delivery that was paid by %s: so say the receipt and the fee', async (_, steps, forms, fee) => {
   const id = await enter({ what: '', steps: [] })
   for (const step of steps) await step(id)
   expect(inStore((store) => store.receipt.where('order', id).map(({ form }) => form))).toEqual(forms)
+  expect(inStore((store) => sumOf(chargesOf(store, orderOf(id)), ({ amount }) => amount))).toBe(fee)
 })
 
 test.each([

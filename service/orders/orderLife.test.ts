@@ -384,7 +384,9 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
     step === 'marked paid' ||
     (sum > 0 && order.payment_status === 'paid')
   if (isAccepted) return { given: order.amount_total, isSentAnyway, replaced }
-  return { given: step === 'marked unpaid' ? paidBefore(order) : truth.given + sum + collected, isSentAnyway, replaced }
+  // Its receipt of a prepayment may still be returned.
+  const left = paidBefore({ ...order, fiscal_prepay: null })
+  return { given: step === 'marked unpaid' ? left : truth.given + sum + collected, isSentAnyway, replaced }
 }
 
 async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): Promise<string[]> {

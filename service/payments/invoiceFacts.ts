@@ -55,7 +55,7 @@ declare module '../core/publicCodes' {
 
 export const newInvoiceNumber = (store: Store) => `INV-${String(store.invoiceNumber.nextId()).padStart(5, '0')}`
 
-/** The seller may ask a firm for another sum than the order's, but only for the goods that the order has now, and it keeps. */
+/** The seller may ask a firm for another sum than the order's, but only for its goods of today, and none that came back. */
 export function isStillOwed(store: Store, invoice: InvoiceFacts, order: OrderFacts): boolean {
   const { provider, amount, is_prepayment, order_total = order.amount_total } = invoice
   if (provider === 'b2b') return order_total === order.amount_total && order.customer_return?.state !== 'received'

@@ -51,7 +51,7 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
   return issueReceipt(store, order, { ...sale, number: newNumber(), form }, at)
 }
 
-/** What the parcel of a paid order is yet to collect, nobody has paid: a receipt tells of it afterwards. */
+/** A paid order costs what was paid. What its parcel is yet to collect, a receipt tells of afterwards. */
 const atSumSoFar = (store: Store, order: OrderFacts, at: string): OrderFacts =>
   order.payment_status === 'paid' ? order : atAgreedSum(store, order, at)
 
@@ -80,7 +80,7 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
   const returned = numbers.reduce((now, number, place) => {
     return issueReceipt(store, now, { kind: 'return', number, returned: valid[place] }, at)
   }, order)
-  if (isRefused(returned)) atAgreedSum(store, returned, at)
+  if (isRefused(returned)) atSumSoFar(store, returned, at)
   // What a marketplace has taken, it gives back itself.
   const isPaidHere = returned.payment_status !== 'paid' || returned.payment_reconciled
   if (isCanceledStatus(returned.status) && isPaidHere) unmarkPaid(store, returned, at)

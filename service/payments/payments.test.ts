@@ -313,10 +313,14 @@ test.each([
   },
 )
 
-test("the whole sum of the seller's own order pays it, though a dropper's of the same number awaits another", async () => {
-  const id = await soldOnSite('G-1')
+test.each([
+  ['of that number awaits another', 565, false],
+  ['of both was deleted', 500, true],
+])("the whole sum of the seller's own order pays it, though a dropper's %s", async (_, asked, isGone) => {
+  const id = await soldOnSite(`G-${asked}`)
   const { local_no } = (await owner(`GET /api/orders/${id}`)).body
-  awaitFromDropper(local_no, 565)
+  awaitFromDropper(local_no, asked)
+  if (isGone) await owner(`DELETE /api/dropper-orders/${local_no}`)
   await transfer(500, `За замовлення №${local_no}`)
   expect(await paymentOf(id)).toBe('paid')
 })

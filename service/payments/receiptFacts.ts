@@ -5,7 +5,7 @@ import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
-import { isPaidToCarrier } from '../waybills/collectedSum'
+import { isPaidToCarrier, takenBefore } from '../waybills/collectedSum'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -79,7 +79,7 @@ const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => form
 /** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
 export function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
   if (order.payment_status !== 'paid' || order.is_handed_over || order.paid_to_carrier) return false
-  return isPaidByBank(store, order) || !isPaidToCarrier(store, order)
+  return isPaidByBank(store, order) || !(isPaidToCarrier(store, order) || takenBefore(store, order) > 0)
 }
 
 /** How the buyer pays, as a register calls it. */

@@ -201,7 +201,7 @@ const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
   const { id, payment_status, payment_reconciled, amount_total } = order
   if (payment_status !== 'paid' || !payment_reconciled) return false
-  // What was added for its parcel, that collects.
+  // The parcel collects what was added to the price for it.
   if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
   const received = store.bankIncoming.all()
   const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
@@ -249,15 +249,18 @@ const receivedFor = (store: Store, { id }: DropperOrderFacts) => store.bankIncom
 export function dropperOrderToldBy(store: Store, told: Told): number | undefined {
   const { number, isInvoices } = numberIn(store, told)
   if (isInvoices) return
-  const order = store.dropperOrder.get(Number(number))
-  const owed = order ? owedByDropper(order) : store.deletedDropperOrder.get(Number(number))?.owed
+  const id = Number(number)
+  const order = store.dropperOrder.get(id)
+  const named = ordersNamed(store, number, told.shop_id)
+  const isNeeded = named.some((one) => owedBefore(store, one, told.amount) === told.amount)
+  // A deleted order needs no payment while another one may be meant.
+  if (!order) return !isNeeded && store.deletedDropperOrder.get(id)?.owed === told.amount ? id : undefined
+  const owed = owedByDropper(order)
   if (!owed) return
-  if (owed === told.amount) return Number(number)
-  if (!order) return
+  if (owed === told.amount) return id
   const received = sumOf(receivedFor(store, order), ({ amount }) => amount)
   const isAwaited = (received > 0 && received < owed) || (!order.owner_confirmed && awaitedPress(order))
-  const isOfSeller = (one: OrderFacts) => one.order_id === number || owedBefore(store, one, told.amount) === told.amount
-  return isAwaited && !ordersNamed(store, number, told.shop_id).some(isOfSeller) ? order.id : undefined
+  return isAwaited && !isNeeded && !named.some(({ order_id }) => order_id === number) ? id : undefined
 }
 
 /**

@@ -41,7 +41,7 @@ function single(cell: string): string {
   return isOne && !/[|;]/.test(cell) ? cell : ''
 }
 
-const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|ml|g|kg|mm|cm)\.?$/i
+const UNIT = /^(мл|л|гр?|кг|мм|см|м|шт|рік|рок(и|ів)|міс|года?|лет|мес|ml|g|kg|mm|cm)\.?$/i
 /** What a size is called may tell its colour too: «Червоний, S», «чорна/S». So does a cell of 1C. */
 export function parted(label: string): Omit<Told, 'name'> {
   const isSize = (text: string) => UNIT.test(text) || (traitsOf(text).size > 0 && !tellsColour(text))
@@ -75,11 +75,20 @@ export function apart<Goods extends Told>(goods: readonly Goods[], beside: reado
     return { ...one, color, size, words: [...colors, ...sizes] }
   })
 }
-/** What each of a model's sizes is called: where they have one colour, the model's name says it. */
-export function labelsOf(goods: readonly (Omit<Told, 'name'> & { label?: string })[]): string[] {
-  const isColored =
-    new Set(goods.map(({ color }) => meaningOf(color))).size > 1 ||
-    goods.some(({ color, label = '' }) => color && says(label, color))
+/** «S» and «M» tell of other goods; «42» and «42-44» may be one size that is written in two ways. */
+export const tellOthers = (one: Partial<Told>, other: Partial<Told>): boolean =>
+  (['color', 'size'] as const).some((key) => {
+    const [here = '', there = ''] = [one[key], other[key]]
+    return hasSameKind(here, there) && !says(here, there) && !says(there, here)
+  })
+type Labelled = Omit<Told, 'name'> & { label?: string }
+/** Whether a model's sizes say which colour they have; else its name does. */
+export const tellColours = (goods: readonly Labelled[]): boolean =>
+  new Set(goods.map(({ color }) => meaningOf(color))).size > 1 ||
+  goods.some(({ color, label = '' }) => color && says(label, color))
+/** What each of a model's sizes is called. */
+export function labelsOf(goods: readonly Labelled[]): string[] {
+  const isColored = tellColours(goods)
   return goods.map(({ color, size, label = '' }) =>
     [isColored && !says(label, color) && color, label, !says(label, size) && size].filter(Boolean).join(', '),
   )
@@ -112,23 +121,14 @@ export function articleOfSize(sku: string, size: string): string {
   return `${CYRILLIC.test(sku) && !CYRILLIC.test(seen) ? seen : sku}-${label}`
 }
 
-/** Whether their colour tells these goods from others in stock, which without it are called the same. */
-export type IsToldByColor = (goods: Pick<ListedGoods, 'sku' | 'color'>, name: string) => boolean
-
-/** `isShared`: whether other goods of the file are called the same. */
-function sizesOf<Goods extends ListedGoods>(
-  lines: readonly Goods[],
-  isShared: (name: string) => boolean,
-  isToldByColor: IsToldByColor,
-): (Goods & Sized)[] {
+function sizesOf<Goods extends ListedGoods>(lines: readonly Goods[]): (Goods & Sized)[] {
   const told = apart(lines)
   const labels = labelsOf(told)
   const [first] = told
   if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
     return lines.map((line) => {
-      const plain = nameWith(line.name, line.size)
-      const needsColor = isShared(line.name) || isToldByColor(line, plain)
-      return { ...line, nameInFile: line.name, name: needsColor ? nameWith(line.name, line.color, line.size) : plain }
+      const { name, color, size } = line
+      return { ...line, nameInFile: name, name: nameWith(name, color, size) }
     })
 
   const model = { sku: first.sku, name: modelName(first, labels[0]) }
@@ -146,10 +146,7 @@ function sizesOf<Goods extends ListedGoods>(
  * Goods of another size or colour are other goods. Where each has an article, its name says which it is; where one stands for
  * several, each size gets its own.
  */
-export function toldApart<Goods extends ListedGoods>(
-  listed: readonly Goods[],
-  isToldByColor: IsToldByColor = () => false,
-): (Goods & Sized)[] {
+export function toldApart<Goods extends ListedGoods>(listed: readonly Goods[]): (Goods & Sized)[] {
   const bySku = new Map<string, Goods[]>()
   for (const [place, one] of listed.entries()) {
     const [color, size] = [single(one.color), single(one.size)]
@@ -159,10 +156,5 @@ export function toldApart<Goods extends ListedGoods>(
     if (same) same.push(line)
     else bySku.set(key, [line])
   }
-  const articles = new Map<string, number>()
-  for (const name of [...bySku.values()].flatMap((same) => [...new Set(same.map(({ name }) => normKey(name)))]))
-    articles.set(name, (articles.get(name) ?? 0) + 1)
-  return [...bySku.values()].flatMap((same) =>
-    sizesOf(same, (name) => (articles.get(normKey(name)) ?? 0) > 1, isToldByColor),
-  )
+  return [...bySku.values()].flatMap(sizesOf)
 }

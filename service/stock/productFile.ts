@@ -5,7 +5,7 @@ import { ownSku } from '@/stock/stock'
 import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
-import { type IsToldByColor, type Sized, toldApart } from './fileSizes'
+import { type Sized, toldApart } from './fileSizes'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -135,7 +135,6 @@ export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
   takesBarcode: boolean,
-  isToldByColor?: IsToldByColor,
 ) {
   // Our own list of products has a line for each card of the same pieces, with the name and price that its marketplace shows.
   const marketplace = header.indexOf('Маркетплейс')
@@ -147,7 +146,7 @@ export function readProducts(
     return isElsewhere(line) ? { ...product, price: null } : product
   })
   const articled = read.filter(({ sku }) => sku)
-  const named = marketplace < 0 ? toldApart(articled, isToldByColor) : articled
+  const named = marketplace < 0 ? toldApart(articled) : articled
   const bySku = new Map<string, FileProduct>()
   for (const product of named) {
     const { sku, qty, price } = product

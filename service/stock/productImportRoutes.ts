@@ -1,5 +1,4 @@
 import { mayUseShop } from '@/core/access'
-import { normKey } from '@/core/format'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
@@ -11,39 +10,25 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { groupBy } from '../finance/sums'
 import { isSynced } from '../shops/shopFacts'
-import {
-  articleNow,
-  articleReader,
-  byArticleNow,
-  cardsOf,
-  isOwnCard,
-  type ListingFacts,
-  renewCard,
-  toldCards,
-  toldOwnCard,
-} from './cardFacts'
+import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldCards, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
-import type { IsToldByColor } from './fileSizes'
 import { isCountedApart, shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
 import {
   differingCards,
   ensureRow,
   kitBehind,
-  rowNow,
   rowOf,
   type StockFacts,
   setCardQty,
   setCost,
   setStock,
   tellsQty,
-  visibleRows,
 } from './stockFacts'
 import { PRODUCT_TITLES } from './titles'
-import { renamed, says } from './traits'
+import { renamed } from './traits'
 
 const SAMPLE_SIZE = 5
 const MOST_PRODUCTS = 10_000
@@ -57,16 +42,6 @@ function chosenColumns(text: string): Columns<ProductField> {
     return refuse(422, 'Не вдалося прочитати вибір колонок')
   }
   return Object.fromEntries(FIELD_KEYS.flatMap((key) => (Number.isInteger(sent?.[key]) ? [[key, sent?.[key]]] : [])))
-}
-
-/** Who has been told by it so far still is, also where a file leaves the others out. */
-function colorReader(store: Store): IsToldByColor {
-  const rows = groupBy(visibleRows(store), ({ name }) => normKey(name))
-  const readArticle = articleReader(store)
-  const keyOf = (sku: string) => normKey(articleNow(store, readArticle(sku)))
-  return ({ sku, color }, name) =>
-    says(rowNow(store, readArticle(sku))?.name ?? '', color) ||
-    (rows.get(normKey(name)) ?? []).some(({ id }) => normKey(id) !== keyOf(sku))
 }
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
@@ -210,7 +185,7 @@ export default [
       const table = splitTable(prepared, PRODUCT_TITLES)
       const { header, lines } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
-      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode, colorReader(store))
+      const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
       const known = placeSizes(call, byArticleNow(store, listed))
       const products = known.filter(({ name, sku }) => name || rowOf(store, sku))

@@ -59,8 +59,9 @@ function readPurchase(
     size: textAt(line, columns.size),
     color: textAt(line, columns.color),
   }
-  const sizes = rowNow(store, article) ? undefined : readSizes(article, told)
-  const sku = sizes?.length === 1 ? (sizes[0]?.sku ?? article) : article
+  const sizes = readSizes(article, told)
+  const isUnclear = sizes !== undefined && sizes.length !== 1
+  const sku = isUnclear ? article : (sizes?.[0]?.sku ?? article)
   const qty = numberAt(line, columns.qty) ?? 0
   const unit_cost = numberAt(line, columns.unit_cost) ?? 0
   const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
@@ -80,7 +81,8 @@ function readPurchase(
   )
   const problems = [
     !sku && 'порожній sku',
-    sku && !row && (sizes ? 'не зрозуміло, який це розмір товару' : 'такого артикулу немає на складі'),
+    isUnclear && 'не зрозуміло, який це розмір товару',
+    sku && !row && !isUnclear && 'такого артикулу немає на складі',
     row && kitBehind(store, row.id) && KIT_QTY_TEXT,
     !(Number.isInteger(qty) && qty > 0 && qty <= MOST_PIECES) && 'qty — ціле число більше 0',
     !(unit_cost > 0) && 'unit_cost — число більше 0',

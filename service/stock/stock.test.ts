@@ -522,6 +522,17 @@ test("a supplier's invoice may name a size in the name alone", async () => {
   expect([await rowOf('LSN-siri'), await rowOf('LSN-chorni')]).toMatchObject([{ qty: 5 }, { qty: 1 }])
 })
 
+test("a supplier's invoice adds no other sizes to the only one that there has been so far", async () => {
+  const send = (url: string, lines: string) => sendFile(url, `Артикул;Назва;Розмір;К-сть;Ціна\n${lines}`, 'goods.csv')
+  await send('/api/manual/import-file', 'BLZ;Блуза;L;5;300')
+  const answer = await send('/api/batches/import-csv', 'BLZ;Блуза;M;4;90\nBLZ;Блуза;L;3;90')
+  expect(answer.json()).toMatchObject({
+    created: 1,
+    failed: [{ row: 2, error: 'не зрозуміло, який це розмір товару' }],
+  })
+  expect(await rowOf('BLZ')).toMatchObject({ qty: 8 })
+})
+
 test('a size that a later file calls otherwise is known by its barcode, and every size can be printed as one', async () => {
   const header = 'Артикул;Штрихкод;Назва;Колір;Розмір;Кількість'
   const codes = ['4820000099001', '4820000099002', '4820000099003']
@@ -545,7 +556,7 @@ test('a size that a later file calls otherwise is known by its barcode, and ever
 test.each([
   ['Кофта|Малиновий', 'Кофта|Білий', ['Малиновий', 'Білий']],
   ['Кофта чорна|чорний', 'Кофта біла|білий', ['чорний', 'білий']],
-  ['Кофта|індиго', 'Кофта|фуксія', ['індиго', 'фуксія']],
+  ['Кофта|леопард', 'Кофта|тай-дай', ['леопард', 'тай-дай']],
   ['Кофта|чорно-білий', 'Кофта|чорний', ['чорно-білий', 'чорний']],
   ['Кофта|темно-синій', 'Кофта|синій', ['темно-синій', 'синій']],
   ['Кофта|чорний', 'Кофта|чорний меланж', ['чорний', 'чорний меланж']],
@@ -611,9 +622,9 @@ test.each([
   [
     'one colour that no other goods have',
     'N5',
-    ['Фартух|меланж|S|5', 'Фартух|меланж|M|6'],
-    ['Фартух|меланж|M|4'],
-    ['Фартух, меланж', 'S: 5', 'M: 4'],
+    ['Фартух|леопард|S|5', 'Фартух|леопард|M|6'],
+    ['Фартух|леопард|M|4'],
+    ['Фартух, леопард', 'S: 5', 'M: 4'],
   ],
   [
     'colours in the names, and other sizes of each',
@@ -635,6 +646,14 @@ test.each([
     ['Жилет|чорний|S|5', 'Жилет|чорний|M|6'],
     ['Жилет|чорний|L|1', 'Жилет|меланж|S|2'],
     ['Жилет', 'чорний, S: 5', 'чорний, M: 6', 'чорний, L: 1', 'меланж, S: 2'],
+  ],
+  ['one size, then another', 'N13', ['Парка||L|5'], ['Парка||M|3'], ['Парка', 'M: 3', 'L: 5']],
+  [
+    'one size that the name tells, then others',
+    'N14',
+    ['Парео L|||5'],
+    ['Парео S|||1', 'Парео M|||2'],
+    ['Парео', 'S: 1', 'M: 2', 'L: 5'],
   ],
   ['one size, then others', 'N9', ['Худі||L|5'], ['Худі||S|1', 'Худі||M|2'], ['Худі', 'S: 1', 'M: 2', 'L: 5']],
   [
@@ -690,15 +709,50 @@ test('goods of another colour are told from those that came before, also where t
   ])
 })
 
-test('goods of the next file that are called like others in stock have their colour in the name', async () => {
+test('a size whose colour the seller has renamed is the same for a file that goes on calling it as before', async () => {
+  const file = ['BDL;Бодлер;хакі;S;5', 'BDL;Бодлер;білий;S;6', 'BDL;Бодлер;хакі;M;7']
+  const send = async () => {
+    await sendFile('/api/manual/import-file', ['Артикул;Назва;Колір;Розмір;Кількість', ...file].join('\n'), 'goods.csv')
+    const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+    return items.find(({ sku }) => sku === 'BDL') as ManualProductRecord
+  }
+  const made = await send()
+  const [khaki, ...others] = made.variations
+  await ask(`PATCH /api/manual/products/${made.id}`, {
+    ...made,
+    variations: [{ ...khaki, size: 'олива, S' }, ...others],
+  })
+  const { name_uk, variations } = await send()
+  expect([name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]).toEqual([
+    'Бодлер',
+    ...['олива, S: 5', 'білий, S: 6', 'хакі, M: 7'],
+  ])
+})
+
+test('goods that come one by one, each with an article, have their colour in the name', async () => {
   const send = (line: string) => sendFile('/api/manual/import-file', `Артикул;Назва;Колір;Розмір\n${line}`, 'goods.csv')
-  const [black, white] = ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;меланж;S']
-  const names = async () => [(await rowOf('TOP-1')).name, (await rowOf('TOP-2')).name]
-  for (const lines of [black, white, white]) await send(lines ?? '')
-  expect(await names()).toEqual(['Топ літній, S', 'Топ літній, меланж, S'])
-  // Once both have it, a file of one of them leaves it there.
-  for (const lines of [`${black}\n${white}`, black, white]) await send(lines ?? '')
-  expect(await names()).toEqual(['Топ літній, чорний, S', 'Топ літній, меланж, S'])
+  for (const line of ['TOP-1;Топ літній;чорний;S', 'TOP-2;Топ літній;чорний;M', 'TOP-3;Топ літній;леопард;M'])
+    await send(line)
+  expect(await Promise.all(['TOP-1', 'TOP-2', 'TOP-3'].map(async (sku) => (await rowOf(sku)).name))).toEqual([
+    'Топ літній, чорний, S',
+    'Топ літній, чорний, M',
+    'Топ літній, леопард, M',
+  ])
+})
+
+test('where each size has an article, a file may correct what size it is', async () => {
+  for (const [first, second] of [
+    ['38', '40'],
+    ['44', '46'],
+  ]) {
+    const lines = [`GLF-1;Гольф;${first};5`, `GLF-2;Гольф;${second};6`]
+    await sendFile('/api/manual/import-file', ['Артикул;Назва;Розмір;Кількість', ...lines].join('\n'), 'goods.csv')
+  }
+  const rows = (await allRows()).filter(({ sku }) => sku.startsWith('GLF'))
+  expect(rows.map(({ sku, name, qty }) => [sku, name, qty]).sort()).toEqual([
+    ['GLF-1', 'Гольф, 44', 5],
+    ['GLF-2', 'Гольф, 46', 6],
+  ])
 })
 
 test("a size that bears its product's article is the one that a file counts by it", async () => {

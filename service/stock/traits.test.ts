@@ -8,6 +8,8 @@ test.each([
   ['Сукня Флора чорна, M', 'Платье Флора черное М', true],
   ['Худі сіре XL', 'Худі графітове XL', false],
   ['Термокухоль 450 мл', 'Термокухоль, 450мл', true],
+  ['Худі 2XL', 'Худі ХХL', true],
+  ['Худі 2XL', 'Худі 2, XL', false],
   ['Серветка синтетична, Redmi', 'Серветки', true],
 ])('%s and %s have the same size, colour and numbers: %s', (one, other, isSame) => {
   expect(hasSameTraits(one, other)).toBe(isSame)
@@ -67,7 +69,17 @@ test.each([
     ['J|Джинси||Чорний, M|5', 'J|Джинси||Меланж, єдиний|6'],
     ['J-chornyi-M|Джинси, чорний, M|5', 'J-melanzh-iedynyi|Джинси, меланж, єдиний|6'],
   ],
-  ['a line of several sizes', ['J|Джинси|синій|S, M, L|5'], ['J|Джинси|5']],
+  [
+    "children's sizes in the names",
+    ['B|Боді 1-2 роки|меланж||5', 'B|Боді 5-6 років|меланж||6'],
+    ['B-1-2-roky|Боді, меланж, 1-2 роки|5', 'B-5-6-rokiv|Боді, меланж, 5-6 років|6'],
+  ],
+  [
+    'Cyrillic sizes and shades in the names',
+    ['H|Худі марсала Л|||5', 'H|Худі марсала ХЛ|||6', 'H|Худі мокко ХЛ|||7'],
+    ['H-marsala-L|Худі, марсала, Л|5', 'H-marsala-KHL|Худі, марсала, ХЛ|6', 'H-mokko-KHL|Худі, мокко, ХЛ|7'],
+  ],
+  ['a line of several sizes', ['J|Джинси|синій|S, M, L|5'], ['J|Джинси, синій|5']],
 ])('%s', (_what, lines, goods) => {
   const listed = lines.map((line) => {
     const [sku = '', name = '', color = '', size = '', qty] = line.split('|')

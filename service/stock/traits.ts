@@ -25,7 +25,7 @@ const COLOURS = [
   'срібн|сріблист|серебрист|silver',
   'золот|золотист|gold',
   'графіт|графітов|графитов|graphite',
-  'пудров',
+  'пудр|пудров',
   'бузков|сиренев',
   "м'ятн|мятн|mint",
   'оливков|olive',
@@ -39,21 +39,39 @@ const COLOURS = [
   'гірчичн|горчичн|mustard',
   'шоколадн',
   'коралов|кораллов|coral',
+  'індиго|индиго|indigo',
+  'меланж|melange',
+  'фуксі|фукси|fuchsia',
+  'марсал',
+  'капучино',
+  'мокко',
+  'електрик|электрик',
+  'айвор|ivory',
+  'лілов|лилов',
+  'салатов',
+  'фісташков|фисташков',
+  'вишнев',
+  'сливов',
+  'лимонн',
   'темн|dark',
   'світл|светл',
 ].map((stems) => new RegExp(`^(${stems})${ENDING}$`))
-const SIZE = /^(x{0,4}[sml]|os)$/
+const SIZE = /^(x{0,6}[sml]|os)$/
 
 /** The word's meaning as a size, a colour or a number; nothing for all other words. */
 function traitOf(word: string): string | undefined {
   if (/^\d/.test(word)) return `number ${word.replace(',', '.')}`
-  const latin = withLatinTwins(word)
+  // «ХЛ»
+  const latin = withLatinTwins(word).replace('л', 'l')
   if (SIZE.test(latin)) return `size ${latin}`
   const colour = COLOURS.findIndex((stems) => stems.test(word))
   return colour < 0 ? undefined : `colour ${colour}`
 }
-/** «42,5» is one number, «36,37» are two. */
-const wordsOf = (text: string): readonly string[] => searchText(text).match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
+/** «42,5» is one number, «36,37» are two; «2XL» is «XXL». */
+const wordsOf = (text: string): readonly string[] =>
+  searchText(text)
+    .replace(/(?<!\d)[2-6][xх](?=[lл](?!\p{L}))/gu, (big) => 'x'.repeat(Number(big[0])))
+    .match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
 /** The same for «чорна» and «Чорний», another for «чорно-білий». */

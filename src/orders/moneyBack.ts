@@ -21,7 +21,7 @@ export function moneyBackText(order: Paid): string | null {
   const sum = paidToSeller(order)
   const isKept = areGoodsWithBuyer(order) && order.stock_deducted
   if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
-  // The mark can be taken off beside a receipt; a part that was paid is told by it.
+  // «Оплачено» can be taken off while the sale has its receipt, a part that was paid can't.
   const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
   const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button

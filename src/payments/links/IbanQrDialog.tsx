@@ -17,7 +17,14 @@ interface Props {
   shop: ShopRecord
   order: Pick<
     OrderDetail,
-    'id' | 'order_id' | 'marketplace' | 'amount_total' | 'prepaid' | 'fiscal_prepay' | 'payment_status'
+    | 'id'
+    | 'order_id'
+    | 'marketplace'
+    | 'amount_total'
+    | 'prepaid'
+    | 'paid_to_carrier'
+    | 'fiscal_prepay'
+    | 'payment_status'
   >
   onClose: () => void
 }

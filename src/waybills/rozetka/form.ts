@@ -8,7 +8,14 @@ import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } fro
 
 type RozetkaOrder = Pick<
   OrderDetail,
-  'id' | 'amount_total' | 'payment_option_name' | 'payment_status' | 'prepaid' | 'fiscal_prepay' | 'raw'
+  | 'id'
+  | 'amount_total'
+  | 'payment_option_name'
+  | 'payment_status'
+  | 'prepaid'
+  | 'paid_to_carrier'
+  | 'fiscal_prepay'
+  | 'raw'
 >
 
 /** The number that Rozetka's own record of the order has, before the order itself does. */
