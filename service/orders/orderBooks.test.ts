@@ -261,6 +261,37 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a discount is agreed on beside a typed prepayment, and then all of it is paid by one transfer',
+    prepaid: 200,
+    steps: [
+      [makeWaybill(900)],
+      [transfer(1100)],
+      [credit, { paid: 1100, owed: 0 }],
+      [collects(0)],
+      [leave, { turnover: 1100 }],
+    ],
+  },
+  {
+    what: 'the same, and the whole price is paid: nothing of it is too much',
+    prepaid: 200,
+    steps: [[makeWaybill(900)], [transfer(1200)], [credit, { paid: 1200, owed: 0 }], [leave, { turnover: 1200 }]],
+  },
+  {
+    what: 'the same, and the rest of the price is paid',
+    prepaid: 200,
+    steps: [[makeWaybill(900)], [transfer(1000), { paid: 1200, owed: 0 }], [leave, { turnover: 1200 }]],
+  },
+  {
+    what: 'more was left out for the parcel than was typed as prepaid, and that comes as well',
+    prepaid: 200,
+    steps: [
+      [makeWaybill(900)],
+      [transfer(100), { paid: 300, owed: 900 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
     what: 'a surcharge is agreed on for the parcel, and then just that is paid by transfer: it collects nothing',
     steps: [
       [makeWaybill(1300)],
@@ -846,6 +877,36 @@ test.each([
     { status: 'amount_mismatch', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
+  [
+    'paid to the carrier, and paid once more while the goods are exchanged',
+    [ship(), arrive, sendBack({ now: false }), removeWaybill, transfer(1200)],
+    { status: 'amount_mismatch', expected: 0 },
+  ],
+  [
+    'the same, once others are on their way to him',
+    [ship(), arrive, ...EXCHANGE, transfer(1200)],
+    { status: 'amount_mismatch', expected: 0 },
+  ],
+  [
+    'returned by the buyer, who has paid it twice and got one payment back',
+    [transfer(1200), transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
+    { status: 'amount_mismatch', doubt: 'returned' },
+  ],
+  [
+    'returned by the buyer before it comes',
+    [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid, transfer(1200)],
+    { status: 'amount_mismatch', doubt: 'returned' },
+  ],
+  [
+    'returned by the buyer, and paid',
+    [transfer(1200), ship(), arrive, sendBack({ now: true })],
+    { status: 'paid', doubt: 'returned', surplus: 1200 },
+  ],
+  [
+    'not to: its waybill asks for just this sum by now',
+    [transfer(1100), makeWaybill(1100)],
+    { status: 'amount_mismatch', expected: 1100 },
+  ],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {
   const id = await enter({ what: '', steps: [] })
   for (const step of steps) await step(id)

@@ -15,7 +15,7 @@ import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { invoicePaidWith } from '../payments/invoiceFacts'
-import { agreedTotal, takenByCarrier } from '../waybills/collectedSum'
+import { agreedTotal, takenByCarriers } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -162,7 +162,8 @@ export function matchOf(
     if (!isOpen(order)) return null
     const known = { ...about(order), status: 'paid', fully_paid }
     // What was prepaid for a refused parcel, sellers may keep for its way.
-    const goesBack = known.doubt === 'canceled' || (known.doubt === 'refused' && order.payment_status === 'paid')
+    const isKept = known.doubt === 'refused' && order.payment_status !== 'paid'
+    const goesBack = ['canceled', 'refused', 'returned'].includes(known.doubt ?? '') && !isKept
     return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
   }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
@@ -188,9 +189,7 @@ export function matchOf(
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
-  // The right sum is credited as it arrives: one that is free again was released by the seller.
-  const match = { status: 'amount_mismatch', ...about(order) }
-  return match.expected === incoming.amount && !match.doubt ? null : match
+  return { status: 'amount_mismatch', ...about(order) }
 }
 const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
@@ -206,7 +205,7 @@ function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFact
   const received = store.bankIncoming.all()
   const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
   const credited = received.filter(({ paid }) => paid?.order === id)
-  const known = takenByCarrier(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
+  const known = takenByCarriers(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
   const earlier = received.filter(
     (one) => !one.paid && isBefore(one, incoming) && ordersToldBy(store, one).some((told) => told.id === id),
   )
