@@ -903,6 +903,16 @@ test.each([
     { status: 'paid', doubt: 'returned', surplus: 1200 },
   ],
   [
+    'not to: the seller had marked it as paid, and less has come',
+    [markPaid, transfer(500)],
+    { status: 'paid', missing: 700 },
+  ],
+  [
+    'not to: the same, and the rest has come as well',
+    [markPaid, transfer(500), transfer(700)],
+    { status: 'paid', missing: undefined },
+  ],
+  [
     'not to: its waybill asks for just this sum by now',
     [transfer(1100), makeWaybill(1100)],
     { status: 'amount_mismatch', expected: 1100 },

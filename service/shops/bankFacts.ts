@@ -158,16 +158,17 @@ export function matchOf(
       price: order.amount_total,
     }
   }
-  const paying = (order: OrderFacts, fully_paid: boolean, surplus?: number) => {
+  type Paid = Pick<IncomingMatch, 'fully_paid' | 'surplus' | 'missing'>
+  const paying = (order: OrderFacts, { fully_paid, surplus, missing }: Paid) => {
     if (!isOpen(order)) return null
     const known = { ...about(order), status: 'paid', fully_paid }
     // What was prepaid for a refused parcel, sellers may keep for its way.
     const isKept = known.doubt === 'refused' && order.payment_status !== 'paid'
     const goesBack = ['canceled', 'refused', 'returned'].includes(known.doubt ?? '') && !isKept
-    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
+    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, missing, doubt: undefined }
   }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) return paying(paid, Boolean(incoming.paid?.is_full), incoming.paid?.surplus)
+  if (paid) return paying(paid, { fully_paid: Boolean(incoming.paid?.is_full), surplus: incoming.paid?.surplus })
   if (incoming.dropper_order) {
     const ofDropper = store.dropperOrder.get(incoming.dropper_order)
     const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
@@ -182,7 +183,7 @@ export function matchOf(
   const named = sold.length > 0 ? sold : told
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
-  if (marked) return paying(marked, true)
+  if (marked) return paying(marked, { fully_paid: true, missing: missingFor(store, marked) })
   const unsold = store.order.get(incoming.given_back ?? 0)
   if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
   const order = named.find(isOpen)
@@ -193,24 +194,35 @@ export function matchOf(
 }
 const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
+/** What is known to have come for the order, beside the payments that only name it. */
+function knownFor(store: Store, order: OrderFacts): number {
+  const byCard = store.invoice.where('order', order.id).filter(({ code, paid_at }) => code && paid_at)
+  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === order.id)
+  return takenByCarriers(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
+}
+const naming = (store: Store, { id }: OrderFacts) =>
+  store.bankIncoming.all().filter((one) => !one.paid && ordersToldBy(store, one).some((told) => told.id === id))
 /**
  * Whether the seller's own word says that the order is paid: as far as no money is known otherwise, that stands for the
  * payments that name it. A single one may have any sum, of several the rest is the buyer's.
  */
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
-  const { id, payment_status, payment_reconciled, amount_total } = order
+  const { payment_status, payment_reconciled, amount_total } = order
   if (payment_status !== 'paid' || !payment_reconciled) return false
   // The parcel collects what was added to the price for it.
   if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
-  const received = store.bankIncoming.all()
-  const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
-  const credited = received.filter(({ paid }) => paid?.order === id)
-  const known = takenByCarriers(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
-  const earlier = received.filter(
-    (one) => !one.paid && isBefore(one, incoming) && ordersToldBy(store, one).some((told) => told.id === id),
-  )
+  const known = knownFor(store, order)
+  const earlier = naming(store, order).filter((one) => isBefore(one, incoming))
   if (known === 0 && earlier.length === 0) return true
   return known + sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
+}
+const markedPayments = (store: Store, order: OrderFacts) =>
+  naming(store, order).filter((one) => isMarkedFor(store, order, one))
+/** What hasn't come yet of an order that is paid by the seller's word. */
+function missingFor(store: Store, order: OrderFacts): number | undefined {
+  const marked = sumOf(markedPayments(store, order), ({ amount }) => amount)
+  const missing = rounded(order.amount_total - toldPart(order) - knownFor(store, order) - marked)
+  return missing >= 1 ? missing : undefined
 }
 /** What has been credited to the order and is too much for it: the buyer's own. */
 export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {
@@ -288,9 +300,7 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
  */
 export function releasePayments(store: Store, order: OrderFacts, isFull = true) {
   const given_back = isSale(order) ? undefined : order.id
-  const isMarked = (one: BankIncomingFacts) =>
-    !one.paid && ordersToldBy(store, one).some(({ id }) => id === order.id) && isMarkedFor(store, order, one)
-  const marked = isFull && given_back ? store.bankIncoming.all().filter(isMarked) : []
+  const marked = isFull && given_back ? markedPayments(store, order) : []
   release(store, (paid) => paid.order === order.id && paid.is_full === isFull, given_back)
   for (const one of marked) store.bankIncoming.put({ ...one, given_back })
 }

@@ -27,6 +27,8 @@ export interface IncomingMatch {
   fully_paid?: boolean
   /** Of a credited payment: what was more than its order needed. It is the buyer's. */
   surplus?: number
+  /** The seller has marked the order as paid, while this much of its price hasn't come. */
+  missing?: number
   doubt?: IncomingDoubt
   /** What the order needs without this payment. */
   expected?: number | null

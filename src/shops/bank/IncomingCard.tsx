@@ -54,8 +54,8 @@ const IncomingDescription = ({ text }: { text: string }) =>
     </p>
   ) : null
 
-/** A line must not end between the sign and the number. */
-const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0')
+/** A line must not end between the sign and the number, nor begin with a dash. */
+const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0').replaceAll(' —', '\u00a0—')
 
 interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
   match: IncomingMatch
@@ -68,7 +68,7 @@ function MatchText({ match, amount, credit, onCredit }: MatchProps) {
   return lines.map(({ state, text, answers = [] }) => (
     <div key={text} className="bank-match" data-state={state}>
       {state === 'paid' && <Check size={14} strokeWidth={2.4} />}
-      <span>{text}</span>
+      <span>{unbroken(text)}</span>
       {(isBusy ? answers.slice(0, 1) : answers).map(({ label, isRest }) => (
         <Button key={String(isRest)} disabled={isBusy} onClick={() => onCredit(isRest)}>
           {isBusy ? 'Зараховую…' : label}

@@ -12,6 +12,9 @@ export interface MatchLine {
 const exact = (sum: number) => formatUah(sum, { digits: 'exact' })
 const whole = (sum: number | null | undefined) => formatUah(sum, { digits: 'whole' })
 
+/** Only the seller knows what a buyer pays beyond what is owed: goods that were added, or another order. */
+const NOT_HIS = 'Якщо це не доплата й не за інше замовлення, поверніть їх покупцю'
+
 /** The order doesn't need the money. */
 function backText({ order_id, doubt }: IncomingMatch, amount: number): string {
   const sum = exact(amount)
@@ -19,7 +22,7 @@ function backText({ order_id, doubt }: IncomingMatch, amount: number): string {
   if (doubt === 'refused') return `Посилку за №${order_id} не забрали — поверніть ці ${sum} покупцю`
   if (doubt === 'returned') return `Товар за №${order_id} повернуто — поверніть ці ${sum} покупцю`
   if (doubt === 'carrier') return `Оплату за №${order_id} візьме перевізник — ці ${sum} зайві, поверніть їх покупцю`
-  return `№${order_id} вже оплачено — ці ${sum} зайві, поверніть їх покупцю`
+  return `№${order_id} вже оплачено, ці ${sum} — понад суму. ${NOT_HIS}`
 }
 /** The goods are here, and may go to the buyer once more. */
 const isBack = ({ doubt }: IncomingMatch) => doubt === 'refused' || doubt === 'returned'
@@ -29,8 +32,10 @@ function creditedText({ status, order_id, fully_paid }: IncomingMatch): string {
   return fully_paid ? `Замовлення №${order_id} оплачено` : `Зараховано як передоплату за №${order_id}`
 }
 function surplusText(match: IncomingMatch, surplus: number): string {
-  if (!match.doubt) return `${exact(surplus)} зайві — поверніть їх покупцю`
-  return backText(match, surplus) + (isBack(match) ? ' або надішліть товар знову' : '')
+  if (!match.doubt) return `${exact(surplus)} — понад суму. ${NOT_HIS}`
+  // Whoever has exchanged goods has the money in another order.
+  const others = match.doubt === 'returned' ? ', крім зарахованого в нове замовлення,' : ''
+  return backText(match, surplus) + (isBack(match) ? `${others} або надішліть товар знову` : '')
 }
 
 function dropperLine({ order_id, fully_paid, expected, doubt }: IncomingMatch, amount: number): MatchLine {
@@ -39,13 +44,13 @@ function dropperLine({ order_id, fully_paid, expected, doubt }: IncomingMatch, a
   if (expected === 0)
     return {
       state: 'surplus',
-      text: `Замовлення ${order} вже оплачено\u00a0— ці ${exact(amount)} зайві, поверніть їх дроперу`,
+      text: `Замовлення ${order} вже оплачено — ці ${exact(amount)} зайві, поверніть їх дроперу`,
     }
   if (expected && expected !== amount)
     return { text: `Оплата замовлення ${order}: ${exact(amount)} замість ${exact(expected)}` }
   return fully_paid
     ? { state: 'paid', text: `Замовлення ${order} оплачено` }
-    : { text: `Оплата замовлення ${order}\u00a0— підтвердьте її в «Дропшипінгу»` }
+    : { text: `Оплата замовлення ${order} — підтвердьте її в «Дропшипінгу»` }
 }
 
 /** Not credited, though there may be something to pay. */
@@ -76,7 +81,9 @@ function openLine(match: IncomingMatch, amount: number): MatchLine {
 
 /** What became of a payment, and what is left to do. */
 export function matchLines(match: IncomingMatch, amount: number): MatchLine[] {
-  const { status, order_id, surplus } = match
+  const { status, order_id, surplus, missing } = match
+  if (missing)
+    return [{ state: 'surplus', text: `№${order_id} позначено «Оплачено», хоча надійшло на ${exact(missing)} менше` }]
   if (status === 'paid' || status === 'credited') {
     const credited: MatchLine = { state: 'paid', text: creditedText(match) }
     return surplus ? [credited, { state: 'surplus', text: surplusText(match, surplus) }] : [credited]
