@@ -117,6 +117,7 @@ const prepayReceipt =
 const removeWaybill: Step = (id) => done(`DELETE /api/orders/${id}/ttn`)
 const reissue: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/reissue`, {})
 const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+const typeNumber: Step = (id) => done(`PATCH /api/orders/${id}/ttn`, { ttn: `59${id}000` })
 const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
@@ -694,10 +695,34 @@ const EXCHANGE = [sendBack({ now: false }), removeWaybill, ship(), arrive]
 test.each([
   ['card', [payByCard, ship(), receipt], [16], 0],
   ['transfer', [transfer(1200), ship(), receipt], [1], 0],
+  [
+    'transfer, and sent with a number that was typed in: the fee is a guess',
+    [transfer(1200), typeNumber, arrive, receipt],
+    [1],
+    12,
+  ],
   ['transfer, and exchanged', [transfer(1200), ship(), arrive, ...EXCHANGE, receipt], [1], 0],
   ['the carrier', [ship(), arrive, receipt], [4], 12],
   ['the carrier, as it says while it travels', [ship(), receipt], [4], 12],
   ['the carrier, and exchanged', [ship(), arrive, ...EXCHANGE, receipt], [4], 12],
+  [
+    'the carrier, and what the goods of an exchange cost more by transfer',
+    [ship(), arrive, sendBack({ now: false }), removeWaybill, makeWaybill(150), transfer(150), receipt],
+    [4],
+    12,
+  ],
+  [
+    'the carrier, before the goods are exchanged',
+    [ship(), arrive, sendBack({ now: false }), removeWaybill, receipt],
+    [4],
+    12,
+  ],
+  [
+    'cash, as he fetched it himself',
+    [(id) => done(`PATCH /api/orders/${id}/status`, { status: 'delivered' }), markPaid, receipt],
+    [0],
+    0,
+  ],
   ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],
 ])('cash on delivery that was paid by %s: so say the receipt and the fee', async (_, steps, forms, fee) => {
   const id = await enter({ what: '', steps: [] })
