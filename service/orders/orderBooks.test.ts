@@ -95,6 +95,11 @@ const collects =
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
 const isDelivered: Step = (id) =>
   expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
+/** Only those who were to pay in advance are among «Клієнт не оплатив». */
+const isNoPrepayment: Step = async (id) => {
+  const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
+  expect(items).not.toContainEqual(expect.objectContaining({ id }))
+}
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -478,6 +483,7 @@ const LIVES: Life[] = [
     steps: [
       [ship(1100), { turnover: 1200 }],
       [arrive, { paid: 1100, owed: 100 }],
+      [isNoPrepayment],
     ],
   },
   {
