@@ -150,6 +150,11 @@ const countAsPrepaid: Step = (id) =>
     const { paid_to_carrier: prepaid = 0, ...order } = orderOf(id)
     editOrder(store, order, { prepaid, paid_to_carrier: undefined }, at)
   })
+/** What «Звірка» says is too much of the newest transfer. */
+const isSurplus =
+  (surplus: number): Step =>
+  (id) =>
+    expect(toldOf(id).match).toMatchObject({ status: 'paid', surplus })
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
@@ -171,6 +176,15 @@ const EXCHANGE_REFUSED: Life['steps'] = [
   [willRefuse],
   [ship(), { away: 4 }],
   [() => pass(4), { turnover: 0 }],
+]
+const EXCHANGE_FOR_DEARER: Life['steps'] = [
+  [accept, { turnover: 1200 }],
+  [ship()],
+  [arrive, { paid: 1200, owed: 0 }],
+  [sendBack({ now: false })],
+  [removeWaybill],
+  [makeWaybill(150), { away: 4 }],
+  [transfer(150), { paid: 1350, turnover: 1350 }],
 ]
 const LIVES: Life[] = [
   {
@@ -363,6 +377,35 @@ const LIVES: Life[] = [
       [reissue, { receipts: 1350 }],
       [leave],
       [arrive],
+    ],
+  },
+  {
+    what: 'the difference has come by transfer, and the exchange is called off: it is the buyer’s',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [dropReturn],
+      [removeWaybill, { away: 2, paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
+    what: 'the same, the waybill first',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [removeWaybill, { away: 2 }],
+      [dropReturn, { paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
+    what: 'the same, once the buyer has refused what was sent instead',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [willRefuse],
+      [leave],
+      [arrive, { away: 2, turnover: 0 }],
+      [dropReturn, { paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
     ],
   },
   {

@@ -13,6 +13,7 @@ import {
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
+import { paidBefore } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -98,7 +99,9 @@ export interface OrderFacts {
   parcel_of?: number
   parcel: ParcelNews | null
   /** Its waybill was taken off after it had left: the carrier goes on with it, should its number be typed in again. */
-  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'>
+  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'> &
+    // What its goods have cost. Orders that were stored earlier don't tell.
+    Partial<Pick<OrderFacts, 'amount_total'>>
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -170,6 +173,8 @@ declare module '../core/events' {
     /** A part of its sum has come in advance. */
     'order.prepaid': { order: OrderFacts }
     'order.paid': { order: OrderFacts }
+    /** It costs less by now than its buyer has paid. */
+    'order.overpaid': { order: OrderFacts; surplus: number }
     /** The carrier has news of its parcel. */
     'order.parcel': { order: OrderFacts; before: ParcelNews | null }
     'order.packed': { order: OrderFacts }
@@ -564,17 +569,23 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   return stock_deducted && !removed.customer_return ? withFormerParcel(store, removed, at) : removed
 }
 function takenOff(order: OrderFacts): OrderFacts['parcel_taken_off'] {
-  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel } = order
+  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel, amount_total } = order
   return parcel && parcel.category !== 'created'
-    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel }
+    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel, amount_total }
     : undefined
 }
 
-/** The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again. */
+/**
+ * The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again,
+ * and their price. What he has paid for others is too much.
+ */
 function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFacts {
   const { ttn, parcel_taken_off: former } = order
   const isKept = !ttn && former?.parcel?.category === 'delivered' && orderPhase(order) !== 'canceled'
-  return isKept ? save(store, order, { ...former, parcel_taken_off: undefined }, at) : order
+  if (!isKept) return order
+  const kept = save(store, order, { ...former, parcel_taken_off: undefined }, at)
+  const surplus = rounded(paidBefore(order) - paidBefore(kept))
+  return surplus > 0 ? announce(store, 'order.overpaid', { order: kept, surplus }, at) : kept
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
