@@ -111,8 +111,12 @@ const ship =
     await leave(id)
   }
 const arrive: Step = () => pass(20)
-const willRefuse: Step = (id) =>
-  inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note: 'comesback' }, at))
+const note =
+  (crm_note: string): Step =>
+  (id) =>
+    inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note }, at))
+const willRefuse = note('comesback')
+const willTake = note('')
 const receipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt`, {})
 
 const prepayReceipt =
@@ -709,6 +713,7 @@ test.each(LIVES)('$what', async (life) => {
 })
 
 const EXCHANGE = [sendBack({ now: false }), removeWaybill, ship(), arrive]
+const REFUSED = [willRefuse, ship(), arrive, removeWaybill, willTake]
 test.each([
   ['card', [payByCard, ship(), receipt], [16], 0],
   ['transfer', [transfer(1200), ship(), receipt], [1], 0],
@@ -716,6 +721,8 @@ test.each([
   ['the carrier', [ship(), arrive, receipt], [4], 12],
   ['the carrier, as it says while it travels', [ship(), receipt], [4], 12],
   ['the carrier, and exchanged', [ship(), arrive, ...EXCHANGE, receipt], [4], 12],
+  ['the carrier, who had brought it back before', [...REFUSED, ship(), arrive, receipt], [4], 92],
+  ['nobody: it came back, and is cancelled', [...REFUSED, cancel], [], 80],
   ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],
 ])('cash on delivery that was paid by %s: so say the receipt and the fee', async (_, steps, forms, fee) => {
   const id = await enter({ what: '', steps: [] })

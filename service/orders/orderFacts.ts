@@ -23,7 +23,7 @@ import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
-import { commissionOf } from './fees'
+import { commissionOf, refusedParcels } from './fees'
 import { statusNow, toldPart, unpaidStatus, withPart } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import { untick } from './pickLinkFacts'
@@ -102,6 +102,8 @@ export interface OrderFacts {
   parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'> &
     // What its goods have cost. Orders that were stored earlier don't tell.
     Partial<Pick<OrderFacts, 'amount_total'>>
+  /** What the seller has paid for the way there of each refused parcel whose waybill is no longer the order's. */
+  refused_parcels?: Record<string, number>
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -520,6 +522,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
         scheduled_at: waybill.scheduled_at ?? null,
       },
       parcel_taken_off: undefined,
+      refused_parcels: refusedParcels(order),
       // This parcel goes to the buyer, whatever has become of an earlier one.
       return_state: null,
       ...(ended.customer_return && { customer_return: null }),
@@ -559,6 +562,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     parcel: null,
     delivery_provider: before.delivery_provider ?? order.delivery_provider,
     parcel_taken_off: before.parcel_taken_off ?? takenOff(order),
+    refused_parcels: refusedParcels(order),
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
     before_resending: undefined,
