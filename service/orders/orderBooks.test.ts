@@ -527,11 +527,7 @@ const LIVES: Life[] = [
   {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
-    steps: [
-      [ship(1100), { turnover: 1200 }],
-      [arrive, { paid: 1100, owed: 100 }],
-      [isNoPrepayment],
-    ],
+    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isNoPrepayment]],
   },
   {
     what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
