@@ -400,13 +400,15 @@ test('a deleted product is gone from the stock, not from its history', async () 
   expect(await isListed()).toBe(true)
 })
 
-test('goods that are brought on order can be ordered while none is there', async () => {
-  const { id } = await addProduct({ name_uk: 'Плед на замовлення', sku: 'PLAID-ORDER', qty: 0 })
+test('goods that are brought on order can be ordered and advertised while none is there', async () => {
+  const { id } = await addProduct({ name_uk: 'Плед на замовлення', sku: 'PLAID-ORDER', qty: 0, images: ['/plaid.webp'] })
   const order = { customer: { phone: '0671112233' }, items: [{ product_id: id, qty: 2 }] }
   const send = async () => (await askAsStranger('POST /api/storefront/dim-kovalchuk/order', order)).status
-  expect(await send()).toBe(409)
+  const advertise = async () =>
+    (await owner('POST /api/ads/projects', { product_marketplace: 'manual', product_id: id })).status
+  expect([await send(), await advertise()]).toEqual([409, 400])
   await owner('POST /api/products/on-order', { sku: 'PLAID-ORDER', on: true })
-  expect(await send()).toBeLessThan(300)
+  expect([await send(), await advertise()]).toEqual([200, 200])
 })
 
 test('the storefront leaves out a size without a price, not its model', async () => {
