@@ -212,6 +212,21 @@ test('a new article takes along what is owed to orders, so goods that arrive are
   expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 11])
 })
 
+test('goods that have come, or were made a set, before they got a product are called like it', async () => {
+  await owner('POST /api/incoming', { sku: 'SCARF', qty: 3 })
+  const incoming = (await owner('GET /api/incoming')).body.find(({ sku }: { sku: string }) => sku === 'SCARF')
+  await owner(`POST /api/incoming/${incoming.id}/receive`, { qty: 3 })
+  await owner('POST /api/product-kits', { sku: 'SCARVES', components: [{ sku: 'SCARF', qty: 2 }] })
+  for (const [sku, name_uk] of [
+    ['SCARF', 'Шарф'],
+    ['SCARVES', 'Два шарфи'],
+  ] as const) {
+    await addProduct({ sku, name_uk, qty: null })
+    const { items } = (await owner(`GET /api/master-stock?search=${encodeURIComponent(name_uk)}`)).body
+    expect(items).toContainEqual(expect.objectContaining({ sku, name: name_uk }))
+  }
+})
+
 test('pieces that are entered for goods which nobody has counted are counted from now on', async () => {
   const card = { shop_id: 1, marketplace: 'prom', sku: 'NO-COUNT', name: 'Ваза', price: 90, qty: null }
   inStore((store) => addCard(store, card, new Date().toISOString()))
