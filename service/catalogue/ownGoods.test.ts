@@ -416,7 +416,12 @@ test('a deleted product is gone from the stock, not from its history', async () 
 })
 
 test('goods that are brought on order can be ordered and advertised while none is there', async () => {
-  const { id } = await addProduct({ name_uk: 'Плед на замовлення', sku: 'PLAID-ORDER', qty: 0, images: ['/plaid.webp'] })
+  const { id } = await addProduct({
+    name_uk: 'Плед на замовлення',
+    sku: 'PLAID-ORDER',
+    qty: 0,
+    images: ['/plaid.webp'],
+  })
   const order = { customer: { phone: '0671112233' }, items: [{ product_id: id, qty: 2 }] }
   const send = async () => (await askAsStranger('POST /api/storefront/dim-kovalchuk/order', order)).status
   const advertise = async () =>
