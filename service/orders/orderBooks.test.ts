@@ -95,6 +95,11 @@ const collects =
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
 const isDelivered: Step = (id) =>
   expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
+/** Only those who were to pay in advance are among «Клієнт не оплатив». */
+const isNoPrepayment: Step = async (id) => {
+  const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
+  expect(items).not.toContainEqual(expect.objectContaining({ id }))
+}
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -106,8 +111,12 @@ const ship =
     await leave(id)
   }
 const arrive: Step = () => pass(20)
-const willRefuse: Step = (id) =>
-  inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note: 'comesback' }, at))
+const note =
+  (crm_note: string): Step =>
+  (id) =>
+    inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note }, at))
+const willRefuse = note('comesback')
+const willTake = note('')
 const receipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt`, {})
 
 const prepayReceipt =
@@ -146,6 +155,11 @@ const countAsPrepaid: Step = (id) =>
     const { paid_to_carrier: prepaid = 0, ...order } = orderOf(id)
     editOrder(store, order, { prepaid, paid_to_carrier: undefined }, at)
   })
+/** What «Звірка» says is too much of the newest transfer. */
+const isSurplus =
+  (surplus: number): Step =>
+  (id) =>
+    expect(toldOf(id).match).toMatchObject({ status: 'paid', surplus })
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
@@ -167,6 +181,15 @@ const EXCHANGE_REFUSED: Life['steps'] = [
   [willRefuse],
   [ship(), { away: 4 }],
   [() => pass(4), { turnover: 0 }],
+]
+const EXCHANGE_FOR_DEARER: Life['steps'] = [
+  [accept, { turnover: 1200 }],
+  [ship()],
+  [arrive, { paid: 1200, owed: 0 }],
+  [sendBack({ now: false })],
+  [removeWaybill],
+  [makeWaybill(150), { away: 4 }],
+  [transfer(150), { paid: 1350, turnover: 1350 }],
 ]
 const LIVES: Life[] = [
   {
@@ -393,6 +416,35 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the difference has come by transfer, and the exchange is called off: it is the buyer’s',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [dropReturn],
+      [removeWaybill, { away: 2, paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
+    what: 'the same, the waybill first',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [removeWaybill, { away: 2 }],
+      [dropReturn, { paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
+    what: 'the same, once the buyer has refused what was sent instead',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [willRefuse],
+      [leave],
+      [arrive, { away: 2, turnover: 0 }],
+      [dropReturn, { paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
     what: 'the parcel of an exchange is refused, and the buyer keeps what he had',
     steps: [
       [accept, { turnover: 1200 }],
@@ -507,10 +559,7 @@ const LIVES: Life[] = [
   {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
-    steps: [
-      [ship(1100), { turnover: 1200 }],
-      [arrive, { paid: 1100, owed: 100 }],
-    ],
+    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isNoPrepayment]],
   },
   {
     what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
@@ -692,6 +741,7 @@ test.each(LIVES)('$what', async (life) => {
 })
 
 const EXCHANGE = [sendBack({ now: false }), removeWaybill, ship(), arrive]
+const REFUSED = [willRefuse, ship(), arrive, removeWaybill, willTake]
 test.each([
   ['card', [payByCard, ship(), receipt], [16], 0],
   ['transfer', [transfer(1200), ship(), receipt], [1], 0],
@@ -723,6 +773,8 @@ test.each([
     [0],
     0,
   ],
+  ['the carrier, who had brought it back before', [...REFUSED, ship(), arrive, receipt], [4], 92],
+  ['nobody: it came back, and is cancelled', [...REFUSED, cancel], [], 80],
   ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],
 ])('cash on delivery that was paid by %s: so say the receipt and the fee', async (_, steps, forms, fee) => {
   const id = await enter({ what: '', steps: [] })
