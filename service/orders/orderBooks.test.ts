@@ -12,7 +12,7 @@ import { startTestService } from '../testService'
 import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { chargesOf } from './orderEconomics'
-import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
+import { arriveOrder, changeQuantities, editOrder, markLabelsPrinted } from './orderFacts'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
@@ -127,6 +127,10 @@ const removeWaybill: Step = (id) => done(`DELETE /api/orders/${id}/ttn`)
 const reissue: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/reissue`, {})
 const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
 const typeNumber: Step = (id) => done(`PATCH /api/orders/${id}/ttn`, { ttn: `59${id}000` })
+const orderPieces =
+  (count: number): Step =>
+  (id) =>
+    inStore((store, at) => changeQuantities(store, orderOf(id), new Map([[0, count]]), at))
 const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
@@ -979,6 +983,8 @@ test.each([
     [transfer(1200), ship(), arrive, sendBack({ now: true })],
     { status: 'paid', doubt: 'returned', surplus: 1200 },
   ],
+  ['of fewer goods by now', [transfer(1200), orderPieces(1)], { status: 'paid', surplus: 600 }],
+  ['of as many goods again', [transfer(1200), orderPieces(1), orderPieces(2)], { status: 'paid', surplus: undefined }],
   [
     'not to: the seller had marked it as paid, and less has come',
     [markPaid, transfer(500)],

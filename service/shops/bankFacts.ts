@@ -168,7 +168,8 @@ export function matchOf(
     return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, missing, doubt: undefined }
   }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) return paying(paid, { fully_paid: Boolean(incoming.paid?.is_full), surplus: incoming.paid?.surplus })
+  if (paid)
+    return paying(paid, { fully_paid: Boolean(incoming.paid?.is_full), surplus: surplusOf(store, paid, incoming) })
   if (incoming.dropper_order) {
     const ofDropper = store.dropperOrder.get(incoming.dropper_order)
     const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
@@ -197,8 +198,7 @@ const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
 /** What is known to have come for the order, beside the payments that only name it. */
 function knownFor(store: Store, order: OrderFacts): number {
   const byCard = store.invoice.where('order', order.id).filter(({ code, paid_at }) => code && paid_at)
-  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === order.id)
-  return takenByCarriers(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
+  return takenByCarriers(store, order) + sumOf([...byCard, ...creditedTo(store, order)], ({ amount }) => amount)
 }
 const naming = (store: Store, { id }: OrderFacts) =>
   store.bankIncoming.all().filter((one) => !one.paid && ordersToldBy(store, one).some((told) => told.id === id))
@@ -224,11 +224,22 @@ function missingFor(store: Store, order: OrderFacts): number | undefined {
   const missing = rounded(order.amount_total - toldPart(order) - knownFor(store, order) - marked)
   return missing >= 1 ? missing : undefined
 }
-/** What has been credited to the order and is too much for it: the buyer's own. */
-export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {
-  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
-  return sumOf(credited, ({ paid }) => paid?.surplus ?? 0) || undefined
+const creditedTo = (store: Store, { id }: OrderFacts) =>
+  store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
+/** What has come for goods that the order has no more. What a marketplace has taken, it gives back itself. */
+function paidForLess(order: OrderFacts): number {
+  const { payment_status, payment_reconciled, prepaid, paid_to_carrier = 0, amount_total } = order
+  const isPaidHere = payment_status === 'paid' && payment_reconciled
+  return isPaidHere ? Math.max(0, rounded(prepaid + paid_to_carrier - amount_total)) : 0
 }
+/** What of a credited payment is too much: for fewer goods, the newest one. */
+function surplusOf(store: Store, order: OrderFacts, incoming: BankIncomingFacts): number | undefined {
+  const isNewest = creditedTo(store, order).every((one) => one.id === incoming.id || isBefore(one, incoming))
+  return rounded((incoming.paid?.surplus ?? 0) + (isNewest ? paidForLess(order) : 0)) || undefined
+}
+/** What has come for the order and is too much for it: the buyer's own. */
+export const overpaidFor = (store: Store, order: OrderFacts): number | undefined =>
+  rounded(sumOf(creditedTo(store, order), ({ paid }) => paid?.surplus ?? 0) + paidForLess(order)) || undefined
 type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment' | 'dropper_order'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 

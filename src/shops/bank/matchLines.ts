@@ -33,9 +33,11 @@ function creditedText({ status, order_id, fully_paid }: IncomingMatch): string {
 }
 function surplusText(match: IncomingMatch, surplus: number): string {
   if (!match.doubt) return `${exact(surplus)} — понад суму. ${NOT_HIS}`
-  // Whoever has exchanged goods has the money in another order.
-  const others = match.doubt === 'returned' ? ', крім зарахованого в нове замовлення,' : ''
-  return backText(match, surplus) + (isBack(match) ? `${others} або надішліть товар знову` : '')
+  // Whoever exchanges the goods has paid for the new order with it.
+  const ways = isBack(match)
+    ? ', зарахуйте в нове замовлення або надішліть товар знову'
+    : ' або зарахуйте в нове замовлення'
+  return backText(match, surplus) + ways
 }
 
 function dropperLine({ order_id, fully_paid, expected, doubt }: IncomingMatch, amount: number): MatchLine {
