@@ -4,18 +4,11 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
-import {
-  articleNow,
-  asSeen,
-  cardsOf,
-  codedArticle,
-  isOwnCard,
-  type ListingFacts,
-  toldOwnCard,
-} from '../stock/cardFacts'
+import { articleNow, cardsOf, codedArticle, isOwnCard, type ListingFacts, toldOwnCard } from '../stock/cardFacts'
 import {
   apart,
   articleOfSize,
+  asSize,
   labelsOf,
   type Model,
   modelName,
@@ -73,11 +66,9 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
   { record, cards }: OwnProduct,
   lines: readonly Line[],
 ) {
-  // «36–38» gets the article of «36-38».
-  const keyOf = (text: string) => text && asSeen(articleOfSize('', text))
   const withKeys = <One extends Told>(one: One) => {
     const { color, size } = one
-    return { ...one, colorKey: meaningOf(color), sizeKey: keyOf(size), wholeKey: keyOf(`${color} ${size}`.trim()) }
+    return { ...one, colorKey: meaningOf(color), sizeKey: asSize(size), wholeKey: asSize(`${color} ${size}`.trim()) }
   }
   const known = record.variations.map(({ size: label, sku, qty }, place) => {
     return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false, card: cards[place] }
@@ -94,7 +85,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
   const wasNamed: IsMeant = (line, { card, isTaken }) =>
     Boolean(!isTaken && card?.size) &&
     line.colorKey === meaningOf(card?.color ?? '') &&
-    line.sizeKey === keyOf(card?.size ?? '')
+    line.sizeKey === asSize(card?.size ?? '')
   const mayBe: IsMeant = (line, size) =>
     // The seller may have sizes such as «дитячий», which nothing tells from a colour.
     (line.sizeKey === size.wholeKey && !size.isTaken) ||

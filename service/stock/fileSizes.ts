@@ -2,7 +2,7 @@ import { normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { hasSameKind, meaningOf, nameOfSize, nameWith, says, tellsColour, traitsOf } from './traits'
+import { hasSameKind, meaningOf, nameOfSize, nameWith, says, tellsColour, traitsOf, withWholeSizes } from './traits'
 
 /** What a line of a file tells of its goods. */
 export interface Told {
@@ -107,6 +107,14 @@ function inLatin(word: string): string {
   const seen = withLatinTwins(word.toLowerCase())
   const text = (isCapital || /\d/.test(word)) && !CYRILLIC.test(seen) ? seen : latin(word)
   return isCapital ? text.toUpperCase() : text
+}
+/** The same for «50×90 см» and «50х90», «37.5» and «37,5», «XXL» and «2XL», «36–38» and «36-38». */
+export function asSize(text: string): string {
+  const plain = withWholeSizes(text)
+    .replace(/(?<=\d)\s*[*×xх]\s*(?=\d)/gi, 'x')
+    .replace(/(?<=\d)\.(?=\d)/g, ',')
+    .replace(/(?<=\d)\s*(см|cm)\.?$/i, '')
+  return text && withLatinTwins(normKey(articleOfSize('', plain)))
 }
 /**
  * A label's barcode holds no Cyrillic letters. The seller's own article gets only those that look the same: «ПЛ-5» and

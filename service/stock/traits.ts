@@ -67,11 +67,12 @@ function traitOf(word: string): string | undefined {
   const colour = COLOURS.findIndex((stems) => stems.test(word))
   return colour < 0 ? undefined : `colour ${colour}`
 }
-/** «42,5» is one number, «36,37» are two; «2XL» is «XXL». */
+/** «2XL» as «XXL». */
+export const withWholeSizes = (text: string) =>
+  text.replace(/(?<!\d)[2-6][xх](?=[lл](?!\p{L}))/giu, (big) => 'x'.repeat(Number(big[0])))
+/** «42,5» is one number, «36,37» are two. */
 const wordsOf = (text: string): readonly string[] =>
-  searchText(text)
-    .replace(/(?<!\d)[2-6][xх](?=[lл](?!\p{L}))/gu, (big) => 'x'.repeat(Number(big[0])))
-    .match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
+  withWholeSizes(searchText(text)).match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
 /** The same for «чорна» and «Чорний», another for «чорно-білий». */
