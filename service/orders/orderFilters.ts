@@ -5,6 +5,7 @@ import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
   fulfillingShopId,
+  isAwaitingPayment,
   isAwaitingReceipt,
   isReceiptedByProm,
   isReceiptOutdated,
@@ -50,7 +51,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 /** Orders for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  unpaid: (order) => isTurnover(order) && isOverdue(order),
+  unpaid: (order) => isTurnover(order) && isAwaitingPayment(order),
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */

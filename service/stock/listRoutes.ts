@@ -15,7 +15,7 @@ import {
 } from '@/stock/stock'
 import { file } from '../core/answers'
 import { csv } from '../core/csv'
-import { kyivDay } from '../core/days'
+import { kyivDay, MINUTE } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
@@ -28,8 +28,6 @@ import { dailyPace } from './pace'
 import { isStockShared, shelfOf } from './places'
 import { newGoods, type RowFigures, rowFigures, rowRecord } from './rowViews'
 import { kitBehind, type StockFacts, visibleRows } from './stockFacts'
-
-const MINUTE = 60_000
 
 const hasNoCost = ({ row, costs }: RowFigures) => costs?.cost_price === null && !isNoSkuKey(row.id)
 const cardAt = ({ cards }: RowFigures, marketplace: string) => cards.find((card) => card.marketplace === marketplace)

@@ -104,13 +104,13 @@ export const FIELD_NAMES = {
   sizes: 'Розміри',
 }
 type Sizes = Record<string, SizeTexts>
-/** Those of the sizes that are others there. */
+/** Those of the sizes that are others there, or that they are gone. */
 export const fieldText = (field: string, value: unknown, other: unknown) =>
   field === 'sizes'
     ? Object.entries(value as Sizes)
         .filter(([key, size]) => !isSameValue(size, (other as Sizes)[key]))
         .map(([, { size, sku, price, qty }]) => dotted(size, sku, price && `${price} ₴`, `${qty} шт`))
-        .join('; ')
+        .join('; ') || 'прибрано'
     : undefined
 
 /** The form with each size as a field of its own, so that two people can change two of them. */
