@@ -51,12 +51,11 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** What files have told of a size, unless the seller calls it otherwise by now. */
-function toldOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string) {
-  if (label === NO_SIZE) return { color: '', size: '' }
+/** The colour that files have told of a size, unless the seller calls it otherwise by now. */
+function colorOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string): string {
   const named = parted(label)
-  if (!size || !says(label, size)) return { color: named.color || color, size: named.size }
-  return { color: (named.size && named.color) || color, size }
+  const isOther = size && says(label, size) ? named.size && !says(size, named.color) : named.color
+  return isOther ? named.color : color
 }
 
 /**
@@ -73,13 +72,17 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     return { ...one, colorKey: meaningOf(color), sizeKey: asSize(size) }
   }
   const known = record.variations.map(({ size: label, sku, qty }, place) => {
-    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false, card: cards[place] }
+    const [card, told] = [cards[place], label === NO_SIZE ? '' : label]
+    const name = `${record.name_uk} ${told}`
+    return { name, color: colorOf(card, told), size: '', label, sku, qty, isTaken: false, card }
   })
   const sizes = apart(known, lines).map(withKeys)
   const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
 
   type IsMeant = (line: (typeof told)[number], size: (typeof sizes)[number]) => boolean
   const isNamed: IsMeant = (line, size) => line.key === size.key
+  // «30/32» and «32/30»
+  const isExact: IsMeant = (line, size) => isNamed(line, size) && line.sizeKey === size.sizeKey
   const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
     !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
   // The seller calls it otherwise by now, and his file still the same.
@@ -91,7 +94,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     (['colorKey', 'sizeKey'] as const).every(
       (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
     )
-  for (const isMeant of [isNamed, isCoded, wasNamed, mayBe])
+  for (const isMeant of [isExact, isNamed, isCoded, wasNamed, mayBe])
     for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
       line.sizes = sizes.filter((size) => isMeant(line, size))
       const [only, ...others] = line.sizes
