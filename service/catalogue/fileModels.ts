@@ -51,6 +51,12 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
+/** Which column of earlier files has told the sizes of an article. */
+export function sizeTitles(call: Importer) {
+  const productOf = productFinder(call)
+  return (sku: string) => productOf(sku)?.cards.find((card) => card.size_title)?.size_title
+}
+
 /** The colour that files have told of a size, unless the seller calls it otherwise by now. */
 function colorOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string): string {
   const named = parted(label)

@@ -731,6 +731,22 @@ test.each([
   ).toEqual([product])
 })
 
+test.each([
+  ['chosen by hand', 'Варіант виконання', { sku: 0, name: 1, size: 2, qty: 3 }],
+  ['that told the lengths apart', 'Довжина', undefined],
+])('a column %s tells the size in a later file too', async (_what, title, chosen) => {
+  const sku = `CBL-${title}`
+  const send = (lines: string[], mapping?: object) => {
+    const file = [`Артикул;Назва;${title};Кількість`, ...lines.map((line) => `${sku};Кабель HDMI;${line}`)].join('\n')
+    return sendFile('/api/manual/import-file', file, 'goods.csv', mapping && { mapping: JSON.stringify(mapping) })
+  }
+  await send(['1 м;5', '2 м;6'], chosen)
+  await send(['2 м;4'])
+  const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+  const made = items.find((one) => one.sku === sku)
+  expect(made?.variations.map(({ size, qty }) => `${size}: ${qty}`)).toEqual(['1 м: 5', '2 м: 4'])
+})
+
 test('goods of another colour are told from those that came before, also where the seller has changed their name', async () => {
   const send = async (color: string, qty: number) => {
     const lines = ['S', 'M'].map((size) => `RDN;Реглан;${color};${size};${qty}`)
