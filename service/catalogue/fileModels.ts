@@ -97,9 +97,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     line.colorKey === meaningOf(card?.color ?? '') &&
     line.sizeKey === asSize(card?.size ?? '')
   const mayBe: IsMeant = (line, size) =>
-    (['colorKey', 'sizeKey'] as const).every(
-      (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
-    )
+    (['colorKey', 'sizeKey'] as const).every((key) => !line[key] || line[key] === size[key])
   for (const isMeant of [isExact, isNamed, isCoded, wasNamed, mayBe])
     for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
       line.sizes = sizes.filter((size) => isMeant(line, size))
@@ -244,11 +242,13 @@ function modelBody(
 ): ProductToSave {
   const known = before?.variations ?? []
   const isSame = (one: { sku: string }, other: { sku: string }) => normKey(one.sku) === normKey(other.sku)
-  const prices = new Set(sizes.map(({ price }) => price))
+  // Who types one price for a new model means all its sizes.
+  const prices = new Set(before ? sizes.map(({ price }) => price) : sizes.flatMap(({ price }) => price ?? []))
+  const [onlyPrice] = prices
   const [first] = sizes
   // The price of the sizes that the file leaves out stays.
   const isWhole = known.every((one) => sizes.some((size) => isSame(size, one)))
-  const price = prices.size === 1 && isWhole ? (first?.price ?? before?.price ?? null) : (before?.price ?? null)
+  const price = prices.size === 1 && isWhole ? (onlyPrice ?? before?.price ?? null) : (before?.price ?? null)
   const ownPrice = (told: number | null) => (told === price ? null : told)
   const kept = known.map((was) => {
     const told = sizes.find((one) => isSame(one, was))

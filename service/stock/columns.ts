@@ -114,12 +114,12 @@ export const textAt = ({ cells }: Line, column: number | undefined) =>
   column === undefined ? '' : (cells[column] ?? '').trim()
 
 /**
- * An article or a barcode. Excel saves a long one in a CSV as "4,82E+12", and some programs put a dash where there is none:
+ * An article or a barcode. Excel saves a long one in a CSV as "4,82E+12", and where there is none, some write a dash or «б/н»:
  * whatever has the same would become one product.
  */
 export function codeAt(line: Line, column: number | undefined): string {
   const code = textAt(line, column).slice(0, 200)
-  return /^\d([.,]\d+)?E\+\d+$/i.test(code) || !/[\p{L}\d]/u.test(code) ? '' : code
+  return /^(\d([.,]\d+)?E\+\d+|[^\p{L}\d]*|б\/[на]|без арт.*|нема[єе]?|нет)$/iu.test(code) ? '' : code
 }
 
 /** Null where the cell holds no number, or one that no shop deals in. */

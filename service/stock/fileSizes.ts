@@ -118,7 +118,7 @@ export function apart<Goods extends Told>(goods: readonly Goods[], beside: reado
   // Beside «iPhone 13 Pro», «iPhone 13» is «13».
   const bare = names.find((name, place) => !goods[place]?.size && !name.some((word) => sizes.has(word)))
   const number = sizes.size > 0 && bare?.findLast((word) => /\d/.test(word))
-  if (number) sizes.add(number)
+  if (number) for (const word of words) if (meaningOf(word) === meaningOf(number)) sizes.add(word)
   // «20 den» of «Колготки 20 den»
   const isUnit = (word: string, before = '') => /\d$/.test(before) && sizes.has(before) && !colors.has(word)
 

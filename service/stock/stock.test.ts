@@ -418,8 +418,8 @@ test("a supplier's invoice is a file of purchases too", async () => {
   expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
 })
 
-test('codes that Excel has cut short make no product, nor do dashes', async () => {
-  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nSAUCER;Блюдце;3'
+test('codes that Excel has cut short make no product, nor do dashes and «б/н»', async () => {
+  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nб/н;Виделка;2\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
   expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
@@ -473,6 +473,16 @@ test('sizes that share an article in a file become one product, each with its pi
   // By its own article, in a list that knows the model alone, a size keeps its name.
   await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nSHK-1-39-41;Шкарпетки;9', 'counts.csv')
   expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
+})
+
+test('the price of a new model that stands in its first line alone is that of all its sizes', async () => {
+  const file = 'Артикул;Назва;Розмір;Кількість;Ціна\nSHT-1;Штани;S;5;700\nSHT-1;Штани;M;4;'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const { items } = (await ask('GET /api/manual/products')).body
+  expect(items.find(({ sku }: ManualProductRecord) => sku === 'SHT-1')).toMatchObject({
+    price: 700,
+    variations: [{ price: null }, { price: null }],
+  })
 })
 
 test('a later file of other sizes, or of the model alone, finds the sizes that are there', async () => {
