@@ -104,14 +104,16 @@ export const FIELD_NAMES = {
   sizes: 'Розміри',
 }
 type Sizes = Record<string, SizeTexts>
-/** Those of the sizes that are others there. */
-export const fieldText = (field: string, value: unknown, other: unknown) =>
-  field === 'sizes'
-    ? Object.entries(value as Sizes)
-        .filter(([key, size]) => !isSameValue(size, (other as Sizes)[key]))
-        .map(([, { size, sku, price, qty }]) => dotted(size, sku, price && `${price} ₴`, `${qty} шт`))
-        .join('; ')
-    : undefined
+const sizeText = ({ size, sku, price, qty }: SizeTexts) => dotted(size, sku, price && `${price} ₴`, `${qty} шт`)
+/** Those of the sizes that are others there, or that only one of both has. */
+export function fieldText(field: string, value: unknown, other: unknown) {
+  if (field !== 'sizes') return undefined
+  const [here, there] = [value as Sizes, other as Sizes]
+  return Object.entries({ ...there, ...here })
+    .filter(([key]) => !isSameValue(here[key], there[key]))
+    .map(([key, size]) => (here[key] ? sizeText(size) : `без «${size.size}»`))
+    .join('; ')
+}
 
 /** The form with each size as a field of its own, so that two people can change two of them. */
 export const productFields = ({ sizes, ...form }: ProductForm, keyOf = ({ id }: SizeRow) => String(id)) => ({
