@@ -9,6 +9,7 @@ import {
   type CustomerReturnRecord,
   type FiscalReceiptRecord,
   type FopRoutingRule,
+  isNpReturnNumber,
   type NpDoorAddress,
   type RawOrder,
   RULE_DELIVERIES,
@@ -639,7 +640,7 @@ export function startCustomerReturn(
   { ttn, reason, now }: { ttn: string | null; reason: string | null; now: boolean },
   at: string,
 ): OrderFacts {
-  const isNp = /^\d{14}$/.test((ttn ?? '').replace(/[\s-]/g, ''))
+  const isNp = isNpReturnNumber(ttn ?? '')
   const customer_return: CustomerReturnRecord = {
     state: 'waiting',
     ttn,

@@ -28,9 +28,7 @@ export function CartLine({ line, added, onChange, onRemove }: Props) {
   return (
     <li ref={row} className="pos-line">
       <div>
-        <p id={nameId} title={name}>
-          {name}
-        </p>
+        <p id={nameId}>{name}</p>
         <small>
           {shownSku(sku)}
           {typeof stock === 'number' && <span data-short={isShort(line) || undefined}> · на складі {stock}</span>}

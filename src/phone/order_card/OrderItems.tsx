@@ -37,12 +37,12 @@ export function OrderItems({ order, onOpenSku }: Props) {
 }
 
 const Item = ({ item, onOpen }: { item: OrderLineRecord; onOpen?: () => void }) => (
-  <button type="button" className="ph-row pw-item" disabled={!onOpen} onClick={onOpen}>
+  <button type="button" className="ph-row pw-item pw-wrapping" disabled={!onOpen} onClick={onOpen}>
     <Picture src={item.image_url} size={48}>
       <OrderPlaceholderIcon />
     </Picture>
     <span className="pw-caption">
-      <b className="pw-two-lines">{item.name}</b>
+      <b>{item.name}</b>
       {item.sku && (
         <>
           <small data-ink="accent">{articleText(item.sku)} ›</small>

@@ -184,7 +184,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
 function SaleLine({ line, onRemove }: { line: ManualOrderLine; onRemove: () => void }) {
   const mark = priceMark(line)
   return (
-    <div className="ph-row pw-sale-line">
+    <div className="ph-row pw-sale-line pw-wrapping">
       <Caption title={line.label}>
         {line.qty} × {formatUah(line.price, { digits: 'exact' })}{' '}
         {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
