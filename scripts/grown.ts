@@ -6,6 +6,7 @@
 
 import { carryOn } from '../service/automations/parcelTrips'
 import { aboutOrder, addMessage, openThread } from '../service/conversations/chatFacts'
+import { DAY } from '../service/core/days'
 import { replaying } from '../service/core/events'
 import type { Store } from '../service/core/facts'
 import { storeOf } from '../service/core/facts'
@@ -25,7 +26,6 @@ import { priceRowKey } from '../src/stock/stock'
 
 const MOST = { orders: 30_000, articles: 6_000, cards: 10_000, chats: 2_000, invoices: 1_500, tasks: 600 }
 const OWNER = 1
-const DAY = 86_400_000
 const DAYS = 730
 const now = Date.now()
 const iso = (time: number) => new Date(Math.floor(time)).toISOString()

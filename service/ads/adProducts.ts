@@ -1,6 +1,6 @@
 import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
-import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { cardPrice, cardsOf, isOnOrder, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { qtyToSell } from '../stock/places'
 import { visibleRows } from '../stock/stockFacts'
@@ -18,7 +18,7 @@ export interface AdProduct {
   image: string
   images: string[]
   brand: string
-  /** Null: in stock without a count. */
+  /** Null: in stock without a count, or brought on order. */
   qty: number | null
 }
 
@@ -40,7 +40,7 @@ export function adProductOf(store: Store, card: ListingFacts, now: Date): AdProd
     image: images[0] ?? '',
     images,
     brand: cards.find(({ brand }) => brand)?.brand ?? '',
-    qty: row ? qtyToSell(store, row) : card.qty,
+    qty: !row ? card.qty : isOnOrder(store, row) ? null : qtyToSell(store, row),
   }
 }
 

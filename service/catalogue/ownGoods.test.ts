@@ -212,6 +212,21 @@ test('a new article takes along what is owed to orders, so goods that arrive are
   expect(qtyOf('MUG', 'MUG-2')).toEqual([0, 11])
 })
 
+test('goods that have come, or were made a set, before they got a product are called like it', async () => {
+  await owner('POST /api/incoming', { sku: 'SCARF', qty: 3 })
+  const incoming = (await owner('GET /api/incoming')).body.find(({ sku }: { sku: string }) => sku === 'SCARF')
+  await owner(`POST /api/incoming/${incoming.id}/receive`, { qty: 3 })
+  await owner('POST /api/product-kits', { sku: 'SCARVES', components: [{ sku: 'SCARF', qty: 2 }] })
+  for (const [sku, name_uk] of [
+    ['SCARF', 'Шарф'],
+    ['SCARVES', 'Два шарфи'],
+  ] as const) {
+    await addProduct({ sku, name_uk, qty: null })
+    const { items } = (await owner(`GET /api/master-stock?search=${encodeURIComponent(name_uk)}`)).body
+    expect(items).toContainEqual(expect.objectContaining({ sku, name: name_uk }))
+  }
+})
+
 test('pieces that are entered for goods which nobody has counted are counted from now on', async () => {
   const card = { shop_id: 1, marketplace: 'prom', sku: 'NO-COUNT', name: 'Ваза', price: 90, qty: null }
   inStore((store) => addCard(store, card, new Date().toISOString()))
@@ -400,13 +415,20 @@ test('a deleted product is gone from the stock, not from its history', async () 
   expect(await isListed()).toBe(true)
 })
 
-test('goods that are brought on order can be ordered while none is there', async () => {
-  const { id } = await addProduct({ name_uk: 'Плед на замовлення', sku: 'PLAID-ORDER', qty: 0 })
+test('goods that are brought on order can be ordered and advertised while none is there', async () => {
+  const { id } = await addProduct({
+    name_uk: 'Плед на замовлення',
+    sku: 'PLAID-ORDER',
+    qty: 0,
+    images: ['/plaid.webp'],
+  })
   const order = { customer: { phone: '0671112233' }, items: [{ product_id: id, qty: 2 }] }
   const send = async () => (await askAsStranger('POST /api/storefront/dim-kovalchuk/order', order)).status
-  expect(await send()).toBe(409)
+  const advertise = async () =>
+    (await owner('POST /api/ads/projects', { product_marketplace: 'manual', product_id: id })).status
+  expect([await send(), await advertise()]).toEqual([409, 400])
   await owner('POST /api/products/on-order', { sku: 'PLAID-ORDER', on: true })
-  expect(await send()).toBeLessThan(300)
+  expect([await send(), await advertise()]).toEqual([200, 200])
 })
 
 test('the storefront leaves out a size without a price, not its model', async () => {

@@ -1,5 +1,6 @@
-export const HOUR = 3_600_000
-export const DAY = 24 * HOUR
+import { DAY, HOUR, MINUTE } from '@/core/durations'
+
+export { DAY, HOUR, MINUTE }
 
 /** The ISO time so many milliseconds after another. */
 export const later = (time: Date | string, ms: number): string => new Date(new Date(time).getTime() + ms).toISOString()

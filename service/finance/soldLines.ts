@@ -6,7 +6,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
 import { remembering } from '../core/remembered'
-import { chargesOf, isRefused, isTurnover } from '../orders/orderEconomics'
+import { chargesOf, isRefusal, isTurnover } from '../orders/orderEconomics'
 import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { orderIndex } from '../orders/orderIndex'
 import { articleNow, soldCard } from '../stock/cardFacts'
@@ -38,7 +38,7 @@ export interface SoldLine {
 }
 
 function linesOf(store: Store, order: OrderFacts): SoldLine[] {
-  const is_refusal = isRefused(order)
+  const is_refusal = isRefusal(order)
   if (!is_refusal && !isTurnover(order)) return []
 
   const day = kyivDay(order.date_created)

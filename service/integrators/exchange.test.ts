@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { channelOf } from '@/core/vocab/channels'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { MINUTE } from '../core/days'
 import { commonOf, storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
@@ -11,7 +12,6 @@ import { sharedStatus } from './statuses'
 
 const { records, askAs, askAsStranger } = startTestService()
 const owner = askAs('owner')
-const MINUTE = 60_000
 const SKU = 'TK-450'
 
 const inStore = <R>(work: (store: ReturnType<typeof storeOf>) => R) =>

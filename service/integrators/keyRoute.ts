@@ -4,7 +4,7 @@ import { detailText } from '@/core/api/failures'
 import type { ApiKeyRecord } from '@/settings/records'
 import type { AccountFacts } from '../core/accounts'
 import { SpecialAnswer, sendJson } from '../core/answers'
-import { DAY, later } from '../core/days'
+import { DAY, later, MINUTE } from '../core/days'
 import type { Store } from '../core/facts'
 import type { Input, Shape } from '../core/fields'
 import { playedAnswer, playsIn, SLOW_MS } from '../core/played'
@@ -58,7 +58,6 @@ function openedByKey({ headers, openCode, common }: Caller<PublicCall>) {
   return { store: opened.store, owner, key }
 }
 
-const MINUTE = 60_000
 const MOST_IN_A_MINUTE = 120
 /** Kept in memory, since a refused request writes nothing. */
 const lately = new Map<string, number[]>()

@@ -1,6 +1,6 @@
 import { createHmac } from 'node:crypto'
 import { BlockList, isIP } from 'node:net'
-import { later } from '../core/days'
+import { later, MINUTE } from '../core/days'
 import type { Due } from '../core/due'
 import { on } from '../core/events'
 import { accountOf, commonBeside, type Store } from '../core/facts'
@@ -48,7 +48,6 @@ declare module '../core/facts' {
   }
 }
 
-const MINUTE = 60_000
 /** In minutes after each failed attempt; then it is given up. */
 const RETRIES = [1, 5, 15, 60, 180, 720]
 

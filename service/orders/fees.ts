@@ -3,6 +3,7 @@ import { decimalComma } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import type { MarketKey } from '@/core/vocab/channels'
+import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
@@ -61,13 +62,19 @@ const WAY_BACK: Deduction = {
   note: 'Тариф перевізника',
 }
 
-/** A refused parcel travels back at the seller's cost, who may have paid for its way there as well. */
+/** The refused parcels of an order, those before the present one too, and what the seller has paid for their way there. */
+export const refusedParcels = (order: OrderFacts): OrderFacts['refused_parcels'] =>
+  isSentBack(order.parcel?.category)
+    ? { ...order.refused_parcels, [order.ttn]: paidForDelivery(order) }
+    : order.refused_parcels
+
+/** They have travelled back at his cost as well, whatever is sent afterwards. */
 export const refusalLosses = (order: OrderFacts): Deduction[] =>
-  [WAY_BACK, deliveryFee(order)].filter((loss) => loss !== null)
+  Object.values(refusedParcels(order) ?? {}).flatMap((there) => [WAY_BACK, ...deliveryFee(there)])
 
 /** What is kept back from a sale besides the commission, by the tariffs that the seller chose for the ФОП. */
 export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
-  [paymentFee(store, order, shop), deliveryFee(order)].filter((fee) => fee !== null)
+  [paymentFee(store, order, shop) ?? [], deliveryFee(paidForDelivery(order))].flat()
 
 function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
@@ -121,8 +128,12 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
 }
 
 /** The seller pays the way to Rozetka's own shops, and every waybill that names the sender as its payer. */
-function deliveryFee(order: OrderFacts): Deduction | null {
-  const { ttn, delivery_cost: amount, is_delivery_paid_by_seller } = order
-  if (!ttn || !amount || !(is_delivery_paid_by_seller ?? carrierOf(order) === 'rozetka_delivery')) return null
-  return { kind: 'delivery', label: DEDUCTIONS.delivery, amount, source: 'carrier', is_estimate: false, note: '' }
+function paidForDelivery(order: OrderFacts): number {
+  const { ttn, delivery_cost, is_delivery_paid_by_seller } = order
+  const isPaid = ttn && (is_delivery_paid_by_seller ?? carrierOf(order) === 'rozetka_delivery')
+  return (isPaid && delivery_cost) || 0
 }
+const deliveryFee = (amount: number): Deduction[] =>
+  amount > 0
+    ? [{ kind: 'delivery', label: DEDUCTIONS.delivery, amount, source: 'carrier', is_estimate: false, note: '' }]
+    : []

@@ -19,7 +19,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { GOODS } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { photoOf } from '../demo/pictures'
-import { economicsOf, isRefused, isTurnover } from './orderEconomics'
+import { economicsOf, isRefusal, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY } from './orderFilters'
 import { askedOrder, orderIndex } from './orderIndex'
@@ -164,7 +164,7 @@ export default [
         const isSold = isTurnover(order)
         // These columns add up to the figures of the same days, where nobody has sold what isn't accepted yet.
         const { commission, profit } =
-          isSold || isRefused(order) ? economicsOf(store, order) : { commission: 0, profit: 0 }
+          isSold || isRefusal(order) ? economicsOf(store, order) : { commission: 0, profit: 0 }
         return {
           Дата: kyivDay(order.date_created),
           Номер: order.order_id,

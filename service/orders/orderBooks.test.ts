@@ -12,7 +12,7 @@ import { startTestService } from '../testService'
 import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { chargesOf } from './orderEconomics'
-import { arriveOrder, editOrder, markLabelsPrinted } from './orderFacts'
+import { arriveOrder, changeQuantities, editOrder, markLabelsPrinted } from './orderFacts'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
@@ -95,6 +95,13 @@ const collects =
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
 const isDelivered: Step = (id) =>
   expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
+/** Whether the order is among «Клієнт не оплатив». */
+const isListedUnpaid =
+  (isListed: boolean): Step =>
+  async (id) => {
+    const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
+    expect(items.some((one: { id: number }) => one.id === id)).toBe(isListed)
+  }
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -106,8 +113,12 @@ const ship =
     await leave(id)
   }
 const arrive: Step = () => pass(20)
-const willRefuse: Step = (id) =>
-  inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note: 'comesback' }, at))
+const note =
+  (crm_note: string): Step =>
+  (id) =>
+    inStore((store, at) => editOrder(store, store.order.get(id) ?? expect.fail(), { crm_note }, at))
+const willRefuse = note('comesback')
+const willTake = note('')
 const receipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt`, {})
 
 const prepayReceipt =
@@ -117,6 +128,11 @@ const prepayReceipt =
 const removeWaybill: Step = (id) => done(`DELETE /api/orders/${id}/ttn`)
 const reissue: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/reissue`, {})
 const returnReceipt: Step = (id) => done(`POST /api/orders/${id}/fiscal-receipt/return`, {})
+const typeNumber: Step = (id) => done(`PATCH /api/orders/${id}/ttn`, { ttn: `59${id}000` })
+const orderPieces =
+  (count: number): Step =>
+  (id) =>
+    inStore((store, at) => changeQuantities(store, orderOf(id), new Map([[0, count]]), at))
 const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
@@ -145,6 +161,11 @@ const countAsPrepaid: Step = (id) =>
     const { paid_to_carrier: prepaid = 0, ...order } = orderOf(id)
     editOrder(store, order, { prepaid, paid_to_carrier: undefined }, at)
   })
+/** What «Звірка» says is too much of the newest transfer. */
+const isSurplus =
+  (surplus: number): Step =>
+  (id) =>
+    expect(toldOf(id).match).toMatchObject({ status: 'paid', surplus })
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
@@ -166,6 +187,15 @@ const EXCHANGE_REFUSED: Life['steps'] = [
   [willRefuse],
   [ship(), { away: 4 }],
   [() => pass(4), { turnover: 0 }],
+]
+const EXCHANGE_FOR_DEARER: Life['steps'] = [
+  [accept, { turnover: 1200 }],
+  [ship()],
+  [arrive, { paid: 1200, owed: 0 }],
+  [sendBack({ now: false })],
+  [removeWaybill],
+  [makeWaybill(150), { away: 4 }],
+  [transfer(150), { paid: 1350, turnover: 1350 }],
 ]
 const LIVES: Life[] = [
   {
@@ -258,6 +288,37 @@ const LIVES: Life[] = [
       [collects(0)],
       [leave, { turnover: 1100 }],
       [arrive],
+    ],
+  },
+  {
+    what: 'a discount is agreed on beside a typed prepayment, and then all of it is paid by one transfer',
+    prepaid: 200,
+    steps: [
+      [makeWaybill(900)],
+      [transfer(1100)],
+      [credit, { paid: 1100, owed: 0 }],
+      [collects(0)],
+      [leave, { turnover: 1100 }],
+    ],
+  },
+  {
+    what: 'the same, and the whole price is paid: nothing of it is too much',
+    prepaid: 200,
+    steps: [[makeWaybill(900)], [transfer(1200)], [credit, { paid: 1200, owed: 0 }], [leave, { turnover: 1200 }]],
+  },
+  {
+    what: 'the same, and the rest of the price is paid',
+    prepaid: 200,
+    steps: [[makeWaybill(900)], [transfer(1000), { paid: 1200, owed: 0 }], [leave, { turnover: 1200 }]],
+  },
+  {
+    what: 'more was left out for the parcel than was typed as prepaid, and that comes as well',
+    prepaid: 200,
+    steps: [
+      [makeWaybill(900)],
+      [transfer(100), { paid: 300, owed: 900 }],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
     ],
   },
   {
@@ -358,6 +419,35 @@ const LIVES: Life[] = [
       [reissue, { receipts: 1350 }],
       [leave],
       [arrive],
+    ],
+  },
+  {
+    what: 'the difference has come by transfer, and the exchange is called off: it is the buyer’s',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [dropReturn],
+      [removeWaybill, { away: 2, paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
+    what: 'the same, the waybill first',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [removeWaybill, { away: 2 }],
+      [dropReturn, { paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
+    ],
+  },
+  {
+    what: 'the same, once the buyer has refused what was sent instead',
+    steps: [
+      ...EXCHANGE_FOR_DEARER,
+      [willRefuse],
+      [leave],
+      [arrive, { away: 2, turnover: 0 }],
+      [dropReturn, { paid: 1200, turnover: 1200 }],
+      [isSurplus(150)],
     ],
   },
   {
@@ -473,12 +563,19 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'marked as paid by the buyer’s word alone, and sent',
+    steps: [
+      [markPaid, { paid: 1200, owed: 0 }],
+      [ship(0), { turnover: 1200 }],
+      [arrive],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+      [isListedUnpaid(true)],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
-    steps: [
-      [ship(1100), { turnover: 1200 }],
-      [arrive, { paid: 1100, owed: 100 }],
-    ],
+    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isListedUnpaid(false)]],
   },
   {
     what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
@@ -660,13 +757,40 @@ test.each(LIVES)('$what', async (life) => {
 })
 
 const EXCHANGE = [sendBack({ now: false }), removeWaybill, ship(), arrive]
+const REFUSED = [willRefuse, ship(), arrive, removeWaybill, willTake]
 test.each([
   ['card', [payByCard, ship(), receipt], [16], 0],
   ['transfer', [transfer(1200), ship(), receipt], [1], 0],
+  [
+    'transfer, and sent with a number that was typed in: the fee is a guess',
+    [transfer(1200), typeNumber, arrive, receipt],
+    [1],
+    12,
+  ],
   ['transfer, and exchanged', [transfer(1200), ship(), arrive, ...EXCHANGE, receipt], [1], 0],
   ['the carrier', [ship(), arrive, receipt], [4], 12],
   ['the carrier, as it says while it travels', [ship(), receipt], [4], 12],
   ['the carrier, and exchanged', [ship(), arrive, ...EXCHANGE, receipt], [4], 12],
+  [
+    'the carrier, and what the goods of an exchange cost more by transfer',
+    [ship(), arrive, sendBack({ now: false }), removeWaybill, makeWaybill(150), transfer(150), receipt],
+    [4],
+    12,
+  ],
+  [
+    'the carrier, before the goods are exchanged',
+    [ship(), arrive, sendBack({ now: false }), removeWaybill, receipt],
+    [4],
+    12,
+  ],
+  [
+    'cash, as he fetched it himself',
+    [(id) => done(`PATCH /api/orders/${id}/status`, { status: 'delivered' }), markPaid, receipt],
+    [0],
+    0,
+  ],
+  ['the carrier, who had brought it back before', [...REFUSED, ship(), arrive, receipt], [4], 92],
+  ['nobody: it came back, and is cancelled', [...REFUSED, cancel], [], 80],
   ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],
 ])('cash on delivery that was paid by %s: so say the receipt and the fee', async (_, steps, forms, fee) => {
   const id = await enter({ what: '', steps: [] })
@@ -846,6 +970,53 @@ test.each([
     { status: 'amount_mismatch', expected: 0 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
+  [
+    'paid to the carrier, and paid once more while the goods are exchanged',
+    [ship(), arrive, sendBack({ now: false }), removeWaybill, transfer(1200)],
+    { status: 'amount_mismatch', expected: 0 },
+  ],
+  [
+    'the same, once others are on their way to him',
+    [ship(), arrive, ...EXCHANGE, transfer(1200)],
+    { status: 'amount_mismatch', expected: 0 },
+  ],
+  [
+    'returned by the buyer, who has paid it twice and got one payment back',
+    [transfer(1200), transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
+    { status: 'amount_mismatch', doubt: 'returned' },
+  ],
+  [
+    'returned by the buyer before it comes',
+    [transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid, transfer(1200)],
+    { status: 'amount_mismatch', doubt: 'returned' },
+  ],
+  [
+    'returned by the buyer, and paid',
+    [transfer(1200), ship(), arrive, sendBack({ now: true })],
+    { status: 'paid', doubt: 'returned', surplus: 1200 },
+  ],
+  ['of fewer goods by now', [transfer(1200), orderPieces(1)], { status: 'paid', surplus: 600 }],
+  [
+    'of fewer goods by now, and marked as paid',
+    [markPaid, transfer(1200), orderPieces(1)],
+    { status: 'paid', surplus: 600 },
+  ],
+  ['of as many goods again', [transfer(1200), orderPieces(1), orderPieces(2)], { status: 'paid', surplus: undefined }],
+  [
+    'not to: the seller had marked it as paid, and less has come',
+    [markPaid, transfer(500)],
+    { status: 'paid', missing: 700 },
+  ],
+  [
+    'not to: the same, and the rest has come as well',
+    [markPaid, transfer(500), transfer(700)],
+    { status: 'paid', missing: undefined },
+  ],
+  [
+    'not to: its waybill asks for just this sum by now',
+    [transfer(1100), makeWaybill(1100)],
+    { status: 'amount_mismatch', expected: 1100 },
+  ],
 ])('a payment goes back where its order is %s', async (_, steps, match) => {
   const id = await enter({ what: '', steps: [] })
   for (const step of steps) await step(id)

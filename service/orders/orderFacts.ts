@@ -9,10 +9,12 @@ import {
   type CustomerReturnRecord,
   type FiscalReceiptRecord,
   type FopRoutingRule,
+  isNpReturnNumber,
   type NpDoorAddress,
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
+import { paidBefore } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -22,7 +24,7 @@ import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected } from '../waybills/collectedSum'
-import { commissionOf } from './fees'
+import { commissionOf, refusedParcels } from './fees'
 import { statusNow, toldPart, unpaidStatus, withPart } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import { untick } from './pickLinkFacts'
@@ -98,7 +100,11 @@ export interface OrderFacts {
   parcel_of?: number
   parcel: ParcelNews | null
   /** Its waybill was taken off after it had left: the carrier goes on with it, should its number be typed in again. */
-  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'>
+  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'> &
+    // What its goods have cost. Orders that were stored earlier don't tell.
+    Partial<Pick<OrderFacts, 'amount_total'>>
+  /** What the seller has paid for the way there of each refused parcel whose waybill is no longer the order's. */
+  refused_parcels?: Record<string, number>
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -170,6 +176,8 @@ declare module '../core/events' {
     /** A part of its sum has come in advance. */
     'order.prepaid': { order: OrderFacts }
     'order.paid': { order: OrderFacts }
+    /** It costs less by now than its buyer has paid. */
+    'order.overpaid': { order: OrderFacts; surplus: number }
     /** The carrier has news of its parcel. */
     'order.parcel': { order: OrderFacts; before: ParcelNews | null }
     'order.packed': { order: OrderFacts }
@@ -515,6 +523,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
         scheduled_at: waybill.scheduled_at ?? null,
       },
       parcel_taken_off: undefined,
+      refused_parcels: refusedParcels(order),
       // This parcel goes to the buyer, whatever has become of an earlier one.
       return_state: null,
       ...(ended.customer_return && { customer_return: null }),
@@ -554,6 +563,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     parcel: null,
     delivery_provider: before.delivery_provider ?? order.delivery_provider,
     parcel_taken_off: before.parcel_taken_off ?? takenOff(order),
+    refused_parcels: refusedParcels(order),
     return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
     fiscal: order.fiscal ?? fiscal,
     before_resending: undefined,
@@ -564,17 +574,23 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   return stock_deducted && !removed.customer_return ? withFormerParcel(store, removed, at) : removed
 }
 function takenOff(order: OrderFacts): OrderFacts['parcel_taken_off'] {
-  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel } = order
+  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel, amount_total } = order
   return parcel && parcel.category !== 'created'
-    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel }
+    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel, amount_total }
     : undefined
 }
 
-/** The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again. */
+/**
+ * The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again,
+ * and their price. What he has paid for others is too much.
+ */
 function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFacts {
   const { ttn, parcel_taken_off: former } = order
   const isKept = !ttn && former?.parcel?.category === 'delivered' && orderPhase(order) !== 'canceled'
-  return isKept ? save(store, order, { ...former, parcel_taken_off: undefined }, at) : order
+  if (!isKept) return order
+  const kept = save(store, order, { ...former, parcel_taken_off: undefined }, at)
+  const surplus = rounded(paidBefore(order) - paidBefore(kept))
+  return surplus > 0 ? announce(store, 'order.overpaid', { order: kept, surplus }, at) : kept
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
@@ -624,7 +640,7 @@ export function startCustomerReturn(
   { ttn, reason, now }: { ttn: string | null; reason: string | null; now: boolean },
   at: string,
 ): OrderFacts {
-  const isNp = /^\d{14}$/.test((ttn ?? '').replace(/[\s-]/g, ''))
+  const isNp = isNpReturnNumber(ttn ?? '')
   const customer_return: CustomerReturnRecord = {
     state: 'waiting',
     ttn,

@@ -1,6 +1,6 @@
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
-import { dueOf, prepaidPart } from '@/waybills/cashOnDelivery'
+import { prepaidPart } from '@/waybills/cashOnDelivery'
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 
@@ -8,15 +8,6 @@ import type { OrderFacts } from './orderFacts'
 
 /** What is said to have come in advance, by the seller or by a receipt, and what no bank has told of yet. */
 export const toldPart = (order: OrderFacts) => rounded(prepaidPart(order) - order.prepaid + (order.prepaid_told ?? 0))
-
-/**
- * The part that a payment takes the place of: what was said to have come is this money, whatever it amounts to. Only the
- * seller can call it a further one, unless it is just what was still owed.
- */
-export function toldOf(order: OrderFacts, amount: number, isFurther?: boolean): number {
-  const [told, due] = [toldPart(order), dueOf(order)]
-  return (isFurther ?? (amount !== told && (due === 0 || amount === due))) ? 0 : told
-}
 
 /** What a payment of a part makes of what has come in advance; `told` is what it takes the place of. */
 export const withPart = (order: OrderFacts, amount: number, told: number) => ({

@@ -6,7 +6,7 @@ import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
-import { toldOf, toldPart } from '../orders/orderMoney'
+import { toldPart } from '../orders/orderMoney'
 import { agreedTotal, collectedFor, hasAgreement } from '../waybills/collectedSum'
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
@@ -29,11 +29,31 @@ function isOfOwnPrice(store: Store, order: OrderFacts, amount: number): boolean 
   return (amount === due && !isOnItsWay(order)) || amount === rounded(due - collectedFor(store, order))
 }
 /** By that agreement, this sum pays the order before its parcel has left, also what a paid one costs more by now. */
-export const isAgreedRest = (store: Store, order: OrderFacts, amount: number): boolean =>
+const isAgreed = (store: Store, order: OrderFacts, amount: number): boolean =>
   hasAgreement(store, order) &&
   !isOnItsWay(order) &&
   !isOfOwnPrice(store, order, amount) &&
   amount === rounded(agreedTotal(store, order) - paidBefore(order))
+
+/** What a payment of this sum finds owed beside all that is said to have come. */
+function restFor(store: Store, order: OrderFacts, amount: number): number {
+  const isOwed = hasAgreement(store, order) && (isOfOwnPrice(store, order, amount) || isAgreed(store, order, amount))
+  return isOwed ? amount : sumToPay(store, order)
+}
+
+/**
+ * The part that a payment takes the place of: what was said to have come is this money, whatever it amounts to. Only the
+ * seller can call it a further one, unless it is just what was still owed.
+ */
+export function toldOf(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
+  const [told, due] = [toldPart(order), dueOf(order)]
+  const isRest = due === 0 || amount === due || amount === restFor(store, order, amount)
+  return (isFurther ?? (amount !== told && isRest)) ? 0 : told
+}
+
+/** Whether the payment makes up what seller and buyer have agreed on for the parcel. */
+export const isAgreedRest = (store: Store, order: OrderFacts, amount: number, isFurther?: boolean): boolean =>
+  isAgreed(store, order, rounded(amount - toldOf(store, order, amount, isFurther)))
 
 /** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
 export function checkAskable(store: Store, order: OrderFacts, status = 409) {
@@ -44,18 +64,18 @@ export function checkAskable(store: Store, order: OrderFacts, status = 409) {
 /** What a payment of this sum finds owed to the seller himself. */
 export function owedBefore(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
   if (isCanceledStatus(order.status)) return 0
-  if (hasAgreement(store, order) && isOfOwnPrice(store, order, amount)) return amount
-  if (isAgreedRest(store, order, amount)) return amount
-  return rounded(sumToPay(store, order) + toldOf(order, amount, isFurther))
+  const told = toldOf(store, order, amount, isFurther)
+  return rounded(told + restFor(store, order, rounded(amount - told)))
 }
 
 /** Why nobody but the seller can say what a payment of this sum is for, or whether it goes back. */
 export function doubtAbout(store: Store, order: OrderFacts, amount: number): IncomingDoubt | undefined {
   if (isCanceledStatus(order.status)) return 'canceled'
   if (isRefused(order)) return 'refused'
+  if (order.customer_return?.state === 'received') return 'returned'
   const isToCollect = isOnItsWay(order) && agreedTotal(store, order) > paidBefore(order)
   if (isToCollect && owedBefore(store, order, amount) === 0) return 'carrier'
-  const [told, rest] = [toldPart(order), sumToPay(store, order)]
+  const [told, rest] = [toldPart(order), restFor(store, order, amount)]
   const isClear = told === 0 || rest === 0 || (amount === told) !== (amount === rest)
   return isClear ? undefined : 'noted'
 }

@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { isRefused, isSale } from '../orders/orderEconomics'
 import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { toldOf, toldPart, unpaidStatus } from '../orders/orderMoney'
+import { toldPart, unpaidStatus } from '../orders/orderMoney'
 import {
   type BankIncomingFacts,
   countAsPart,
@@ -16,7 +16,7 @@ import {
   releasePayments,
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
-import { doubtAbout, isAgreedRest, owedBefore } from './askable'
+import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
 import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isPayable, isStillOwed } from './invoiceFacts'
 import { isPaidInAdvance } from './receiptFacts'
 
@@ -44,8 +44,8 @@ const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefin
  * Who pays what was agreed on for the parcel, or what a firm's invoice asks for or a part of it, has bought the goods for
  * that: receipt and turnover go by it.
  */
-function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
-  if (isAgreedRest(store, order, amount)) return atAgreedSum(store, order, at)
+function soldFor(store: Store, order: OrderFacts, amount: number, at: string, isFurther?: boolean): OrderFacts {
+  if (isAgreedRest(store, order, amount, isFurther)) return atAgreedSum(store, order, at)
   const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const { amount: amount_total } = store.invoice.put({ ...invoice, order_total: invoice.amount })
@@ -110,9 +110,9 @@ export function creditTransfer(
   const more = isInvoiced ? 0 : rounded(amount - owedBefore(store, asked, amount, isFurther))
   const surplus = more >= 1 ? more : undefined
   const needed = rounded(amount - (surplus ?? 0))
-  const isWhole = isInvoiced || isAgreedRest(store, asked, needed)
-  const order = soldFor(store, asked, needed, at)
-  const told = toldOf(order, amount, isFurther)
+  const isWhole = isInvoiced || isAgreedRest(store, asked, needed, isFurther)
+  const order = soldFor(store, asked, needed, at, isFurther)
+  const told = toldOf(store, order, amount, isFurther)
   const due = dueOf(order)
   const isPart = !isWhole && (due === 0 || rounded(due + told - needed) >= 1)
   if (isPart) return void creditPart(store, incoming, order, at, { surplus, told })

@@ -1,11 +1,13 @@
 import { entryOf } from '@/core/collections'
 import type { SourceKey } from '@/core/vocab/channels'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
-import { isPaidToCarrier, takenBefore } from '../waybills/collectedSum'
+import { takenByCarriers } from '../waybills/collectedSum'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -62,8 +64,11 @@ function formOnline({ payment_option_name, marketplace }: OrderFacts): number | 
 const ACQUIRER_FORMS = { monobank: 16, liqpay: 17, wayforpay: 16 }
 const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]: 2 }
 
-const isPaidByBank = (store: Store, { id }: OrderFacts) =>
-  store.bankIncoming.all().some(({ paid }) => paid?.is_full && paid.order === id)
+/** Not where only what the goods of an exchange cost more has come by transfer. */
+function isPaidByBank(store: Store, { id, amount_total }: OrderFacts): boolean {
+  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
+  return credited.some(({ paid }) => paid?.is_full) && sumOf(credited, ({ amount }) => amount) >= amount_total / 2
+}
 
 /** How money has come to us, as far as we have seen it. `amount` is that of a part. */
 function formSeen(store: Store, order: OrderFacts, amount?: number): number | null {
@@ -79,7 +84,7 @@ const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => form
 /** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
 export function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
   if (order.payment_status !== 'paid' || order.is_handed_over || order.paid_to_carrier) return false
-  return isPaidByBank(store, order) || !(isPaidToCarrier(store, order) || takenBefore(store, order) > 0)
+  return isPaidByBank(store, order) || takenByCarriers(store, order) === 0
 }
 
 /** How the buyer pays, as a register calls it. */
@@ -89,7 +94,12 @@ function formOf(store: Store, order: OrderFacts): number {
   if (atCounter !== undefined) return atCounter
   const kind = paymentKind(payment_option_name)
   // «Готівкою при отриманні» is collected by the carrier as well.
-  if (kind === 'cod') return isPaidInAdvance(store, order) ? formInAdvance(store, order) : 4
+  if (kind === 'cod') {
+    if (!isPaidInAdvance(store, order)) return 4
+    // Whoever fetches the goods pays for them there.
+    const isFetched = !order.ttn && orderPhase(order) === 'done'
+    return formSeen(store, order) ?? (isFetched ? 0 : 1)
+  }
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
   return formSeen(store, order) ?? (kind === 'online' ? formOnline(order) : null) ?? 1

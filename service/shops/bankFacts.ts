@@ -15,7 +15,7 @@ import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { invoicePaidWith } from '../payments/invoiceFacts'
-import { agreedTotal, takenByCarrier } from '../waybills/collectedSum'
+import { agreedTotal, takenByCarriers } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -158,15 +158,18 @@ export function matchOf(
       price: order.amount_total,
     }
   }
-  const paying = (order: OrderFacts, fully_paid: boolean, surplus?: number) => {
+  type Paid = Pick<IncomingMatch, 'fully_paid' | 'surplus' | 'missing'>
+  const paying = (order: OrderFacts, { fully_paid, surplus, missing }: Paid) => {
     if (!isOpen(order)) return null
     const known = { ...about(order), status: 'paid', fully_paid }
     // What was prepaid for a refused parcel, sellers may keep for its way.
-    const goesBack = known.doubt === 'canceled' || (known.doubt === 'refused' && order.payment_status === 'paid')
-    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, doubt: undefined }
+    const isKept = known.doubt === 'refused' && order.payment_status !== 'paid'
+    const goesBack = ['canceled', 'refused', 'returned'].includes(known.doubt ?? '') && !isKept
+    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, missing, doubt: undefined }
   }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) return paying(paid, Boolean(incoming.paid?.is_full), incoming.paid?.surplus)
+  if (paid)
+    return paying(paid, { fully_paid: Boolean(incoming.paid?.is_full), surplus: surplusOf(store, paid, incoming) })
   if (incoming.dropper_order) {
     const ofDropper = store.dropperOrder.get(incoming.dropper_order)
     const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
@@ -181,43 +184,63 @@ export function matchOf(
   const named = sold.length > 0 ? sold : told
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
-  if (marked) return paying(marked, true)
+  if (marked) return paying(marked, { fully_paid: true, ...gapOf(store, marked) })
   const unsold = store.order.get(incoming.given_back ?? 0)
   if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
-  // The right sum is credited as it arrives: one that is free again was released by the seller.
-  const match = { status: 'amount_mismatch', ...about(order) }
-  return match.expected === incoming.amount && !match.doubt ? null : match
+  return { status: 'amount_mismatch', ...about(order) }
 }
 const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
+/** What is known to have come for the order, beside the payments that only name it. */
+function knownFor(store: Store, order: OrderFacts): number {
+  const byCard = store.invoice.where('order', order.id).filter(({ code, paid_at }) => code && paid_at)
+  return takenByCarriers(store, order) + sumOf([...byCard, ...creditedTo(store, order)], ({ amount }) => amount)
+}
+const naming = (store: Store, { id }: OrderFacts) =>
+  store.bankIncoming.all().filter((one) => !one.paid && ordersToldBy(store, one).some((told) => told.id === id))
 /**
  * Whether the seller's own word says that the order is paid: as far as no money is known otherwise, that stands for the
  * payments that name it. A single one may have any sum, of several the rest is the buyer's.
  */
 function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
-  const { id, payment_status, payment_reconciled, amount_total } = order
+  const { payment_status, payment_reconciled, amount_total } = order
   if (payment_status !== 'paid' || !payment_reconciled) return false
   // The parcel collects what was added to the price for it.
   if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
-  const received = store.bankIncoming.all()
-  const byCard = store.invoice.where('order', id).filter(({ code, paid_at }) => code && paid_at)
-  const credited = received.filter(({ paid }) => paid?.order === id)
-  const known = takenByCarrier(store, order) + sumOf([...byCard, ...credited], ({ amount }) => amount)
-  const earlier = received.filter(
-    (one) => !one.paid && isBefore(one, incoming) && ordersToldBy(store, one).some((told) => told.id === id),
-  )
+  const known = knownFor(store, order)
+  const earlier = naming(store, order).filter((one) => isBefore(one, incoming))
   if (known === 0 && earlier.length === 0) return true
   return known + sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
 }
-/** What has been credited to the order and is too much for it: the buyer's own. */
-export function overpaidFor(store: Store, { id }: OrderFacts): number | undefined {
-  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
-  return sumOf(credited, ({ paid }) => paid?.surplus ?? 0) || undefined
+const markedPayments = (store: Store, order: OrderFacts) =>
+  naming(store, order).filter((one) => isMarkedFor(store, order, one))
+/** How what has come differs from the price of an order that is paid by the seller's word. */
+function gapOf(store: Store, order: OrderFacts): Pick<IncomingMatch, 'missing' | 'surplus'> {
+  const came = knownFor(store, order) + sumOf(markedPayments(store, order), ({ amount }) => amount)
+  const surplus = rounded(came - order.amount_total)
+  const missing = rounded(-surplus - toldPart(order))
+  return { missing: missing >= 1 ? missing : undefined, surplus: surplus >= 1 ? surplus : undefined }
 }
+const creditedTo = (store: Store, { id }: OrderFacts) =>
+  store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
+/** What has come for goods that the order has no more. What a marketplace has taken, it gives back itself. */
+function paidForLess(order: OrderFacts): number {
+  const { payment_status, payment_reconciled, prepaid, paid_to_carrier = 0, amount_total } = order
+  const isPaidHere = payment_status === 'paid' && payment_reconciled
+  return isPaidHere ? Math.max(0, rounded(prepaid + paid_to_carrier - amount_total)) : 0
+}
+/** What of a credited payment is too much: for fewer goods, the newest one. */
+function surplusOf(store: Store, order: OrderFacts, incoming: BankIncomingFacts): number | undefined {
+  const isNewest = creditedTo(store, order).every((one) => one.id === incoming.id || isBefore(one, incoming))
+  return rounded((incoming.paid?.surplus ?? 0) + (isNewest ? paidForLess(order) : 0)) || undefined
+}
+/** What has come for the order and is too much for it: the buyer's own. */
+export const overpaidFor = (store: Store, order: OrderFacts): number | undefined =>
+  rounded(sumOf(creditedTo(store, order), ({ paid }) => paid?.surplus ?? 0) + paidForLess(order)) || undefined
 type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment' | 'dropper_order'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
@@ -289,9 +312,7 @@ export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
  */
 export function releasePayments(store: Store, order: OrderFacts, isFull = true) {
   const given_back = isSale(order) ? undefined : order.id
-  const isMarked = (one: BankIncomingFacts) =>
-    !one.paid && ordersToldBy(store, one).some(({ id }) => id === order.id) && isMarkedFor(store, order, one)
-  const marked = isFull && given_back ? store.bankIncoming.all().filter(isMarked) : []
+  const marked = isFull && given_back ? markedPayments(store, order) : []
   release(store, (paid) => paid.order === order.id && paid.is_full === isFull, given_back)
   for (const one of marked) store.bankIncoming.put({ ...one, given_back })
 }

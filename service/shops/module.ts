@@ -4,6 +4,7 @@ import bankRoutes, { bankSeed } from './bankRoutes'
 import carrierRoutes from './carrierRoutes'
 import connectionRoutes from './connectionRoutes'
 import { bringFirstSyncs } from './firstSync'
+import { tellSurplus } from './overpaid'
 import { shopSeed } from './seed'
 import shopRoutes from './shopRoutes'
 import siteApiRoutes from './siteApiRoutes'
@@ -11,7 +12,7 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
-  listeners: freePaymentsOfDeleted,
+  listeners: [...freePaymentsOfDeleted, tellSurplus],
   due: [bringFirstSyncs, bringSyncedOrders],
   seeds: [syncSeed, shopSeed, bankSeed],
 } satisfies Module

@@ -61,7 +61,7 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   freeArticle(store, sku)
   // Orders that came before it, and other channels, name the goods by this article.
   if (row !== article) store.joinedArticle.put({ id: normKey(article), sku })
-  return placeUnder(store, card, rowFor(store, card, sku, at, goods), at)
+  return placeUnder(store, card, named(store, rowFor(store, card, sku, at, goods), card), at)
 }
 
 /** The row that a new card comes to. A shop that sells those goods already means others by an article of its own. */
@@ -89,6 +89,11 @@ export function rowFor(store: Store, card: ListingFacts, sku: string, at: string
   const row = rowOf(store, sku)
   if (!row) return beginRow(store, card, sku, at, goods)
   return articleNow(store, sku) === sku ? row : beginAgain(store, row, card, at, goods)
+}
+/** Goods that were ordered, or made a set, before they had a card are called by their article until it comes. */
+function named(store: Store, row: StockFacts, { orig_sku, name, name_ru, image_url, price }: ListingFacts): StockFacts {
+  const isNamed = row.name !== row.id || cardsOf(store, row.id).length > 0
+  return isNamed || orig_sku !== undefined ? row : store.stock.put({ ...row, name, name_ru, image_url, price })
 }
 /** The row tells of the card's goods now. Their pieces come to those that lie there, or to what is owed. */
 function beginAgain(store: Store, row: StockFacts, { qty }: ListingFacts, at: string, goods: RowDetails): StockFacts {

@@ -1,6 +1,6 @@
 import { parseAmount } from '@/core/format'
 import { NBU_RATES } from './rates'
-import { PRODUCT_TITLES } from './titles'
+import { KIND_TITLE, PRODUCT_TITLES } from './titles'
 
 /** Reading the tables that other programs export. */
 
@@ -22,6 +22,19 @@ function guessColumns<Key extends string>(header: readonly string[], titles: Col
       break
     }
   return columns
+}
+
+/** Where lines of one article differ in nothing else, the column that tells their goods apart is that of their sizes. */
+function kindColumn(header: readonly string[], lines: readonly Line[], { sku, name, color }: Columns<string>) {
+  const kinds = [...header.keys()].filter((column) => KIND_TITLE.test((header[column] ?? '').trim().toLowerCase()))
+  const known = new Map<string, Line>()
+  for (const line of lines.filter((one) => textAt(one, sku))) {
+    const goods = [sku, name, color].map((column) => textAt(line, column)).join('|')
+    const other = known.get(goods) ?? line
+    const kind = kinds.find((column) => textAt(line, column) !== textAt(other, column))
+    if (kind !== undefined) return kind
+    known.set(goods, line)
+  }
 }
 
 const MOST_LINES_ABOVE = 30
@@ -82,7 +95,9 @@ export function splitTable<Key extends string>(table: readonly string[][], title
     .map((cells, place): Line => ({ row: place + 1, cells }))
     .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
   const { header, lines } = withAttributes(headers[top] ?? [], below)
-  return { header, lines, columns: guessColumns(header, titles) }
+  const columns: Columns<string> = guessColumns(header, titles)
+  const kind = 'size' in titles && columns.size === undefined ? kindColumn(header, lines, columns) : undefined
+  return { header, lines, columns: (kind === undefined ? columns : { ...columns, size: kind }) as Columns<Key> }
 }
 
 export const textAt = ({ cells }: Line, column: number | undefined) =>

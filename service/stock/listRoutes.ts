@@ -15,21 +15,19 @@ import {
 } from '@/stock/stock'
 import { file } from '../core/answers'
 import { csv } from '../core/csv'
-import { kyivDay } from '../core/days'
+import { kyivDay, MINUTE } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { sumOf } from '../core/money'
 import { rememberingLast } from '../core/remembered'
 import { type RouteCall, route } from '../core/route'
 import { scarcestSupply } from '../finance/supply'
-import { cardPrice, cardsOf } from './cardFacts'
+import { cardPrice, cardsOf, isOnOrder } from './cardFacts'
 import { goodsToSell, isInStock, isPresent, rowFinder } from './goodsToSell'
 import { dailyPace } from './pace'
 import { isStockShared, shelfOf } from './places'
 import { newGoods, type RowFigures, rowFigures, rowRecord } from './rowViews'
 import { kitBehind, type StockFacts, visibleRows } from './stockFacts'
-
-const MINUTE = 60_000
 
 const hasNoCost = ({ row, costs }: RowFigures) => costs?.cost_price === null && !isNoSkuKey(row.id)
 const cardAt = ({ cards }: RowFigures, marketplace: string) => cards.find((card) => card.marketplace === marketplace)
@@ -181,6 +179,7 @@ export default [
           qty,
           price,
           ...(maySeeCosts(call.user) && { cost_price: row.cost_price }),
+          ...(isOnOrder(call.store, row) && { on_order: true }),
           ...(!shelfOf(call.store, row) && { is_counted_apart: true }),
         })),
       }

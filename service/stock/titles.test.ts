@@ -29,6 +29,13 @@ test.each([
   ['English', 'sku:SKU;name:Name;cost:Purchase price;price:Price;qty:Qty'],
   ['English, wholesale', 'sku:SKU;name:Title;cost:Wholesale price;price:Retail price;qty:In stock'],
   ['English, unit prices', 'sku:SKU;name:Name;cost:Unit cost;price:Unit price;qty:Quantity'],
+  [
+    'towels',
+    'sku:Артикул;name:Назва;size:Розмір, см;Розмір упаковки;Кількість в наборі;Кількість в упаковці;qty:Залишок;price:Ціна',
+  ],
+  ['cosmetics', 'sku:Артикул;name:Назва;color:Відтінок;size:Обʼєм, мл;Вага, кг;qty:Кількість'],
+  ['clothes that somebody wears', 'sku:Артикул;name:Назва;Розмір моделі;Зріст моделі, см;size:Зріст, см;qty:Кількість'],
+  ['goods with a warranty', 'sku:Артикул;name:Назва;Розмір гарантії;Обʼєм двигуна;size:Обʼєм л.;qty:Кількість'],
   ['only costs', 'sku:Артикул;name:Назва;cost:Buying price'],
 ])('the columns of %s', (_system, marked) => {
   const columns = marked.split(';').map((title) => /^(?:([a-z_]+):)?(.*)$/.exec(title)?.slice(1) ?? [])
@@ -37,4 +44,15 @@ test.each([
   expect(Object.fromEntries(Object.entries(found).map(([field, place]) => [field, header[place]]))).toEqual(
     Object.fromEntries(columns.flatMap(([field, title]) => (field ? [[field, title]] : []))),
   )
+})
+
+test('a column that tells lines of one article apart is that of their sizes, else it only describes them', () => {
+  const sizeIn = (...lines: string[]) => {
+    const table = ['Артикул;Назва;Вага, кг;Модель', ...lines].map((line) => line.split(';'))
+    return splitTable(table, PRODUCT_TITLES).columns.size
+  }
+  expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-1;Чохол;0,1;iPhone 14')).toBe(3)
+  expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-2;Чохол;0,2;iPhone 14')).toBeUndefined()
+  // The names say it.
+  expect(sizeIn('CH-1;Чохол S;0,1;A1', 'CH-1;Чохол M;0,2;A1')).toBeUndefined()
 })

@@ -72,11 +72,14 @@ export function takenByCarrier(store: Store, order: OrderFacts): number {
   if (order.parcel?.category !== 'delivered') return 0
   return waybillOf(store, order)?.collected ?? (isCashOnDelivery(order.payment_option_name) ? order.amount_total : 0)
 }
+const takenWith = (store: Store, order: OrderFacts, former: OrderFacts['parcel_taken_off']): number =>
+  former ? takenByCarrier(store, { ...order, ...former }) : 0
 /** The same by the parcel whose goods the buyer has exchanged. */
-export function takenBefore(store: Store, order: OrderFacts): number {
-  const former = order.before_resending?.parcel_taken_off
-  return former ? takenByCarrier(store, { ...order, ...former }) : 0
-}
+export const takenBefore = (store: Store, order: OrderFacts): number =>
+  takenWith(store, order, order.before_resending?.parcel_taken_off)
+/** By all parcels that the order has had, also one whose goods are about to be exchanged. */
+export const takenByCarriers = (store: Store, order: OrderFacts): number =>
+  takenByCarrier(store, order) + takenBefore(store, order) + takenWith(store, order, order.parcel_taken_off)
 export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean => takenByCarrier(store, order) > 0
 
 function sumNow(order: OrderFacts, made: Collected): number {

@@ -6,6 +6,7 @@ import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { recordAt } from '@/core/api/sharedRecord'
 import { untilWritten, writeRecord } from '@/core/api/writeRecord'
+import { HOUR } from '@/core/durations'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
 import './automationsContract'
@@ -30,7 +31,7 @@ export function useHasNotifyChannel(): boolean | undefined {
 /** Only for those who may add a chat. Its key is no address: a refresh of the status must not make a new link. */
 export const useTelegramLink = (isWanted: boolean) =>
   useSWR(isWanted && canDo('settings') ? 'telegram-link' : null, () => sendJson('POST', '/api/me/telegram/link'), {
-    refreshInterval: 6 * 3_600_000,
+    refreshInterval: 6 * HOUR,
     revalidateOnFocus: false,
     shouldRetryOnError: false,
   }).data

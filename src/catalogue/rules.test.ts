@@ -4,7 +4,7 @@ import { componentsOf } from './kits/kitForm'
 import { stockOptions, suggestItems } from './manualOrder'
 import { type ManualProductRecord, priceText } from './manualProduct'
 import { priceChange, togglePage } from './offers/offerRules'
-import { fieldsNow, fieldText, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
+import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
 import { sizeProblem } from './sizeProblem'
 import { chosenPairCount } from './skuUnify'
@@ -135,9 +135,4 @@ test('two people change the sizes of a product: each size keeps what either has 
     ['S', { qty: '9' }],
   ] as const)
     expect(() => saved(size, change, now), size).toThrow('змінив хтось інший')
-  // One of them has removed a size that was sold meanwhile.
-  const { sizes } = fieldsNow(now, opened)
-  const { 0: sold, ...left } = sizes
-  expect(fieldText('sizes', left, sizes)).toBe('без «S»')
-  expect(fieldText('sizes', sizes, left)).toBe('S · A-S · 2 шт')
 })

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { refreshKeys } from '@/core/api/reads'
 import { orderListOf } from '@/core/chosenChannels'
+import { HOUR } from '@/core/durations'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
@@ -29,8 +30,6 @@ export default function LiveAlerts() {
     </ThemedPortal>
   )
 }
-
-const HOUR = 3_600_000
 
 const CHAT_NEWS: NewsRules<RecentUnreadThread> = {
   storageKey: 'kx_chat_alert_seen_v1',

@@ -1,4 +1,5 @@
 import { CircleSlash, Clock } from 'lucide-react'
+import { HOUR } from '@/core/durations'
 import { pickLang } from '@/core/lang'
 import { useNow } from '@/core/useNow'
 import type { ChatThreadDetail } from './chat'
@@ -6,7 +7,7 @@ import { formatTimeLeft, type ReplyWindow, replyWindow } from './instagram'
 import './instagram.css'
 
 const TICK_MS = 30_000
-const SHORT_MS = 2 * 3_600_000
+const SHORT_MS = 2 * HOUR
 
 export function useInstagramReplyWindow(
   detail: Pick<ChatThreadDetail, 'marketplace' | 'window_expires_at'> | null | undefined,

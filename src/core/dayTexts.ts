@@ -1,3 +1,4 @@
+import { DAY } from './durations'
 import { localDay } from './time'
 
 export const MONTHS_SHORT = 'січ лют бер кві тра чер лип сер вер жов лис гру'.split(' ')
@@ -20,7 +21,7 @@ export function shiftDay(day: string, days: number): string {
 
 /** How many days later `day` is; below 0, earlier. */
 export const daysFrom = (from: string, day: string): number =>
-  Math.round((parseDateNoon(day).getTime() - parseDateNoon(from).getTime()) / 86_400_000)
+  Math.round((parseDateNoon(day).getTime() - parseDateNoon(from).getTime()) / DAY)
 
 /** "3 бер" */
 export function formatDayMonShort(day: string): string {

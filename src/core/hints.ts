@@ -1,4 +1,5 @@
 import { useRead } from './api/reads'
+import { HOUR } from './durations'
 import './coreContract'
 import { type ShopEditorFocus, sendEvent } from './events'
 import { handOff } from './handoff'
@@ -45,7 +46,7 @@ export function activeHintDismissals(): Record<string, number> {
   )
 }
 export function dismissHint(key: string, hours = 24) {
-  writeJson(KEY, { ...activeHintDismissals(), [key]: Date.now() + hours * 3_600_000 })
+  writeJson(KEY, { ...activeHintDismissals(), [key]: Date.now() + hours * HOUR })
 }
 
 /** Filters whose goods lie on one marketplace, whichever was chosen last. */

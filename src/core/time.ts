@@ -1,3 +1,5 @@
+import { DAY } from './durations'
+
 /** A server time without a zone is UTC. */
 export function parseServerDate(text: string | null | undefined): Date | null {
   if (!text) return null
@@ -13,7 +15,7 @@ const MONTHS = 'січ. лют. бер. квіт. трав. черв. лип. с
 const monthOf = (date: Date) => MONTHS[date.getMonth()]
 export const clockOf = (date: Date) => `${pad(date.getHours())}:${pad(date.getMinutes())}`
 
-const TEN_MONTHS = 300 * 86_400_000
+const TEN_MONTHS = 300 * DAY
 /** `near`, or "05.03.25" for a day so far away that without its year the nearest 5 March would be meant. */
 function unlessFar(date: Date, near: string): string {
   const isFar = Math.abs(date.getTime() - Date.now()) > TEN_MONTHS

@@ -1,4 +1,5 @@
 import { daysFrom } from '@/core/dayTexts'
+import { HOUR } from '@/core/durations'
 import { clockOf, localDay, parseServerDate } from '@/core/time'
 
 export const TASK_PRIORITY_KEYS = ['low', 'normal', 'high'] as const
@@ -77,8 +78,6 @@ const MISSED_PHONE = new RegExp(`${MISSED_CALL_MARK}(\\+\\d{10,13})`)
 /** The number that an open task asks to call back. */
 export const phoneToCallBack = (task: Pick<TaskRecord, 'description' | 'completed_at'>): string | null =>
   task.completed_at ? null : (MISSED_PHONE.exec(task.description ?? '')?.[1] ?? null)
-
-const HOUR = 3_600_000
 
 export function taskDueLabel(dueAt: string | null | undefined, now = new Date()) {
   const due = parseServerDate(dueAt)

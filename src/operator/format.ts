@@ -1,9 +1,8 @@
+import { DAY, MINUTE } from '@/core/durations'
 import { decimalComma, formatNumber } from '@/core/format'
 import { clockOf, dayAndMonth, isoToDmy, localDay, parseServerDate } from '@/core/time'
 
 type Time = string | null | undefined
-const MINUTE = 60_000
-export const DAY = 86_400_000
 
 export const parseServerTime = (time: Time): number | null => parseServerDate(time)?.getTime() ?? null
 

@@ -25,7 +25,11 @@ export function moneyBackText(order: Paid): string | null {
   const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
   const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button
-  return `${paidText(order, sum)}. Поверніть йому гроші${isCanceled ? '' : ' або надішліть товар знову'}. Коли повернете, ${done}.`
+  // Whoever exchanges the goods has paid for the new order with it.
+  const ways = isCanceled
+    ? ' або зарахуйте їх у нове замовлення'
+    : ', зарахуйте їх у нове замовлення або надішліть товар знову'
+  return `${paidText(order, sum)}. Поверніть йому гроші${ways}. Коли повернете чи зарахуєте, ${done}.`
 }
 
 /** Whoever deletes an order deletes what it tells of its money as well. */

@@ -1,3 +1,4 @@
+import { DAY } from '@/core/durations'
 import { formatUah } from '@/core/format'
 import type { DeliveryStatusRecord } from './order'
 
@@ -11,7 +12,6 @@ interface PaidStorageNote {
   text: string
 }
 
-const DAY = 86_400_000
 /** Made when a parcel first needs it: that takes longer than drawing ten orders. */
 let kyivDay: Intl.DateTimeFormat | undefined
 function kyivToday() {

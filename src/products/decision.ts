@@ -1,3 +1,4 @@
+import { DAY } from '@/core/durations'
 import { pluralUk } from '@/core/format'
 import { matches } from '@/core/search'
 import type { Sort } from '@/ui_kit/sorting'
@@ -81,8 +82,7 @@ export const periodOfWindow = (days: number) => (days >= ALL_TIME_DAYS ? 'all' :
 export function windowOfPeriod(period: string): number | null {
   if (period === 'all') return ALL_TIME_DAYS
   const [kind, first = '', last = ''] = period.split(':')
-  const days =
-    kind === 'r' ? Math.round((Date.parse(last) - Date.parse(first)) / 86_400_000) + 1 : Number.parseInt(period, 10)
+  const days = kind === 'r' ? Math.round((Date.parse(last) - Date.parse(first)) / DAY) + 1 : Number.parseInt(period, 10)
   return days > 0 ? Math.min(days, ALL_TIME_DAYS) : null
 }
 

@@ -6,17 +6,18 @@ export const BANKS = {
 export type BankProvider = keyof typeof BANKS
 
 /**
- * Why a payment's order may not need it: it is cancelled, its parcel was refused, or the carrier collects the money.
- * "noted": the seller has noted a prepayment that no bank has told of, and this may be that one or a further one.
+ * Why a payment's order may not need it: it is cancelled, its parcel was refused, its goods were returned, or the carrier
+ * collects the money. "noted": the seller has noted a prepayment that no bank has told of, and this may be that one or a
+ * further one.
  */
-export type IncomingDoubt = 'canceled' | 'refused' | 'carrier' | 'noted'
+export type IncomingDoubt = 'canceled' | 'refused' | 'returned' | 'carrier' | 'noted'
 
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
   /**
    * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is for a dropper's
-   * order, which is deleted by now where there is a doubt. "returned": the buyer has it back. Any other status: the sum is
-   * not what the order still needs.
+   * order, which is deleted by now where there is a doubt. "returned": the buyer has it back. Any other status: it is not
+   * credited, since the sum is not what the order still needs, there is a doubt, or the seller has taken it off the order.
    */
   status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | 'returned' | (string & {})
   /** The order's number. */
@@ -26,6 +27,8 @@ export interface IncomingMatch {
   fully_paid?: boolean
   /** Of a credited payment: what was more than its order needed. It is the buyer's. */
   surplus?: number
+  /** The seller has marked the order as paid, while this much of its price hasn't come. */
+  missing?: number
   doubt?: IncomingDoubt
   /** What the order needs without this payment. */
   expected?: number | null

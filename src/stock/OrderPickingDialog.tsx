@@ -13,7 +13,7 @@ import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
-import { neededGoods, pickedOf, pickingProgress, type ScanCounts } from './scan/picking'
+import { neededGoods, pickedOf, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './scan/picking'
 import { CAMERA_PROBLEMS, type ScanMessage } from './scan/scanMessage'
 import { resolveCode } from './scanData'
 import { shownSku } from './stock'
@@ -42,9 +42,10 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
     try {
       const { found, sku, name } = await resolveCode(code)
       const key = found ? normKey(sku) : ''
-      const row = goods.findIndex((one) => one.key === key)
+      const pieces = scannedPieces(seen.items, key)
+      const row = goods.findIndex((one) => pieces.some((piece) => piece.key === one.key))
       if (row >= 0) {
-        setCounts((known) => ({ ...known, [key]: (known[key] ?? 0) + 1 }))
+        setCounts((known) => withPieces(known, pieces))
         setMessage({ tone: 'success', text: `✓ ${name || key}` })
         rows.current?.children[row]?.scrollIntoView({ block: 'nearest' })
         navigator.vibrate?.(35)

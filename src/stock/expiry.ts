@@ -1,8 +1,7 @@
 import { parseDateNoon, shiftDay } from '@/core/dayTexts'
+import { DAY } from '@/core/durations'
 import { isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
 import { type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from './stock'
-
-const DAY_MS = 86_400_000
 
 /** "DD.MM.YYYY" of a calendar day, or of the user's own day at a server time. */
 export function fullDay(value: string | null | undefined): string {
@@ -28,7 +27,7 @@ export function expiryBadge(
   today = localToday(),
 ): ExpiryBadge | null {
   if (!day) return null
-  const left = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY_MS)
+  const left = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY)
   const label = `до ${dayWithYear(day)}`
   if (left < 0) return { label, left, tone: 'negative', text: `прострочено ${-left} дн` }
   if (left > (alertDays ?? USUAL_EXPIRY_ALERT_DAYS)) return { label, left, tone: 'neutral', text: null }

@@ -88,7 +88,7 @@ test('money that a shop without requisites has given back is noted as such', asy
   await page.request.post(`/api/orders/${id}/customer-return?marketplace=pos`, { ...me, data: back })
   await page.goto('/#orders/all')
   await page.getByText(`#${id}`, { exact: true }).click()
-  const advice = section(page, 'Наступний крок').getByText(/Коли повернете, зніміть позначку «Оплачено»/)
+  const advice = section(page, 'Наступний крок').getByText(/Коли повернете чи зарахуєте, зніміть позначку «Оплачено»/)
   await expect(advice).toBeVisible()
   await panel(page).getByRole('button', { name: 'Оплачено' }).click()
   await expect(advice).toBeHidden()

@@ -73,7 +73,7 @@ test('what is too much for an order is told as the buyer’s as soon as it is cr
   await payment.getByRole('button', { name: /^Зарахувати/ }).click()
   await expect(payment).toContainText(`Зараховано до №${order_id}`)
   const surplus = 100_000 - Number(owed.replace(/\s/g, ''))
-  await expect(payment).toContainText(`${surplus.toLocaleString('uk-UA')} ₴ зайві — поверніть їх покупцю`)
+  await expect(payment).toContainText(`${surplus.toLocaleString('uk-UA')} ₴ — понад суму`)
 })
 
 test('a bank that may not be asked again yet says so, and can be asked a minute later', async ({ page, clock }) => {

@@ -1,6 +1,7 @@
 import { FileSpreadsheet } from 'lucide-react'
 import { lazy, Suspense, useEffect, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { DAY } from '@/core/durations'
 import { parseServerDate } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -10,11 +11,9 @@ import { steerBatch, useBatches } from './batchData'
 
 const PriceListCardsDialog = lazy(() => import('./PriceListCardsDialog'))
 
-const DAY_MS = 86_400_000
 const isOpen = ({ status }: ListingBatchRecord) => status === 'running' || status === 'paused'
 const isShown = (batch: ListingBatchRecord) =>
-  isOpen(batch) ||
-  (batch.status === 'done' && Date.now() - (parseServerDate(batch.created_at)?.getTime() ?? 0) < DAY_MS)
+  isOpen(batch) || (batch.status === 'done' && Date.now() - (parseServerDate(batch.created_at)?.getTime() ?? 0) < DAY)
 
 export function PriceBatchPanel() {
   const { data, error, mutate } = useBatches()

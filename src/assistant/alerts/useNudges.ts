@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
+import { MINUTE } from '@/core/durations'
 import { isNativeShell } from '@/core/nativeShell'
 import { APP_STORE_PAGE, IS_APP_IN_STORE } from '@/core/ownPages'
 import type { PageKey } from '@/core/shell'
@@ -9,7 +10,6 @@ import { markAlertsSeen, refreshAlerts, report } from '../widget/assistantData'
 import type { Assistant } from '../widget/useAssistant'
 import { useIsPageInUse } from '../widget/useMakingRoom'
 
-const MINUTE = 60_000
 const BUBBLE_MS = 20_000
 
 /** Pages that need their corner: the mascot tucks itself away there, and keeps silent. */

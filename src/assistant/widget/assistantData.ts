@@ -4,6 +4,7 @@ import { ApiError } from '@/core/api/failures'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendForm, sendJson } from '@/core/api/requests'
 import { formWith } from '@/core/api/upload'
+import { MINUTE } from '@/core/durations'
 import { whileBusy } from '@/core/events'
 import type { AssistantAlert, AssistantAnswer } from '../advice'
 import type { Question } from '../assistantContract'
@@ -13,7 +14,6 @@ import { ONBOARDING_ADDRESS } from '../onboardingData'
 const ALERTS = '/api/onboarding/alerts'
 const TIPS = '/api/onboarding/tips'
 const FOLLOWUPS = '/api/onboarding/followups'
-const MINUTE = 60_000
 export const NARROW_PX = 768
 
 const NONE: never[] = []

@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect } from 'react'
+import { HOUR } from '@/core/durations'
 import { useBriefState } from '@/core/useBriefState'
 import './alerts.css'
 
@@ -11,7 +12,7 @@ interface AlertCard {
   onOpen: () => void
 }
 const MOST_CARDS = 5
-const NEWS_MS = 3_600_000
+const NEWS_MS = HOUR
 const NONE: readonly (AlertCard & { key: number; at: number })[] = []
 let lastKey = 0
 

@@ -1,12 +1,11 @@
 import { dateOnly, formatDateRange, parseDateNoon, shiftDay } from '@/core/dayTexts'
+import { DAY } from '@/core/durations'
 import { periodLabel } from '@/core/format'
 import { dayAndMonth } from '@/core/time'
 import type { KpiRecord } from '../kpi'
 
 type Bounds = Partial<Pick<KpiRecord, 'period_from' | 'period_to'>>
 type Days = readonly [first: string, last: string]
-
-const DAY_MS = 86_400_000
 
 /** The last day of a period whose end is not included. */
 export function exclusiveEndToInclusive(end: string): string {
@@ -21,7 +20,7 @@ const reportDays = ({ period_from, period_to }: Bounds = {}): Days | undefined =
 export function previousPeriod(report: Bounds | undefined): Days | undefined {
   const [first, last] = reportDays(report) ?? []
   if (!first || !last) return undefined
-  const length = Math.round((parseDateNoon(last).getTime() - parseDateNoon(first).getTime()) / DAY_MS) + 1
+  const length = Math.round((parseDateNoon(last).getTime() - parseDateNoon(first).getTime()) / DAY) + 1
   return [shiftDay(first, -length), shiftDay(first, -1)]
 }
 

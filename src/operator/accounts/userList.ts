@@ -1,6 +1,7 @@
+import { DAY } from '@/core/durations'
 import { matches } from '@/core/search'
 import type { AdminUserRecord, ProfitByUser } from '../adminUser'
-import { DAY, isOnline, isPhoneFound, kyivDay, parseServerTime } from '../format'
+import { isOnline, isPhoneFound, kyivDay, parseServerTime } from '../format'
 
 type User = AdminUserRecord
 type Test = (user: User, profit: ProfitByUser) => boolean

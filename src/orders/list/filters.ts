@@ -1,4 +1,5 @@
 import type { MayBeOff } from '@/core/api/contract'
+import { DAY } from '@/core/durations'
 import type { OrdersFilterHandoff } from '@/core/events'
 import { queryOf } from '@/core/query'
 import { localToday } from '@/core/time'
@@ -128,7 +129,6 @@ export function hiddenFilterCount(filters: OrderFilters): number {
 
 // The query ----------------------------------------------------------------------------------------------------------
 
-const DAY = 86_400_000
 const LONGEST = 9999
 
 export function periodDays(period: string): number {

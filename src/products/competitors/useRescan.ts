@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { askEvery } from '@/core/api/askEvery'
 import { useWrite } from '@/core/api/useWrite'
+import { DAY } from '@/core/durations'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import { parseServerDate } from '@/core/time'
 import { useBriefState } from '@/core/useBriefState'
@@ -10,7 +11,7 @@ import { askForScan, invalidateCompetitorCaches, type Listing } from './competit
 
 const POLL_MS = 2_000
 const FLASH_MS = 6_000
-const STALE_MS = 7 * 86_400_000
+const STALE_MS = 7 * DAY
 
 type Outcome = 'done' | 'timeout' | null
 

@@ -1,3 +1,4 @@
+import { DAY } from '@/core/durations'
 import { dotted } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import type { DeviceSessionRecord } from '../records'
@@ -32,7 +33,7 @@ const COUNTRY_NAMES: Record<string, string> = {
 export function formatDaysAgo(time: string | null | undefined, now = Date.now()): string {
   const date = parseServerDate(time)
   if (!date) return ''
-  const days = Math.floor((now - date.getTime()) / 86_400_000)
+  const days = Math.floor((now - date.getTime()) / DAY)
   if (days <= 0) return 'сьогодні'
   return days === 1 ? 'вчора' : `${days}д тому`
 }

@@ -1,8 +1,7 @@
 import { getToken } from '@/core/api/browserSession'
+import { MINUTE } from '@/core/durations'
 import { nativePlatform } from '@/core/nativeShell'
 import { reportAppSeen } from './startData'
-
-const MINUTE = 60_000
 
 /** Tells the server, once per start, that the account is used in the app: as soon as somebody is signed in. */
 export function reportAppOnceSignedIn() {

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { getToken } from '@/core/api/browserSession'
+import { HOUR, MINUTE } from '@/core/durations'
 import { carryKept } from '@/core/kept'
 import { leavePage } from '@/core/leavePage'
 import { hasUnsaved } from '@/core/unsaved'
@@ -15,8 +16,6 @@ export const BLOCKING_SELECTORS = [
 ]
 
 const SECOND = 1000
-const MINUTE = 60 * SECOND
-const HOUR = 60 * MINUTE
 const IDLE = 20 * SECOND
 const LONG_IDLE = 30 * MINUTE
 const LONG_PENDING = 4 * HOUR

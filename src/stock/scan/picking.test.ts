@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { neededGoods, pickingProgress } from './picking'
+import { neededGoods, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './picking'
 
 const line = (sku: string, quantity?: number) => ({ sku, quantity, name: `Товар ${sku}`, image_url: '' })
 
@@ -12,19 +12,22 @@ test('the same article is one row, whatever its letters; lines without one are l
   ])
 })
 
-test('a set is scanned by its pieces, together with those that are sold alone', () => {
+test('a set is scanned by its pieces, together with those that are sold alone, or by its own label', () => {
   const parts = [
     { ...line('TEA', 2), quantity: 2 },
     { ...line('MOCHI', 4), quantity: 4 },
   ]
-  const goods = neededGoods([
+  const lines = [
     { ...line('SET', 2), parts },
     { ...line('TEA', 1), parts: [] },
-  ])
+  ]
+  const goods = neededGoods(lines)
   expect(goods.map(({ key, quantity }) => [key, quantity])).toEqual([
     ['tea', 3],
     ['mochi', 4],
   ])
+  const scan = (counts: ScanCounts, key: string) => withPieces(counts, scannedPieces(lines, key))
+  expect(['tea', 'set'].reduce(scan, {})).toEqual({ tea: 2, mochi: 2 })
 })
 
 test('units beyond the need fill no other article’s place', () => {

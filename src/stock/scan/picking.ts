@@ -28,8 +28,20 @@ export function neededGoods(lines: readonly Line[]): NeededGoods[] {
   return [...goods.values()]
 }
 
-/** How often each article was scanned. */
+/** How many pieces of each article were scanned. */
 export type ScanCounts = Readonly<Record<string, number>>
+
+/** The pieces that come with one scan of an article: with a set that stands ready on the shelf, all that are in it. */
+export function scannedPieces(lines: readonly Line[], scanned: string): Pick<NeededGoods, 'key' | 'quantity'>[] {
+  const set = lines.find(({ sku, parts }) => parts?.length && normKey(sku) === scanned)
+  if (!set?.parts) return [{ key: scanned, quantity: 1 }]
+  const sets = set.quantity || 1
+  return set.parts.map(({ sku, quantity }) => ({ key: normKey(sku), quantity: rounded(quantity / sets) }))
+}
+export const withPieces = (counts: ScanCounts, pieces: ReturnType<typeof scannedPieces>): ScanCounts => ({
+  ...counts,
+  ...Object.fromEntries(pieces.map(({ key, quantity }) => [key, (counts[key] ?? 0) + quantity])),
+})
 
 export const pickedOf = ({ key, quantity }: NeededGoods, counts: ScanCounts) => Math.min(counts[key] ?? 0, quantity)
 
