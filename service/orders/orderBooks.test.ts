@@ -95,11 +95,13 @@ const collects =
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
 const isDelivered: Step = (id) =>
   expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
-/** Only those who were to pay in advance are among «Клієнт не оплатив». */
-const isNoPrepayment: Step = async (id) => {
-  const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
-  expect(items).not.toContainEqual(expect.objectContaining({ id }))
-}
+/** Whether the order is among «Клієнт не оплатив». */
+const isListedUnpaid =
+  (isListed: boolean): Step =>
+  async (id) => {
+    const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
+    expect(items.some((one: { id: number }) => one.id === id)).toBe(isListed)
+  }
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -563,7 +565,7 @@ const LIVES: Life[] = [
   {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
-    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isNoPrepayment]],
+    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isListedUnpaid(false)]],
   },
   {
     what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
@@ -589,7 +591,7 @@ const LIVES: Life[] = [
   },
   {
     what: 'nothing is collected, and all is still owed',
-    steps: [[ship(0), { turnover: 1200 }], [arrive]],
+    steps: [[ship(0), { turnover: 1200 }], [arrive], [isListedUnpaid(true)]],
   },
   {
     what: 'a prepayment is given back with its receipt',
