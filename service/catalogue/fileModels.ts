@@ -12,6 +12,7 @@ import {
   labelsOf,
   type Model,
   modelName,
+  NO_SIZE,
   parted,
   type Told,
   tellColours,
@@ -52,6 +53,7 @@ function productFinder({ store, user, shopId }: Importer) {
 
 /** What files have told of a size, unless the seller calls it otherwise by now. */
 function toldOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string) {
+  if (label === NO_SIZE) return { color: '', size: '' }
   const named = parted(label)
   if (!size || !says(label, size)) return { color: named.color || color, size: named.size }
   return { color: (named.size && named.color) || color, size }
@@ -68,7 +70,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
 ) {
   const withKeys = <One extends Told>(one: One) => {
     const { color, size } = one
-    return { ...one, colorKey: meaningOf(color), sizeKey: asSize(size), wholeKey: asSize(`${color} ${size}`.trim()) }
+    return { ...one, colorKey: meaningOf(color), sizeKey: asSize(size) }
   }
   const known = record.variations.map(({ size: label, sku, qty }, place) => {
     return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false, card: cards[place] }
@@ -77,8 +79,7 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
   const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
 
   type IsMeant = (line: (typeof told)[number], size: (typeof sizes)[number]) => boolean
-  const isNamed: IsMeant = (line, size) =>
-    line.wholeKey === size.wholeKey || (line.colorKey === size.colorKey && line.sizeKey === size.sizeKey)
+  const isNamed: IsMeant = (line, size) => line.key === size.key
   const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
     !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
   // The seller calls it otherwise by now, and his file still the same.
@@ -87,8 +88,6 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     line.colorKey === meaningOf(card?.color ?? '') &&
     line.sizeKey === asSize(card?.size ?? '')
   const mayBe: IsMeant = (line, size) =>
-    // The seller may have sizes such as «дитячий», which nothing tells from a colour.
-    (line.sizeKey === size.wholeKey && !size.isTaken) ||
     (['colorKey', 'sizeKey'] as const).every(
       (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
     )
@@ -123,7 +122,7 @@ export function sizeReader(call: Importer) {
  */
 function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
   const { name_uk, sku: article } = known.record
-  const named = lines.map((line) => ({ ...line, name: line.nameInFile || line.name || name_uk }))
+  const named = lines.map((line) => ({ ...line, ...line.inFile, name: line.inFile?.name || line.name || name_uk }))
   const { told, sizes } = sizesMeant(store, known, named)
   for (const line of told)
     if (line.sizes.length === 0) {
@@ -181,7 +180,7 @@ function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonl
 export function placeSizes(call: Importer, products: readonly FileProduct[]): FileProduct[] {
   const { store } = call
   const productOf = productFinder(call)
-  const nameOf = ({ nameInFile, name }: FileProduct) => normKey(nameInFile || name)
+  const nameOf = ({ inFile, name }: FileProduct) => normKey(inFile?.name || name)
   const sameName = groupBy(products, nameOf)
   return byModel(products).flatMap((sizes) => {
     const [first] = sizes

@@ -986,6 +986,11 @@ test.each([
     { status: 'paid', doubt: 'returned', surplus: 1200 },
   ],
   ['of fewer goods by now', [transfer(1200), orderPieces(1)], { status: 'paid', surplus: 600 }],
+  [
+    'of fewer goods by now, and marked as paid',
+    [markPaid, transfer(1200), orderPieces(1)],
+    { status: 'paid', surplus: 600 },
+  ],
   ['of as many goods again', [transfer(1200), orderPieces(1), orderPieces(2)], { status: 'paid', surplus: undefined }],
   [
     'not to: the seller had marked it as paid, and less has come',

@@ -2,7 +2,19 @@ import { normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
-import { hasSameKind, meaningOf, nameOfSize, nameWith, says, tellsColour, traitsOf, withWholeSizes } from './traits'
+import {
+  hasSameKind,
+  isColour,
+  isTrait,
+  meaningOf,
+  meaningsOf,
+  nameOfSize,
+  nameWith,
+  says,
+  tellsColour,
+  traitsOf,
+  withWholeSizes,
+} from './traits'
 
 /** What a line of a file tells of its goods. */
 export interface Told {
@@ -30,8 +42,8 @@ export interface Sized {
   model?: Model
   /** What its model calls this size: «чорний, S». */
   label?: string
-  /** Without size and colour. */
-  nameInFile?: string
+  /** As its line has it. */
+  inFile?: Told
 }
 
 /** In a cell that lists several sizes the line is of all of them. 1C writes one as «Червоний, S». */
@@ -54,25 +66,78 @@ export function parted(label: string): Omit<Told, 'name'> {
   return { color, size: parts.filter((part) => part !== color).join(', ') }
 }
 
-/** «42,5» is one word. */
-const wordsIn = (text: string) => text.split(/(?:[\s;]|,(?!\d))+/).filter(Boolean)
+/** «жін.» means «жіноча» where another of the names has it. */
+function meaningsAmong(goods: readonly Told[]) {
+  const words = goods.flatMap(({ name }) => name.toLowerCase().match(/\p{L}+/gu) ?? [])
+  const whole = (short: string, start: string) =>
+    words.find((word) => word.length > start.length && word.startsWith(start.toLowerCase())) ?? short
+  return (text: string) => meaningsOf(text.replace(/(\p{L}{2,})\.(?!\S)/gu, whole))
+}
+
+/** How many of the names have a word, from 0 to 1. Names without a common word are taken for one in two languages. */
+function shareAmong(goods: readonly Told[], read: (text: string) => string[]) {
+  const uses = new Map<string, number>()
+  for (const { name } of goods) for (const word of new Set(read(name))) uses.set(word, (uses.get(word) ?? 0) + 1)
+  const areAlike = [...uses].some(([word, times]) => times === goods.length && !isTrait(word))
+  return (word: string) => (areAlike || isTrait(word) ? (uses.get(word) ?? 0) / goods.length : Number(uses.has(word)))
+}
 
 /**
- * What tells these goods of one article from each other and from those beside them, in columns or else in their names:
- * `words` are the colour and those that only some have, as «36-38» of «Шкарпетки 36-38» and «50 мл» of «Крем 50 мл».
+ * Finds in a text what tells these goods of one article from each other and from those beside them: the words that only some
+ * have. What all have here and none there is how their model is called by now, unless it is a number, a size or a colour.
+ */
+function distinguisher(goods: readonly Told[], beside: readonly Told[]) {
+  const read = meaningsAmong([...goods, ...beside])
+  const shares = [goods, beside].filter(({ length }) => length > 0).map((side) => shareAmong(side, read))
+  const inColumns = new Set([...goods, ...beside].flatMap(({ color, size }) => read(`${color} ${size}`)))
+  return (text: string) =>
+    read(text).filter((word) => {
+      const isTold = isTrait(word) || inColumns.has(word)
+      return shares.some((shareOf) => shareOf(word) < 1 && (isTold || shareOf(word) > 0))
+    })
+}
+
+/** «42,5» is one word. */
+const wordsIn = (text: string) => text.split(/\s+|(?<=[,;])(?!\d)/)
+const joined = (words: readonly string[]) => words.map((word) => word.replace(/[,;]$/, '')).join(' ')
+
+/**
+ * The colour and the size of these goods of one article, in columns or else in their names, and as `key` all that tells them
+ * from each other and from those beside them.
  */
 export function apart<Goods extends Told>(goods: readonly Goods[], beside: readonly Told[] = []) {
-  const [first, ...names] = [...goods, ...beside].map(({ name }) => new Set(wordsIn(name).map(meaningOf)))
-  const shared = new Set([...(first ?? [])].filter((word) => names.every((words) => words.has(word))))
-  const isOwn = (word = '') => traitsOf(word).size > 0 && !shared.has(meaningOf(word))
-  return goods.map((one) => {
-    const words = wordsIn(one.name)
-    const colors = words.filter(tellsColour)
-    const sizes = words.filter(
-      (word, place) => !tellsColour(word) && (isOwn(word) || (UNIT.test(word) && isOwn(words[place - 1]))),
-    )
-    const [color, size] = [one.color || colors.join(' '), one.size || sizes.join(' ')]
-    return { ...one, color, size, words: [...colors, ...sizes] }
+  const distinguish = distinguisher(goods, beside)
+  const keys = goods.map(({ name, color, size }) => {
+    const told = [...new Set(distinguish(`${name} ${color} ${size}`))]
+    // Of «30/32» and «32/30» the order counts.
+    return [...told.filter(isColour), ...told.filter((word) => !isColour(word))].join()
+  })
+  const inColumns = new Set(goods.map(({ color, size }) => meaningOf(`${color} ${size}`)))
+  const areNamesNeeded = inColumns.size < new Set(keys).size
+
+  const names = goods.map(({ name }) => wordsIn(name))
+  const words = [...new Set(names.flat())]
+  const colors = new Set(words.filter(tellsColour))
+  const isSize = (meaning: string) => areNamesNeeded || isTrait(meaning)
+  const sizes = new Set(words.filter((word) => !colors.has(word) && distinguish(word).some(isSize)))
+  // Beside «iPhone 13 Pro», «iPhone 13» is «13».
+  const bare = names.find((name, place) => !goods[place]?.size && !name.some((word) => sizes.has(word)))
+  const number = sizes.size > 0 && bare?.findLast((word) => /\d/.test(word))
+  if (number) sizes.add(number)
+  // «20 den» of «Колготки 20 den»
+  const isUnit = (word: string, before = '') => /\d$/.test(before) && sizes.has(before) && !colors.has(word)
+
+  return goods.map((one, place) => {
+    const { color, size } = one
+    const name = names[place] ?? []
+    const isMore = (word: string, at: number) =>
+      (sizes.has(word) || isUnit(word, name[at - 1])) && !says(`${color} ${size}`, word)
+    return {
+      ...one,
+      color: color || joined(name.filter((word) => colors.has(word))),
+      size: [size && !areNamesNeeded ? '' : joined(name.filter(isMore)), size].filter(Boolean).join(' '),
+      key: keys[place] ?? '',
+    }
   })
 }
 /** «S» and «M» tell of other goods; «42» and «42-44» may be one size that is written in two ways. */
@@ -94,9 +159,8 @@ export function labelsOf(goods: readonly Labelled[]): string[] {
   )
 }
 /** `label`: what one of the model's sizes is called. */
-export function modelName({ name, color, words }: ReturnType<typeof apart>[number], label = ''): string {
-  const isTold = (word: string) => words.includes(word.replace(/[,;]$/, '')) && says(label, word)
-  const ownWords = name.split(/\s+/).filter((word) => !isTold(word))
+export function modelName({ name, color }: Told, label = ''): string {
+  const ownWords = name.split(/\s+/).filter((word) => !meaningOf(word) || !says(label, word))
   return nameWith(ownWords.join(' ').replace(/[\s,;·-]+$/, ''), says(label, color) ? '' : color)
 }
 
@@ -108,12 +172,13 @@ function inLatin(word: string): string {
   const text = (isCapital || /\d/.test(word)) && !CYRILLIC.test(seen) ? seen : latin(word)
   return isCapital ? text.toUpperCase() : text
 }
-/** The same for «50×90 см» and «50х90», «37.5» and «37,5», «XXL» and «2XL», «36–38» and «36-38». */
+/** The same for «50×90 см» and «50х90», «1,7 л» and «1.7л», «XXL» and «2XL», «36–38» and «36-38». */
 export function asSize(text: string): string {
   const plain = withWholeSizes(text)
     .replace(/(?<=\d)\s*[*×xх]\s*(?=\d)/gi, 'x')
     .replace(/(?<=\d)\.(?=\d)/g, ',')
     .replace(/(?<=\d)\s*(см|cm)\.?$/i, '')
+    .replace(/(?<=\d)\s+(?=\p{L})/gu, '')
   return text && withLatinTwins(normKey(articleOfSize('', plain)))
 }
 /**
@@ -129,24 +194,32 @@ export function articleOfSize(sku: string, size: string): string {
   return `${CYRILLIC.test(sku) && !CYRILLIC.test(seen) ? seen : sku}-${label}`
 }
 
-function sizesOf<Goods extends ListedGoods>(lines: readonly Goods[]): (Goods & Sized)[] {
-  const told = apart(lines)
-  const labels = labelsOf(told)
-  const [first] = told
-  if (!first || new Set(labels.map(normKey).filter(Boolean)).size < 2)
-    return lines.map((line) => {
-      const { name, color, size } = line
-      return { ...line, nameInFile: name, name: nameWith(name, color, size) }
-    })
+/** What pieces are called whose line tells less than those of the model's sizes. */
+export const NO_SIZE = 'без розміру'
 
-  const model = { sku: first.sku, name: modelName(first, labels[0]) }
+function sizesOf<Goods extends ListedGoods>(lines: readonly Goods[]): (Goods & Sized)[] {
+  const told = apart(
+    lines.map((line) => ({ ...line, inFile: { name: line.name, color: line.color, size: line.size } })),
+  )
+  const labels = labelsOf(told)
   // The model's own line adds up those of its sizes.
   const ofSizes = sumOf([...lines.entries()], ([place, { qty }]) => (labels[place] ? (qty ?? 0) : 0))
-  return lines.flatMap((line, place) => {
-    const { name: nameInFile, color, size } = told[place] ?? line
-    const label = labels[place] || (line.qty && line.qty !== ofSizes ? 'без розміру' : '')
-    const sku = articleOfSize(line.sku, label)
-    return label ? { ...line, color, size, sku, label, nameInFile, name: nameOfSize(model.name, label), model } : []
+  const isSized = labels.some(Boolean)
+  const sizes = told.flatMap((line, place) => {
+    const label = labels[place] || (isSized && line.qty && line.qty !== ofSizes ? NO_SIZE : '')
+    return label ? { ...line, label } : []
+  })
+  const called = new Map(sizes.toReversed().map(({ label }) => [asSize(label), label]))
+  const [first] = sizes
+  if (!first || called.size < 2)
+    return (first ? sizes : told).map((line) => {
+      const { name, color, size } = line.inFile
+      return { ...line, color, size, name: nameWith(name, color, size) }
+    })
+  const model = { sku: first.sku, name: modelName(first, first.label) }
+  return sizes.map((line) => {
+    const label = called.get(asSize(line.label)) ?? line.label
+    return { ...line, label, sku: articleOfSize(line.sku, label), name: nameOfSize(model.name, label), model }
   })
 }
 

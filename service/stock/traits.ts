@@ -3,12 +3,12 @@ import { withLatinTwins } from '@/core/search'
 
 /** What tells goods of one model apart in their names: the size, the colour and every number. */
 
-const ENDING = '(ий|ій|а|я|е|є|і|о|у|ю|ого|ої|ому|ый|ой|ая|яя|ое|ее|ые|ие|их|ых)?'
+const ENDING = /(ий|ій|а|я|е|є|і|о|у|ю|ого|ої|ому|ый|ой|ая|яя|ое|ее|ые|ие|их|ых)$/
 /** The same colour in three languages. */
 const COLOURS = [
   'чорн|черн|black',
   'біл|бел|white',
-  'сір|сер|gr[ae]y',
+  'сір|сер|gray|grey',
   'червон|красн|red',
   'син|blue',
   'блакитн|голуб',
@@ -55,31 +55,33 @@ const COLOURS = [
   'лимонн',
   'темн|dark',
   'світл|светл',
-].map((stems) => new RegExp(`^(${stems})${ENDING}$`))
+]
+const STEMS = new Map(COLOURS.flatMap((stems, colour) => stems.split('|').map((stem) => [stem, colour])))
 const SIZE = /^(x{0,6}[sml]|os)$/
 
 /** The word's meaning as a size, a colour or a number; nothing for all other words. */
 function traitOf(word: string): string | undefined {
-  if (/^\d/.test(word)) return `number ${word.replace(',', '.')}`
+  if (/^-?\d/.test(word)) return `number ${word.replace(',', '.')}`
   // «ХЛ»
   const latin = withLatinTwins(word).replace('л', 'l')
   if (SIZE.test(latin)) return `size ${latin}`
-  const colour = COLOURS.findIndex((stems) => stems.test(word))
-  return colour < 0 ? undefined : `colour ${colour}`
+  const colour = STEMS.get(word) ?? STEMS.get(word.replace(ENDING, ''))
+  return colour === undefined ? undefined : `colour ${colour}`
 }
 /** «2XL» as «XXL». */
 export const withWholeSizes = (text: string) =>
   text.replace(/(?<!\d)[2-6][xх](?=[lл](?!\p{L}))/giu, (big) => 'x'.repeat(Number(big[0])))
-/** «42,5» is one number, «36,37» are two. */
+/** «42,5» is one number, «36,37» and «36-37» are two; glasses may have «-1,5». */
 const wordsOf = (text: string): readonly string[] =>
-  withWholeSizes(searchText(text)).match(/[\p{L}']+|\d+(?:[.,]\d(?!\d))?/gu) ?? []
+  withWholeSizes(searchText(text)).match(/[\p{L}']+|(?:(?<![\p{L}\d]|\d\s)-)?\d+(?:[.,]\d(?!\d))?/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
-/** The same for «чорна» and «Чорний», another for «чорно-білий». */
-export const meaningOf = (text: string): string =>
-  wordsOf(text)
-    .map((word) => traitOf(word) ?? word)
-    .join()
+/** What each word means: the same for «чорна» and «Чорний». */
+export const meaningsOf = (text: string): string[] => wordsOf(text).map((word) => traitOf(word) ?? word)
+/** Another for «чорно-білий» than for «чорний». */
+export const meaningOf = (text: string): string => meaningsOf(text).join()
+/** «number 42», but not «євро». */
+export const isTrait = (meaning: string) => meaning.includes(' ')
 
 const kindOf = (trait: string) => trait.split(' ')[0]
 /** «S» and «M», but not «S» and «чорний»; of other words nobody knows. */
@@ -93,8 +95,8 @@ export function hasSameTraits(one: string, other: string): boolean {
   return here.size === there.size && [...here].every((trait) => there.has(trait))
 }
 
-const isColour = (word: string) => traitOf(word)?.startsWith('colour')
-export const tellsColour = (text: string) => wordsOf(text).some(isColour)
+export const isColour = (meaning: string) => meaning.startsWith('colour ')
+export const tellsColour = (text: string) => meaningsOf(text).some(isColour)
 
 /** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */
 export function says(name: string, part: string): boolean {
@@ -105,7 +107,7 @@ const inName = (part: string) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => 
 /** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». */
 export const nameWith = (name: string, ...parts: readonly string[]): string =>
   parts
-    .filter((part) => name && !says(name, part))
+    .filter((part) => name && part && !says(name, part))
     .map(inName)
     .reduce((whole, part) => `${whole}, ${part}`, name)
 /** The sizes of one model are never called the same, also where its name has their colours in it: «Кофта чорно-біла». */
