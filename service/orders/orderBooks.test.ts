@@ -603,6 +603,18 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the parcel is refused, and the seller keeps the prepayment: its receipt stays until that is returned as well',
+    steps: [
+      [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
+      [willRefuse],
+      [ship(), { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { receipts: 200 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
+    ],
+  },
+  {
     what: 'a prepayment that was typed wrongly into its receipt',
     steps: [
       [prepayReceipt(1000), { paid: 1000, owed: 200, receipts: 1000 }],
