@@ -563,6 +563,16 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'marked as paid by the buyer’s word alone, and sent',
+    steps: [
+      [markPaid, { paid: 1200, owed: 0 }],
+      [ship(0), { turnover: 1200 }],
+      [arrive],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+      [isListedUnpaid(true)],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
     steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isListedUnpaid(false)]],

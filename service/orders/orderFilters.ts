@@ -50,7 +50,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 /** Orders for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  // A carrier that has collected less took cash on delivery; one that took nothing had none to collect.
+  // Cash on delivery is none of them, unless the carrier was to collect nothing.
   unpaid: (order) => isTurnover(order) && isOverdue(order) && !order.paid_to_carrier,
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
