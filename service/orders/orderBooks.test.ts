@@ -601,7 +601,7 @@ const LIVES: Life[] = [
   },
   {
     what: 'nothing is collected, and all is still owed',
-    steps: [[ship(0), { turnover: 1200 }], [arrive]],
+    steps: [[ship(0), { turnover: 1200 }], [arrive], [isListedUnpaid(true)]],
   },
   {
     what: 'a prepayment is given back with its receipt',
@@ -609,6 +609,18 @@ const LIVES: Life[] = [
     steps: [
       [prepayReceipt(200), { receipts: 200 }],
       [cancel, { away: 0 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
+    ],
+  },
+  {
+    what: 'the parcel is refused, and the seller keeps the prepayment: its receipt stays until that is returned as well',
+    steps: [
+      [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
+      [willRefuse],
+      [ship(), { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { receipts: 200 }],
       [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
     ],
   },
