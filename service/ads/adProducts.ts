@@ -1,9 +1,8 @@
 import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
-import { cardPrice, cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
+import { cardPrice, cardsOf, isOnOrder, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { qtyToSell } from '../stock/places'
-import { isOnOrder } from '../stock/rowViews'
 import { visibleRows } from '../stock/stockFacts'
 
 /** A card of goods as advertising sees it, at this moment's price. */

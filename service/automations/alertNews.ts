@@ -13,7 +13,7 @@ import { lowStock } from '../finance/lowStock'
 import { type SoldLine, soldLines } from '../finance/soldLines'
 import { groupBy, isProfitKnown, sumLines } from '../finance/sums'
 import { nightNews } from '../products/competitorFacts'
-import { isOnOrder } from '../stock/rowViews'
+import { isOnOrder } from '../stock/cardFacts'
 import {
   type Alert,
   alertChats,

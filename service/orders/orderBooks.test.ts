@@ -95,11 +95,13 @@ const collects =
     expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
 const isDelivered: Step = (id) =>
   expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
-/** Only those who were to pay in advance are among «Клієнт не оплатив». */
-const isNoPrepayment: Step = async (id) => {
-  const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
-  expect(items).not.toContainEqual(expect.objectContaining({ id }))
-}
+/** Whether the order is among «Клієнт не оплатив». */
+const isListedUnpaid =
+  (isListed: boolean): Step =>
+  async (id) => {
+    const { items } = await done('GET /api/orders/list?days=30&attention=unpaid&ids_only=true')
+    expect(items.some((one: { id: number }) => one.id === id)).toBe(isListed)
+  }
 const leave: Step = (id) => {
   inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
   return pass(2.5)
@@ -561,9 +563,19 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'marked as paid by the buyer’s word alone, and sent',
+    steps: [
+      [markPaid, { paid: 1200, owed: 0 }],
+      [ship(0), { turnover: 1200 }],
+      [arrive],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+      [isListedUnpaid(true)],
+    ],
+  },
+  {
     what: "a marketplace's order keeps its sum, and owes the rest",
     marketplace: 'prom',
-    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isNoPrepayment]],
+    steps: [[ship(1100), { turnover: 1200 }], [arrive, { paid: 1100, owed: 100 }], [isListedUnpaid(false)]],
   },
   {
     what: 'the rest comes by transfer: what the carrier has collected was no prepayment',
@@ -589,7 +601,7 @@ const LIVES: Life[] = [
   },
   {
     what: 'nothing is collected, and all is still owed',
-    steps: [[ship(0), { turnover: 1200 }], [arrive]],
+    steps: [[ship(0), { turnover: 1200 }], [arrive], [isListedUnpaid(true)]],
   },
   {
     what: 'a prepayment is given back with its receipt',
@@ -597,6 +609,18 @@ const LIVES: Life[] = [
     steps: [
       [prepayReceipt(200), { receipts: 200 }],
       [cancel, { away: 0 }],
+      [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
+    ],
+  },
+  {
+    what: 'the parcel is refused, and the seller keeps the prepayment: its receipt stays until that is returned as well',
+    steps: [
+      [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
+      [willRefuse],
+      [ship(), { turnover: 1200 }],
+      [receipt, { receipts: 1200 }],
+      [arrive, { away: 0, turnover: 0 }],
+      [returnReceipt, { receipts: 200 }],
       [returnReceipt, { paid: 0, owed: 1200, receipts: 0 }],
     ],
   },
@@ -984,6 +1008,11 @@ test.each([
     { status: 'paid', doubt: 'returned', surplus: 1200 },
   ],
   ['of fewer goods by now', [transfer(1200), orderPieces(1)], { status: 'paid', surplus: 600 }],
+  [
+    'of fewer goods by now, and marked as paid',
+    [markPaid, transfer(1200), orderPieces(1)],
+    { status: 'paid', surplus: 600 },
+  ],
   ['of as many goods again', [transfer(1200), orderPieces(1), orderPieces(2)], { status: 'paid', surplus: undefined }],
   [
     'not to: the seller had marked it as paid, and less has come',

@@ -5,7 +5,6 @@ import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
   fulfillingShopId,
-  isAwaitingPayment,
   isAwaitingReceipt,
   isReceiptedByProm,
   isReceiptOutdated,
@@ -51,7 +50,8 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 /** Orders for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
-  unpaid: (order) => isTurnover(order) && isAwaitingPayment(order),
+  // Cash on delivery is none of them, unless the carrier was to collect nothing.
+  unpaid: (order) => isTurnover(order) && isOverdue(order) && !order.paid_to_carrier,
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */

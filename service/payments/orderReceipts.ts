@@ -1,4 +1,5 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { mayKeepPrepaid } from '@/orders/order'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -69,12 +70,14 @@ function takeSaleBack(store: Store, order: OrderFacts, at: string): OrderFacts {
 }
 
 /**
- * The buyer has all his money back: what he had paid in advance has a receipt of its own, which may be the only one.
- * Gives the number of the new receipt; of two, that for the sale.
+ * The buyer has his money back: what he had paid in advance has a receipt of its own, which may be the only one. Beside a
+ * sale's it stays while the seller may keep that part. Gives the number of the new receipt; of two, that for the sale.
  */
 export function issueReturnReceipt(store: Store, order: OrderFacts, at: string): string {
   needRegister(store, order)
-  const valid = [order.fiscal?.fiscal_code, order.fiscal_prepay?.fiscal_code].filter((code) => code != null)
+  const sale = order.fiscal?.fiscal_code
+  const isPrepaidKept = sale && mayKeepPrepaid({ ...order, delivery_status: order.parcel })
+  const valid = [sale, isPrepaidKept ? null : order.fiscal_prepay?.fiscal_code].filter((code) => code != null)
   if (valid.length === 0) refuse(409, 'Чека продажу ще немає')
   const numbers = valid.map(newNumber)
   const returned = numbers.reduce((now, number, place) => {

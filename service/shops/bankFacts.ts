@@ -184,7 +184,7 @@ export function matchOf(
   const named = sold.length > 0 ? sold : told
   const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
   const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
-  if (marked) return paying(marked, { fully_paid: true, missing: missingFor(store, marked) })
+  if (marked) return paying(marked, { fully_paid: true, ...gapOf(store, marked) })
   const unsold = store.order.get(incoming.given_back ?? 0)
   if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
   const order = named.find(isOpen)
@@ -218,11 +218,12 @@ function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFact
 }
 const markedPayments = (store: Store, order: OrderFacts) =>
   naming(store, order).filter((one) => isMarkedFor(store, order, one))
-/** What hasn't come yet of an order that is paid by the seller's word. */
-function missingFor(store: Store, order: OrderFacts): number | undefined {
-  const marked = sumOf(markedPayments(store, order), ({ amount }) => amount)
-  const missing = rounded(order.amount_total - toldPart(order) - knownFor(store, order) - marked)
-  return missing >= 1 ? missing : undefined
+/** How what has come differs from the price of an order that is paid by the seller's word. */
+function gapOf(store: Store, order: OrderFacts): Pick<IncomingMatch, 'missing' | 'surplus'> {
+  const came = knownFor(store, order) + sumOf(markedPayments(store, order), ({ amount }) => amount)
+  const surplus = rounded(came - order.amount_total)
+  const missing = rounded(-surplus - toldPart(order))
+  return { missing: missing >= 1 ? missing : undefined, surplus: surplus >= 1 ? surplus : undefined }
 }
 const creditedTo = (store: Store, { id }: OrderFacts) =>
   store.bankIncoming.all().filter(({ paid }) => paid?.order === id)

@@ -4,7 +4,7 @@ import { withLatinTwins } from '@/core/search'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
-import type { Store } from '../core/facts'
+import type { Facts, Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
@@ -153,6 +153,11 @@ export function cardsOf(store: Store, sku: string): readonly ListingFacts[] {
   inOrder.set(found, cards)
   return cards
 }
+
+export const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && card.presence === 'order'
+/** Such goods are bought once somebody has ordered them: they are never running low, and are sold while none is there. */
+export const isOnOrder = (store: Store, { id, on_order }: Pick<Facts['stock'], 'id' | 'on_order'>) =>
+  on_order === true || cardsOf(store, id).some(isMadeToOrder)
 
 /** Those whose numbers somebody tells: what a disconnected marketplace has held last stays so, whatever is sold there. */
 export const toldCards = (store: Store, sku: string): ListingFacts[] =>

@@ -22,7 +22,7 @@ import { sumOf } from '../core/money'
 import { rememberingLast } from '../core/remembered'
 import { type RouteCall, route } from '../core/route'
 import { scarcestSupply } from '../finance/supply'
-import { cardPrice, cardsOf } from './cardFacts'
+import { cardPrice, cardsOf, isOnOrder } from './cardFacts'
 import { goodsToSell, isInStock, isPresent, rowFinder } from './goodsToSell'
 import { dailyPace } from './pace'
 import { isStockShared, shelfOf } from './places'
@@ -179,6 +179,7 @@ export default [
           qty,
           price,
           ...(maySeeCosts(call.user) && { cost_price: row.cost_price }),
+          ...(isOnOrder(call.store, row) && { on_order: true }),
           ...(!shelfOf(call.store, row) && { is_counted_apart: true }),
         })),
       }

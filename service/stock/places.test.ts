@@ -108,6 +108,26 @@ test.each(
 })
 
 test.each([
+  { mode: 'shared', enable: true },
+  { mode: 'apart', enable: false },
+])('goods that are brought on order are owed to whoever has bought them, stock $mode', async ({ mode, enable }) => {
+  await share(enable)
+  const sku = `ON-ORDER ${mode}`
+  inStore((store, at) => {
+    addCard(store, { shop_id: 1, marketplace: 'manual', sku, name: sku, price: 10, qty: 2 }, at)
+    store.stock.put({ ...(rowOf(store, sku) ?? expect.fail()), on_order: true })
+  })
+  const quantity = () => inStore((store) => rowOf(store, sku)?.qty)
+  const cancels = DOORS.map((door, number) => sell(sku, door, 1, number))
+  expect(quantity()).toBe(2 - DOORS.length)
+  inStore((store, at) => receiveBatch(store, sku, { qty: 5, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+  expect(quantity()).toBe(7 - DOORS.length)
+  for (const cancel of cancels) cancel()
+  expect(quantity()).toBe(7)
+  await share(true)
+})
+
+test.each([
   ['prom', 'rozetka'],
   ['prom', 'rozetka', 'manual'],
 ])(

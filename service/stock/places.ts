@@ -2,7 +2,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { cardsOf, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards } from './cardFacts'
+import { cardsOf, isOnOrder, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards } from './cardFacts'
 import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
 
 // An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
@@ -94,8 +94,10 @@ export const sharesBought = (store: Store, row: StockFacts, qty: number): Shares
 export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Movement): Shares {
   const places = placesOf(store, row)
   const from = sourceOf(store, row, why, places)
-  // The buyer at the counter has it in his hands, and a marketplace that counts by itself sells no more than it has.
-  const isThere = why.isHandedOver || (isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store))
+  // The buyer at the counter has it in his hands, and a marketplace that counts by itself sells no more than it has, unless
+  // the goods are yet to be brought.
+  const isCountedThere = isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store)
+  const isThere = (why.isHandedOver || isCountedThere) && !isOnOrder(store, row)
   const taken = isThere ? upTo(from?.held ?? row.qty ?? 0, qty) : qty
   if (from) return sharesOf(places, ({ id }) => (id === from.id ? -taken : 0))
   const left = fullest(places) - taken

@@ -7,7 +7,16 @@ import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
-import { cardPrice, cardsOf, type ListingFacts, type Seller, sellingCard, shopNameOf } from './cardFacts'
+import {
+  cardPrice,
+  cardsOf,
+  isMadeToOrder,
+  isOnOrder,
+  type ListingFacts,
+  type Seller,
+  sellingCard,
+  shopNameOf,
+} from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
 import { placesOf } from './places'
 import { kitBehind, rowOf, type StockFacts } from './stockFacts'
@@ -49,11 +58,6 @@ export function offeredQty(store: Store, sku: string, cards: readonly ListingFac
   const places = placesOf(store, row).filter((place) => place.cards.some(({ id }) => ids.has(id)))
   return places.length > 0 ? sumOf(places, ({ held }) => held) : row.qty
 }
-
-const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom' && card.presence === 'order'
-/** Such goods are never running low, and nobody is told to buy more. */
-export const isOnOrder = (store: Store, row: StockFacts) =>
-  row.on_order === true || cardsOf(store, row.id).some(isMadeToOrder)
 
 /** How many pieces can be sold, and how many go in a day. */
 interface Supply {

@@ -4,9 +4,9 @@ import { shownSku } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
-import { isOwnCard } from './cardFacts'
+import { isOnOrder, isOwnCard } from './cardFacts'
 import { isStockShared } from './places'
-import { expiryOf, isOnOrder } from './rowViews'
+import { expiryOf } from './rowViews'
 import { type StockFacts, visibleRows } from './stockFacts'
 
 const MOST_NAMED = 3

@@ -4,7 +4,7 @@ import { formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import { useShops } from '@/core/shop'
-import { fulfillingShop, isReceiptToReturn, type OrderDetail } from '@/orders/order'
+import { fulfillingShop, isReceiptToReturn, type OrderDetail, orderFacts } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { saveExternalMark } from './receiptData'
@@ -117,7 +117,7 @@ interface ToIssueProps extends StateProps, Pick<Props, 'bare'> {
 }
 function ToIssue({ order, receipts, work, bare }: ToIssueProps) {
   const { returned, prepay } = receipts
-  const isFallen = prepay !== null && isReceiptToReturn(order)
+  const isOver = prepay !== null && orderFacts(order).isUnsold
   const prepaid = prepay?.amount ? formatUah(prepay.amount, { unit: 'грн', digits: 'exact' }) : ''
   return (
     <>
@@ -132,9 +132,9 @@ function ToIssue({ order, receipts, work, bare }: ToIssueProps) {
           <Facts parts={[`Чек передоплати ${prepaid}`, prepay.fiscal_code, taxLink(prepay.tax_url)]} />
         </p>
       )}
-      {isFallen && <p>{STILL_VALID}</p>}
+      {isOver && isReceiptToReturn(order) && <p>{STILL_VALID}</p>}
       <div className="kx-buttons">
-        {!isFallen && (
+        {!isOver && (
           <Button
             kind={bare ? undefined : 'primary'}
             title={

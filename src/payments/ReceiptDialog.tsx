@@ -5,7 +5,7 @@ import type { EventDialogProps } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
-import type { OrderDetail } from '@/orders/order'
+import { mayKeepPrepaid, type OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { SelectField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -87,7 +87,9 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
     >
       {doubt && <Note tone="warning">{doubt}</Note>}
       {note && <p className="kx-hint">{note}</p>}
-      {mode === 'return' && decidedBy.sale && prepaid > 0 && <p className="kx-hint">{returnNote(order, prepaid)}</p>}
+      {mode === 'return' && decidedBy.sale && prepaid > 0 && !mayKeepPrepaid(order) && (
+        <p className="kx-hint">{returnNote(order, prepaid)}</p>
+      )}
       {mode === 'prepay' && (
         <AmountField
           isCheckedByForm

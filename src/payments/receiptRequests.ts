@@ -5,7 +5,7 @@ import { errorText } from '@/core/api/failures'
 import { ofShop, sendJson } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import { byOrder } from '@/orders/byOrder'
-import type { OrderDetail } from '@/orders/order'
+import { mayKeepPrepaid, type OrderDetail } from '@/orders/order'
 import { type OrderSource, paidRequests, registerQueue } from '@/orders/paidRequest'
 import { MONEY_FACTS, type SeenOrder } from '@/orders/seenOrder'
 import {
@@ -141,7 +141,7 @@ async function ask({ reread }: OrderSource, seen: SeenOrder, asking: Asked): Pro
       const session = getToken()
       const answer = await sendJson('POST', at(ADDRESSES[mode], { id: orderId }), body, { headers: ofShop(shopId) })
       const unattached = answer.rozetka_attached === false ? answer.rozetka_error || 'невідома помилка' : undefined
-      const after = afterReceipt(receiptsOf(order), mode, answer)
+      const after = afterReceipt(receiptsOf(order), mode, answer, mayKeepPrepaid(order))
       remember(orderId, { before: order, after, session, unattached })
     },
   })

@@ -65,8 +65,8 @@ export function receiptDoubt(
   return mode === 'issue' && isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : null
 }
 
-/** What the server's answer makes of them. */
-export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAnswer): Receipts {
+/** What the server's answer makes of them; `keepsPrepaid`: what was prepaid stays where the sale's receipt is returned. */
+export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAnswer, keepsPrepaid = false): Receipts {
   if (mode === 'prepay') {
     const { receipt_id, fiscal_code, tax_url, amount } = answer
     return { ...now, prepay: { receipt_id, fiscal_code, tax_url, amount } }
@@ -74,7 +74,8 @@ export function afterReceipt(now: Receipts, mode: ReceiptMode, answer: ReceiptAn
   if (mode === 'return') {
     // Without a sale only a prepayment is given back: the goods may be sold yet.
     const returned = now.sale ? { fiscal_code: answer.return_fiscal_code } : now.returned
-    return { ...now, sale: null, returned, prepay: null }
+    const prepay = now.sale && keepsPrepaid ? now.prepay && { ...now.prepay, closed: false } : null
+    return { ...now, sale: null, returned, prepay }
   }
   const { fiscal_code } = answer
   const tax_url = answer.tax_url || answer.dps_url
@@ -89,7 +90,7 @@ export const isSameState = (a: Receipts, b: Receipts): boolean => keyOf(a) === k
 /** Whether the order, read again after a lost answer, has what was asked for. */
 export function isReceiptThere(mode: ReceiptMode, before: Receipts, after: Receipts): boolean {
   if (mode === 'prepay') return Boolean(after.prepay)
-  if (mode === 'return') return !after.sale && !after.prepay
+  if (mode === 'return') return !(before.sale ? after.sale : after.prepay)
   return Boolean(after.sale) && after.sale?.fiscal_code !== before.sale?.fiscal_code
 }
 

@@ -100,7 +100,7 @@ const ProductStrip = ({
   <div className="prd-row">
     {main_image_url && <Thumb url={main_image_url} size={56} />}
     <div className="prd-main">
-      <h3 className="kx-two-lines">{name}</h3>
+      <h3>{name}</h3>
       <small>
         {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> ·{' '}
         {formatUah(price, { digits: 'whole' })} · {quantity_in_stock} шт

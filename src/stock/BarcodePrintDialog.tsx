@@ -2,6 +2,7 @@ import { Barcode } from 'lucide-react'
 import { type ChangeEvent, useEffect, useId, useState } from 'react'
 import { at } from '@/core/api/contract'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { bothEnds } from '@/core/bothEnds'
 import type { EventDialogProps } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { Button } from '@/ui_kit/Button'
@@ -88,7 +89,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
     <Dialog
       icon={Barcode}
       title="Друк штрих-коду"
-      subtitle={name ? `${name} · ${shownSku(sku)}` : articleText(sku)}
+      subtitle={name ? `${bothEnds(name, 40)} · ${shownSku(sku)}` : articleText(sku)}
       maxWidth={360}
       onClose={onClose}
     >

@@ -1,6 +1,7 @@
 import { Layers } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { bothEnds } from '@/core/bothEnds'
 import { formatFixed } from '@/core/figures'
 import { dotted, formatUah, parseAmount } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
@@ -63,7 +64,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
   return (
     <Dialog
       icon={Layers}
-      title={name || 'Партія надходження'}
+      title={name ? bothEnds(name, 44) : 'Партія надходження'}
       subtitle={dotted(
         articleText(sku),
         `${inStock} шт зараз`,

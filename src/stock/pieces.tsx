@@ -11,12 +11,10 @@ export const Toned = ({ tone, ...attributes }: { tone?: Tone } & ComponentProps<
   <span className="stk-toned" data-tone={tone} {...attributes} />
 )
 
-/** The middle of a line: a name, and what is said under it. What tells variants apart stands at the name's end. */
+/** The middle of a line: a name, and what is said under it. */
 export const LineText = ({ name, children }: { name: string; children?: ReactNode }) => (
   <span className="stk-text">
-    <span className="kx-two-lines" title={name}>
-      {name}
-    </span>
+    <b>{name}</b>
     {children && <small>{children}</small>}
   </span>
 )

@@ -145,6 +145,8 @@ export interface SellableItem {
   qty: number | null
   price: number
   cost_price?: number | null
+  /** Bought once somebody has ordered them: they need not lie there. */
+  on_order?: boolean
   /** Its marketplaces' cards have numbers of their own, and so will an own product. */
   is_counted_apart?: boolean
 }

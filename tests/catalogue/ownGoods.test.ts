@@ -96,7 +96,9 @@ test('whoever is kept to one ФОП is told, before saving, that another one has
   await expect(page.getByRole('status')).toContainText('змінити їх може власник акаунта')
 })
 
-test('a size that gets another name and another article at once keeps its barcode and its orders', async ({ page }) => {
+test('a size keeps its barcode and its orders with another name and article at once, and with that of another size', async ({
+  page,
+}) => {
   const me = await signIn(page)
   const size = { price: null, cost_price: 900, qty: 3 }
   const variations = ['S', 'M'].map((name) => ({ ...size, size: name, sku: `COAT-${name}` }))
@@ -111,6 +113,12 @@ test('a size that gets another name and another article at once keeps its barcod
   await expect(page.getByRole('dialog')).toBeHidden()
   expect((await productOf(page, me, 'Пальто')).variations[0]).toMatchObject({ size: '44', sku: 'COAT-44', qty: 2 })
   expect(await read(page, me, '/api/scan/resolve?code=4829000000006')).toMatchObject({ sku: 'COAT-44' })
+  await button(page, /Пальто/).click()
+  await page.getByLabel('SKU').first().fill('COAT-M')
+  await page.getByLabel('SKU').nth(1).fill('COAT-44')
+  await button(page, 'Зберегти').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await read(page, me, '/api/scan/resolve?code=4829000000006')).toMatchObject({ sku: 'COAT-M' })
   await page.request.delete(`/api/manual/orders/${id}?shop_id=1`, me)
   expect((await productOf(page, me, 'Пальто')).variations[0]).toMatchObject({ qty: 3 })
 })

@@ -87,7 +87,7 @@ export const DraftRow = memo(function DraftRow(props: Props) {
         )}
         <Thumb url={draft.photos[0]} size={48} />
         <div>
-          <h3 className="kx-two-lines">{title}</h3>
+          <h3>{title}</h3>
           <div className="ai-line ai-quiet">
             {draft.photos.length} фото · {draft.keywords.length} ключових слів
             <button type="button" className="kx-op-link" onClick={() => context.onOpen(draft)}>

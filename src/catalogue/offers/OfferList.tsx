@@ -120,7 +120,7 @@ const OfferName = ({ offer, size, details }: { offer: SupplierOfferRecord; size:
   <div className="offer-name">
     <Thumb url={offer.picture} size={size} />
     <div>
-      <b title={offer.name}>{offer.name}</b>
+      <b>{offer.name}</b>
       <small>{details}</small>
       <OfferStatusBadges offer={offer} />
     </div>

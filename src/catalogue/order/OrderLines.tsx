@@ -18,9 +18,7 @@ export function OrderLines({ lines, onChange }: Props) {
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <li key={place}>
-            <span className="kx-two-lines" title={line.label}>
-              {line.label}
-            </span>
+            <span>{line.label}</span>
             <b>
               {line.qty} × {formatUah(line.price, { digits: 'exact' })}
             </b>

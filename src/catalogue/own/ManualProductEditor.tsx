@@ -32,7 +32,6 @@ import { articlesOf, type ManualProductRecord } from '../manualProduct'
 import { knownFigure, useKnownGoods } from './knownGoods'
 import { ProductPhotos } from './ProductPhotos'
 import {
-  articlesFirst,
   FIELD_NAMES,
   fieldsNow,
   fieldText,
@@ -41,6 +40,7 @@ import {
   productBody,
   productFields,
   productProblem,
+  sizesInTurn,
   startProductForm,
 } from './productForm'
 import { fieldLock, mustKeepPieces, SizeRows } from './SizeRows'
@@ -119,9 +119,7 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
         async (whole) => {
           const send = (sizes: typeof whole.sizes) =>
             saveManualProduct(product.id, productBody({ ...whole, sizes: Object.values(sizes) }, shopId))
-          const first = articlesFirst(whole.sizes, fields.opened.sizes)
-          if (first) await send(first)
-          return send(whole.sizes)
+          for (const sizes of sizesInTurn(whole.sizes, fields.opened.sizes)) await send(sizes)
         },
       )
     }

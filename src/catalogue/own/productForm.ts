@@ -124,15 +124,20 @@ export const productFields = ({ sizes, ...form }: ProductForm, keyOf = ({ id }: 
   ),
 })
 /**
- * A size is known by its article or its name. Where both are new it gets the article first, or it would be other goods:
- * without the barcodes, orders and purchases of the earlier ones.
+ * What is to be saved one after the other. A size is known by its article or its name: where both are new, or two sizes
+ * exchange their articles, it would be other goods, without the barcodes, orders and purchases of the earlier ones.
  */
-export function articlesFirst(sizes: Sizes, opened: Sizes): Sizes | undefined {
-  const renamed = Object.entries(sizes).flatMap(([key, size]): [string, SizeTexts][] => {
-    const before = opened[key]
-    return before && before.size !== size.size && before.sku !== size.sku ? [[key, { ...size, size: before.size }]] : []
-  })
-  return renamed.length > 0 ? { ...sizes, ...Object.fromEntries(renamed) } : undefined
+export function sizesInTurn(sizes: Sizes, opened: Sizes): Sizes[] {
+  const rows = Object.entries(sizes)
+  const isGivenUp = (sku: string) => rows.some(([key, size]) => opened[key]?.sku === sku && size.sku !== sku)
+  const freed = ({ sku }: SizeTexts) => (isGivenUp(sku) ? `${sku}~` : sku)
+  const withArticles = (articleOf: (size: SizeTexts, before?: SizeTexts) => string): Sizes =>
+    Object.fromEntries(rows.map(([key, size]) => [key, { ...size, sku: articleOf(size, opened[key]) }]))
+  // Names come first: pieces that a marketplace goes on selling stay under the earlier article, and what the form says of
+  // them would be counted once more under the new one.
+  const renamed = withArticles((size, before) => (before && before.size !== size.size ? before.sku : freed(size)))
+  const first = [renamed, withArticles(freed)]
+  return [...first.filter((step, place) => !isSameValue(step, first[place + 1] ?? sizes)), sizes]
 }
 /** The product as it is stored now. A size that has got another article or name since it was `opened` is the same goods. */
 export function fieldsNow(product: ManualProductRecord, opened: ProductForm) {

@@ -34,7 +34,7 @@ export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
           <SelectionCheckMark isOn={isOn(row)} />
           <Thumb url={row.image} size={40} />
           <span className="sel-name">
-            <b className="kx-two-lines">{row.name || 'Без назви'}</b>
+            <b>{row.name || 'Без назви'}</b>
             <small>{placeOf(row)}</small>
           </span>
           <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price, { digits: 'whole' })}</span>

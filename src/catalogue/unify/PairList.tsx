@@ -33,7 +33,7 @@ export function PairList({ pairs, more, isStale, work, onMore }: Props) {
           />
           <Thumb url={pair.prom_image} />
           <span className="unify-card">
-            <b className="kx-two-lines">{pair.prom_name}</b>
+            <b>{pair.prom_name}</b>
             <small>
               Prom №{pair.product_id} · {pair.prom_sku ? `арт. ${pair.prom_sku}` : 'без артикулу'}
             </small>

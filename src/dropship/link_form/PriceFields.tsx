@@ -79,7 +79,7 @@ interface RowProps {
 const PriceRow = memo(({ sku, name, price, setPrices }: RowProps) => (
   <li>
     <span className="drop-goods">
-      <span className="kx-two-lines">{name ?? sku}</span>
+      <span>{name ?? sku}</span>
       {name && <small className="kx-mono">{sku}</small>}
     </span>
     <input

@@ -104,7 +104,7 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
               <button type="button" onClick={() => pick([one])}>
                 {one.image_url && <Thumb url={one.image_url} size={28} />}
                 <span className="drop-goods">
-                  <span className="kx-two-lines">{one.name}</span>
+                  <span>{one.name}</span>
                   <small className="kx-mono">
                     {one.sku} · залишок {one.qty ?? '—'}
                   </small>

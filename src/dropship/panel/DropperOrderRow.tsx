@@ -123,9 +123,7 @@ export function DropperOrderRow({ token, order, isChosen, isConfirming, isRestin
       <div className="drop-order-goods">
         <p>
           <Pill>{order.qty} шт</Pill>
-          <b className="kx-two-lines" title={order.item_name}>
-            {order.item_name}
-          </b>
+          <b>{order.item_name}</b>
         </p>
         <span className="drop-toned">
           №{order.id} · {order.recipient_name} · наложка {uah(order.cod_amount)}

@@ -57,9 +57,7 @@ function Supplies({ rows }: { rows: readonly LowStockRow[] }) {
       {rows.slice(0, 4).map((row) => (
         <li key={`${row.product_id} ${row.sku}`}>
           <div className="ov-line">
-            <span className="ov-cut" title={row.name}>
-              {row.name}
-            </span>
+            <span>{row.name}</span>
             <span className="ov-num" data-tone={urgencyOf(row)} data-out={isOut(row) || undefined}>
               {formatNumber(row.quantity_in_stock)} шт
             </span>

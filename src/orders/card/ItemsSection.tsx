@@ -55,7 +55,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
             <li key={item.id}>
               <Thumb url={item.image_url} size={48} />
               <div className="oitems-text">
-                <span title={item.name}>{item.name}</span>
+                <span>{item.name}</span>
                 <ItemFacts item={item} />
                 {item.parts.length > 0 && (
                   <small>

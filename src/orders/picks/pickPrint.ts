@@ -1,3 +1,4 @@
+import { bothEnds } from '@/core/bothEnds'
 import { decimalComma, escapeHtml, formatNumber, formatUah, toHundredths } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { ownSku } from '@/stock/stock'
@@ -146,7 +147,7 @@ export function pickInvoicesPage(list: PickListRecord, options: { costs?: boolea
   const money = (sum: number | null | undefined) =>
     costs && sum !== null && sum !== undefined ? decimalComma(toHundredths(sum)) : ''
   const row = (item: PickItemRecord) =>
-    `<tr><td><div><span>${escapeHtml(item.name)}</span>${ownSku(item.sku) && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${units(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
+    `<tr><td><div><span>${escapeHtml(bothEnds(item.name, 48))}</span>${ownSku(item.sku) && ` <small>${escapeHtml(item.sku)}</small>`}</div></td><td>${units(item.qty)}</td><td>${money(item.cost)}</td><td>${money(item.cost_sum)}</td></tr>`
   const empty = '<tr><td></td><td></td><td></td><td></td></tr>'
 
   const runs: string[] = []

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { matches } from '@/core/search'
 import { askGoods, findScanned } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
-import { checkPrices, type PosCartLine, priceOf, totalsOf, typedPrice, withGoods, withItem } from './cart'
+import { checkPrices, type PosCartLine, priceOf, shortageText, totalsOf, typedPrice, withGoods, withItem } from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -32,6 +32,13 @@ test.each([
 test('goods that cost kopecks too are sold at their price', () => {
   const item = { sku: 'A', name: 'Чашка', price: 12.5 } as SellableItem
   expect(withItem([], item).map(priceOf)).toEqual([12.5])
+})
+
+test.each([
+  [{ qty: 0 }, 'На складі менше, ніж у чеку: Плед — залишок стане 0.'],
+  [{ qty: 0, on_order: true }, null],
+])('of goods with %j the till says: %s', (stock, text) => {
+  expect(shortageText(withItem([], { sku: 'A', name: 'Плед', price: 900, image: null, ...stock }))).toBe(text)
 })
 
 test.each([

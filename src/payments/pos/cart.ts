@@ -12,17 +12,17 @@ export interface PosCartLine {
   /** What the stock asked for it, written alike: another price is the seller's own. */
   listed?: string
   qty: number
-  /** What the stock had when the line was begun. */
+  /** What the stock had when the line was begun; null for goods that need not lie there. */
   stock?: number | null
   noPrice: boolean
 }
 export type Cart = readonly PosCartLine[]
 
-export function withItem(cart: Cart, { sku, name, image, price, qty }: SellableItem): Cart {
+export function withItem(cart: Cart, { sku, name, image, price, qty, on_order }: SellableItem): Cart {
   const known = cart.find((line) => line.sku === sku)
   if (known) return withChange(cart, sku, { qty: known.qty + 1 })
   const listed = price ? String(price) : ''
-  return [...cart, { sku, name, image, price: listed, listed, qty: 1, stock: qty, noPrice: !price }]
+  return [...cart, { sku, name, image, price: listed, listed, qty: 1, stock: on_order ? null : qty, noPrice: !price }]
 }
 const isAsListed = ({ price, listed }: PosCartLine) => price === listed
 export const withChange = (cart: Cart, sku: string, change: Partial<PosCartLine>): Cart =>

@@ -18,11 +18,11 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
   const variant = parseVariantLabel(name)
   const qty = p.qty ?? 0
   return (
-    <div className="ph-row pw-goods">
+    <div className="ph-row pw-goods pw-wrapping">
       <button type="button" className="pw-line ph-grow" onClick={() => onOpen(p)}>
         <Picture src={p.image_url} />
         <span className="pw-caption">
-          <b className="pw-two-lines">{name}</b>
+          <b className={variant ? 'pw-two-lines' : undefined}>{name}</b>
           {variant && <small className="pw-variant">{variant}</small>}
           <small>{articleText(p.sku)}</small>
         </span>

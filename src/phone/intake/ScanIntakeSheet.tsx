@@ -88,7 +88,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
         )}
         {lines.length === 0 && !unknownCode && <StateNote>Наведи камеру на штрихкод товару</StateNote>}
         {lines.map(({ sku, name, image, qty }) => (
-          <article key={sku} className="ph-row" aria-label={name}>
+          <article key={sku} className="ph-row pw-wrapping" aria-label={name}>
             <Picture src={image} />
             <Caption title={name}>{shownSku(sku)}</Caption>
             <StepButton label="Менше" disabled={qty === 0} onClick={() => setQty(sku, qty - 1)}>

@@ -118,7 +118,7 @@ export function GoodsPicker({ products, offer, shopId, text, onText, onLines, on
                 onMouseDown={(event) => event.preventDefault()}
                 onClick={() => choose(option)}
               >
-                <span className="pw-two-lines">{option.label}</span>
+                <span>{option.label}</span>
                 <small>
                   {option.sku && `${option.sku} · `}
                   {option.qtyAvail == null ? 'під замовлення' : `залишок ${option.qtyAvail}`}

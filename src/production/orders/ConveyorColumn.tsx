@@ -33,7 +33,7 @@ export const ConveyorColumn = ({ stage, drag, nextId, onMove, onOpen }: Props) =
             <span>
               <code>{finished_sku}</code> <b>×{qty}</b>
             </span>
-            {finished_name && <span title={finished_name}>{finished_name}</span>}
+            {finished_name && <span>{finished_name}</span>}
             <span className="prod-quiet">
               <User size={12} aria-hidden="true" /> {assignee_name ?? <i>без виконавця</i>}
             </span>

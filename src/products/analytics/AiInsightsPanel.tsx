@@ -83,9 +83,7 @@ function AiInsightCard({ insight, marketplace, product }: CardProps) {
         </small>
         <h3>{insight.title}</h3>
       </div>
-      <small className="prd-clip prd-wide-only" title={insight.product}>
-        {insight.product}
-      </small>
+      <small className="prd-wide-only">{insight.product}</small>
       <p>{insight.action}</p>
       <small className="prd-wide-only">{insight.reason}</small>
       {product && ['prom', 'rozetka'].includes(marketplace) && (

@@ -53,7 +53,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
   return (
     <div className="prd-main prd-name">
       <button type="button" className="prd-bare" onClick={() => context.onOpen(item)}>
-        <b className="kx-two-lines">{name}</b>
+        <b>{name}</b>
       </button>
       <div className="prd-inline">
         <small>

@@ -205,7 +205,7 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
             onChange({ name: name ?? '', ...pickedPrice(line, decimalComma(cost_price?.toFixed(2) ?? '')) })
           }
         />
-        {line.name && <small className="stk-cut">{line.name}</small>}
+        {line.name && <small>{line.name}</small>}
       </div>
       <FigureInput
         isWhole

@@ -51,9 +51,7 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
         <Thumb url={card.image} size={38} />
         <div className="stk-text">
           <div className="stock-card-name">
-            <span className="kx-two-lines" title={card.name}>
-              {card.name || '—'}
-            </span>
+            <span>{card.name || '—'}</span>
             {mayPrice && hasContentEditor(card) && (
               <IconButton
                 icon={Pencil}

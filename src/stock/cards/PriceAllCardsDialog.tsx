@@ -45,7 +45,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
     <FormDialog
       icon={Tag}
       title="Ціна на всіх майданчиках"
-      subtitle={dotted(articleText(it.sku), it.name?.slice(0, 40))}
+      subtitle={dotted(articleText(it.sku), it.name)}
       submitLabel="Змінити на всіх"
       busyLabel="Змінюю…"
       cancelLabel={results ? 'Закрити' : 'Скасувати'}

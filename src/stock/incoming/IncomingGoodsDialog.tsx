@@ -121,7 +121,7 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
           onChange={(text) => qtyField.onChange(onlyDigits(text))}
         />
       </FieldRow>
-      {prefill && <p className="kx-hint stk-cut">{prefill.name}</p>}
+      {prefill && <p className="kx-hint">{prefill.name}</p>}
       <div className="stk-halves">
         <Field label="Ціна за шт">
           {({ id }) => (

@@ -47,7 +47,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
         <p>
           <Channel of={marketplace} /> {dotted(order_id && `#${order_id}`, formatMessageTime(date))}
         </p>
-        <b title={name}>{name}</b>
+        <b>{name}</b>
         <p>
           {client_name} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
         </p>
