@@ -24,19 +24,6 @@ function guessColumns<Key extends string>(header: readonly string[], titles: Col
   return columns
 }
 
-/** Where lines of one article differ in nothing else, the column that tells their goods apart is that of their sizes. */
-function kindColumn(header: readonly string[], lines: readonly Line[], { sku, name, color }: Columns<string>) {
-  const kinds = [...header.keys()].filter((column) => KIND_TITLE.test((header[column] ?? '').trim().toLowerCase()))
-  const known = new Map<string, Line>()
-  for (const line of lines.filter((one) => textAt(one, sku))) {
-    const goods = [sku, name, color].map((column) => textAt(line, column)).join('|')
-    const other = known.get(goods) ?? line
-    const kind = kinds.find((column) => textAt(line, column) !== textAt(other, column))
-    if (kind !== undefined) return kind
-    known.set(goods, line)
-  }
-}
-
 const MOST_LINES_ABOVE = 30
 
 export interface Line {
@@ -69,20 +56,65 @@ const ATTRIBUTES = [
   ['Розмір', PRODUCT_TITLES.size],
   ['Колір', PRODUCT_TITLES.color],
 ] as const
+interface Table {
+  header: string[]
+  lines: Line[]
+}
+function withColumns({ header, lines }: Table, titles: readonly string[], told: (line: Line) => string[]): Table {
+  const cellsOf = (line: Line) => [...header.map((_, at) => line.cells[at] ?? ''), ...told(line)]
+  return { header: [...header, ...titles], lines: lines.map((line) => ({ ...line, cells: cellsOf(line) })) }
+}
 /** Prom and WooCommerce write «Розмір» into one column and «M» into a later one: each line may name others there. */
-function withAttributes(header: string[], lines: Line[]) {
+function withAttributes(table: Table): Table {
+  const { header } = table
   const places = header.flatMap((title, place) => (ATTRIBUTE_NAME.test(title) ? place : []))
-  if (places.length === 0) return { header, lines }
+  if (places.length === 0) return table
   const valueAfter = (place: number) => header.findIndex((title, at) => at > place && ATTRIBUTE_VALUE.test(title))
   const told = ({ cells }: Line) =>
     ATTRIBUTES.map(([, titles]) => {
       const place = places.find((at) => titles.some((title) => title.test((cells[at] ?? '').toLowerCase())))
       return (place !== undefined && cells[valueAfter(place)]) || ''
     })
-  return {
-    header: [...header, ...ATTRIBUTES.map(([title]) => title)],
-    lines: lines.map((line) => ({ ...line, cells: [...header.map((_, at) => line.cells[at] ?? ''), ...told(line)] })),
+  const titles = ATTRIBUTES.map(([title]) => title)
+  return withColumns(table, titles, told)
+}
+
+const SIZE_TITLES = [...PRODUCT_TITLES.size, KIND_TITLE]
+/**
+ * Beside the `known` columns of sizes those without which lines of one article would be the same goods: «Вага» beside «Смак»,
+ * but not where it only tells what each size weighs.
+ */
+function sizeColumns(table: Table, columns: Columns<string>, known: readonly number[]): readonly number[] {
+  const { header, lines } = table
+  const plain = header.map((title) => title.trim().toLowerCase())
+  const kinds = [...header.keys()].filter((column) => SIZE_TITLES.some((title) => title.test(plain[column] ?? '')))
+  const seen = new Map<string, Line>()
+  for (const line of lines.filter((one) => textAt(one, columns.sku))) {
+    const goods = [columns.sku, columns.name, columns.color, ...known].map((column) => textAt(line, column)).join('|')
+    const other = seen.get(goods) ?? line
+    const more = kinds.find((column) => textAt(line, column) !== textAt(other, column))
+    if (more !== undefined) return sizeColumns(table, columns, [...known, more])
+    seen.set(goods, line)
   }
+  return known
+}
+
+/** Between the titles of columns that tell the sizes together. */
+const AND = ' · '
+type SizeTitle = (sku: string) => string | undefined
+/** Finds the column that tells the sizes. Several become one: «Смак · Вага» with «Ваніль 1 кг». */
+function withSizes(table: Table, columns: Columns<string>, titleBefore: SizeTitle) {
+  const { header, lines } = table
+  const before = [...new Set(lines.map((line) => titleBefore(textAt(line, columns.sku))))]
+    .map((title) => title?.split(AND).map((one) => header.indexOf(one)) ?? [-1])
+    .find((places) => !places.includes(-1))
+  const sizes = sizeColumns(table, columns, before ?? (columns.size === undefined ? [] : [columns.size]))
+  const [size] = sizes
+  if (size === undefined) return { ...table, columns }
+  if (sizes.length === 1) return { ...table, columns: { ...columns, size } }
+  const title = sizes.map((column) => header[column]).join(AND)
+  const told = (line: Line) => [sizes.flatMap((column) => textAt(line, column) || []).join(' ')]
+  return { ...withColumns(table, [title], told), columns: { ...columns, size: header.length } }
 }
 
 /**
@@ -92,7 +124,7 @@ function withAttributes(header: string[], lines: Line[]) {
 export function splitTable<Key extends string>(
   table: readonly string[][],
   titles: ColumnTitles<Key>,
-  sizeTitleOf: (sku: string) => string | undefined = () => undefined,
+  sizeTitleOf: SizeTitle = () => undefined,
 ) {
   const headers = table.slice(0, MOST_LINES_ABOVE).map((line, place) => wholeTitles(line, table[place - 1]))
   const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
@@ -101,13 +133,10 @@ export function splitTable<Key extends string>(
   const below = table
     .map((cells, place): Line => ({ row: place + 1, cells }))
     .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
-  const { header, lines } = withAttributes(headers[top] ?? [], below)
-  const columns: Columns<string> = guessColumns(header, titles)
-  if (!('size' in titles)) return { header, lines, columns: columns as Columns<Key> }
-  const before = new Set(lines.map((line) => sizeTitleOf(textAt(line, columns.sku))))
-  const toldBefore = [...header.keys()].find((column) => before.has(header[column]))
-  const size = toldBefore ?? columns.size ?? kindColumn(header, lines, columns)
-  return { header, lines, columns: { ...columns, ...(size !== undefined && { size }) } as Columns<Key> }
+  const read = withAttributes({ header: headers[top] ?? [], lines: below })
+  const columns = guessColumns(read.header, titles)
+  const found = 'size' in titles ? withSizes(read, columns, sizeTitleOf) : { ...read, columns }
+  return { ...found, columns: found.columns as Columns<Key> }
 }
 
 export const textAt = ({ cells }: Line, column: number | undefined) =>

@@ -50,10 +50,12 @@ test.each([
 test('a column that tells lines of one article apart is that of their sizes, else it only describes them', () => {
   const sizeIn = (...lines: string[]) => {
     const table = ['Артикул;Назва;Вага, кг;Модель', ...lines].map((line) => line.split(';'))
-    return splitTable(table, PRODUCT_TITLES).columns.size
+    const { header, columns } = splitTable(table, PRODUCT_TITLES)
+    return header[columns.size ?? -1]
   }
-  expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-1;Чохол;0,1;iPhone 14')).toBe(3)
+  expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-1;Чохол;0,1;iPhone 14')).toBe('Модель')
   expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-2;Чохол;0,2;iPhone 14')).toBeUndefined()
+  expect(sizeIn('PR-1;Протеїн;1;A', 'PR-1;Протеїн;2;A', 'PR-1;Протеїн;1;B')).toBe('Вага, кг · Модель')
   // The names say it.
   expect(sizeIn('CH-1;Чохол S;0,1;A1', 'CH-1;Чохол M;0,2;A1')).toBeUndefined()
 })
