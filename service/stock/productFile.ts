@@ -6,6 +6,7 @@ import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
 import { type Sized, toldApart } from './fileSizes'
+import { traitsOf } from './traits'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -111,6 +112,21 @@ export function merged(first: FileProduct, next: FileProduct): FileProduct {
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost, barcodes }
 }
 
+/**
+ * Lines of one article with one barcode are the same goods, which two warehouses call otherwise: the first names them. But who
+ * copies a code from size to size still means several.
+ */
+function namedByBarcode(products: readonly FileProduct[]): FileProduct[] {
+  const names = new Map<string, string>()
+  return products.map((product) => {
+    const { sku, name, color, size, barcodes } = product
+    if (barcodes.length === 0) return product
+    const goods = [normKey(sku), ...barcodes, color, size, ...[...traitsOf(name)].sort()].join('|')
+    names.set(goods, names.get(goods) ?? name)
+    return { ...product, name: names.get(goods) ?? name }
+  })
+}
+
 /** A code that several goods bear would sell one of them for all: unknown, it lets the seller choose. */
 function withOwnBarcodes(products: readonly FileProduct[]): FileProduct[] {
   const uses = new Map<string, number>()
@@ -149,7 +165,7 @@ export function readProducts(
     return isElsewhere(line) ? { ...product, price: null } : product
   })
   const articled = read.filter(({ sku }) => sku)
-  const named = marketplace < 0 ? toldApart(articled) : articled
+  const named = marketplace < 0 ? toldApart(namedByBarcode(articled)) : articled
   const bySku = new Map<string, FileProduct>()
   for (const product of named) {
     const { sku, qty, price } = product

@@ -347,6 +347,11 @@ test.each([
     'A-1;Чашка;415;1;3+;48;7',
     { qty: 7, cost_price: null },
   ],
+  [
+    'Артикул;Назва;Ціна;Штрих-код;Залишок',
+    'A-1;Чашка;415;4820000077004;3\nA-1;Чашка чайна;415;4820000077004;4',
+    { qty: 7, variations: [] },
+  ],
   ['"Код\nтовару";Товар;Кол.;Ціна;Сума', 'ПОСУД;;;;\nA-1;Чашка;7;415;2905', { qty: 7, cost_price: null }],
 ])('the columns of other programs are known: %s', async (header, line, more) => {
   await sendFile('/api/manual/import-file', `${header}\n${line}`, 'goods.csv')
@@ -426,10 +431,10 @@ test('codes that Excel has cut short make no product, nor do dashes and «б/н�
 
 test('a barcode that several goods of a file bear means none of them until the seller chooses', async () => {
   const file =
-    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nHAT-1;Шапка;0036000291452\nB-12;Брелок;\nD-12;Дзвоник;'
+    'Артикул;Назва;Штрих-код\nSOCK-S;Шкарпетки S;4820000077001\nSOCK-M;Шкарпетки M;4820000077001\nGLOVE;Рукавиці S;4820000077002\nGLOVE;Рукавиці M;4820000077002\nHAT-1;Шапка;0036000291452\nB-12;Брелок;\nD-12;Дзвоник;'
   await sendFile('/api/manual/import-file', file, 'goods.csv')
   const meant = async (code: string) => (await ask(`GET /api/scan/resolve?code=${code}`)).body.sku
-  expect(await meant('4820000077001')).toBeUndefined()
+  for (const code of ['4820000077001', '4820000077002']) expect(await meant(code)).toBeUndefined()
   // A scanner leaves the first 0 of an American code out, and an article may be typed with Cyrillic letters.
   for (const code of ['0036000291452', '036000291452', encodeURIComponent('НАТ-1')])
     expect(await meant(code)).toBe('HAT-1')
