@@ -96,30 +96,47 @@ function distinguisher(goods: readonly Told[], beside: readonly Told[]) {
     })
 }
 
+/** What sellers add to the name of the same goods. */
+const REMARK =
+  /(?<!\p{L})(акці[яй]|sale|розпродаж|распродажа|знижка|скидка|новинка|вітрина|витрина|магазин)(?!\p{L})/giu
+const withoutRemark = <One extends Told>(one: One): One => ({ ...one, name: one.name.replace(REMARK, '') })
+
 /** «42,5» is one word. */
 const wordsIn = (text: string) => text.split(/\s+|(?<=[,;])(?!\d)/)
 const joined = (words: readonly string[]) => words.map((word) => word.replace(/[,;]$/, '')).join(' ')
 
+/** With the number of a name that has no word of a size: beside «iPhone 13 Pro», «iPhone 13» is «13». */
+function withBareNumber(sizes: ReadonlySet<string>, names: readonly string[][]): ReadonlySet<string> {
+  const bare = names.find((name) => !name.some((word) => sizes.has(word)))
+  const number = bare?.findLast((word) => /\d/.test(word))
+  if (!number || sizes.size === 0) return sizes
+  return new Set([...sizes, ...names.flat().filter((word) => meaningOf(word) === meaningOf(number))])
+}
+
 /**
- * The colour and the size of these goods of one article, in columns or else in their names, and as `key` all that tells them
- * from each other and from those beside them.
+ * Tells these goods of one article from each other and from those `beside` them. `key` is all that does so, for comparing;
+ * `color` and `size` are what people read: what the columns say, else what the names do.
+ *
+ * «Плед євро 200х220» and «Плед дитячий 110х140» share «Плед», so «євро 200х220» and «дитячий 110х140» are their sizes. Where
+ * the columns are enough to tell all goods apart, plain words of the names aren't read: «Сукня S» may be «Сукня нова M».
  */
 export function apart<Goods extends Told>(goods: readonly Goods[], beside: readonly Told[] = []) {
-  const distinguish = distinguisher(goods, beside)
-  const keys = goods.map(({ name, color, size }) => [...new Set(distinguish(`${name} ${color} ${size}`))].sort().join())
-  const inColumns = new Set(goods.map(({ color, size }) => meaningOf(`${color} ${size}`)))
-  const areNamesNeeded = inColumns.size < new Set(keys).size
+  const plain = goods.map(withoutRemark)
+  const distinguish = distinguisher(plain, beside.map(withoutRemark))
+  const keys = plain.map(({ name, color, size }) => [...new Set(distinguish(`${name} ${color} ${size}`))].sort().join())
+  const toldByColumns = new Set(goods.map(({ color, size }) => meaningOf(`${color} ${size}`)))
+  const areNamesNeeded = toldByColumns.size < new Set(keys).size
 
-  const names = goods.map(({ name }) => wordsIn(name))
+  const names = plain.map(({ name }) => wordsIn(name))
   const words = [...new Set(names.flat())]
   const colors = new Set(words.filter(tellsColour))
-  const isSize = (meaning: string) => areNamesNeeded || isTrait(meaning)
-  const sizes = new Set(words.filter((word) => !colors.has(word) && distinguish(word).some(isSize)))
-  // Beside «iPhone 13 Pro», «iPhone 13» is «13».
-  const bare = names.find((name, place) => !goods[place]?.size && !name.some((word) => sizes.has(word)))
-  const number = sizes.size > 0 && bare?.findLast((word) => /\d/.test(word))
-  if (number) for (const word of words) if (meaningOf(word) === meaningOf(number)) sizes.add(word)
-  // «20 den» of «Колготки 20 den»
+  const tellsSize = (word: string) => distinguish(word).some((meaning) => areNamesNeeded || isTrait(meaning))
+  const sizeWords = new Set(words.filter((word) => !colors.has(word) && tellsSize(word)))
+  const sizes = withBareNumber(
+    sizeWords,
+    names.filter((_, place) => !goods[place]?.size),
+  )
+  // «den» of «20 den», though all names have it
   const isUnit = (word: string, before = '') => /\d$/.test(before) && sizes.has(before) && !colors.has(word)
 
   return goods.map((one, place) => {
