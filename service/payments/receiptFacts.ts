@@ -1,12 +1,12 @@
 import { entryOf } from '@/core/collections'
 import type { SourceKey } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
+import { isFetched } from '../orders/orderMoney'
 import { creditedTo } from '../shops/bankFacts'
 import { takenByCarriers } from '../waybills/collectedSum'
 import { cardPayments } from './invoiceFacts'
@@ -97,9 +97,7 @@ function formOf(store: Store, order: OrderFacts): number {
   // «Готівкою при отриманні» is collected by the carrier as well.
   if (kind === 'cod') {
     if (!isPaidInAdvance(store, order)) return 4
-    // Whoever fetches the goods pays for them there.
-    const isFetched = !order.ttn && orderPhase(order) === 'done'
-    return formSeen(store, order) ?? (isFetched ? 0 : 1)
+    return formSeen(store, order) ?? (isFetched(order) ? 0 : 1)
   }
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
