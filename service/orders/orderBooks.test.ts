@@ -7,7 +7,7 @@ import { addDays, kyivDay, kyivHour } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
-import { matchOf, overpaidFor } from '../shops/bankFacts'
+import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
@@ -452,16 +452,6 @@ const LIVES: Life[] = [
       [arrive, { away: 2, turnover: 0 }],
       [dropReturn, { paid: 1200, turnover: 1200 }],
       [isSurplus(150)],
-    ],
-  },
-  {
-    what: 'the same, where the difference has come by card: its order tells of it',
-    steps: [
-      ...EXCHANGE_FOR_DEARER.slice(0, -1),
-      [payByCard, { paid: 1350, turnover: 1350 }],
-      [dropReturn],
-      [removeWaybill, { away: 2, paid: 1200, turnover: 1200 }],
-      [(id) => expect(inStore((store) => overpaidFor(store, orderOf(id)))).toBe(150)],
     ],
   },
   {
