@@ -51,12 +51,17 @@ function productFinder({ store, user, shopId }: Importer) {
   return (sku: string) => byArticle.get(normKey(sku))
 }
 
-/** What files have told of a size, unless the seller calls it otherwise by now. */
-function toldOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string) {
-  if (label === NO_SIZE) return { color: '', size: '' }
+/** Which column of earlier files has told the sizes of an article. */
+export function sizeTitles(call: Importer) {
+  const productOf = productFinder(call)
+  return (sku: string) => productOf(sku)?.cards.find((card) => card.size_title)?.size_title
+}
+
+/** The colour that files have told of a size, unless the seller calls it otherwise by now. */
+function colorOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string): string {
   const named = parted(label)
-  if (!size || !says(label, size)) return { color: named.color || color, size: named.size }
-  return { color: (named.size && named.color) || color, size }
+  const isOther = size && says(label, size) ? named.size && !says(size, named.color) : named.color
+  return isOther ? named.color : color
 }
 
 /**
@@ -73,13 +78,17 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     return { ...one, colorKey: meaningOf(color), sizeKey: asSize(size) }
   }
   const known = record.variations.map(({ size: label, sku, qty }, place) => {
-    return { ...toldOf(cards[place], label), name: record.name_uk, label, sku, qty, isTaken: false, card: cards[place] }
+    const [card, told] = [cards[place], label === NO_SIZE ? '' : label]
+    const name = `${record.name_uk} ${told}`
+    return { name, color: colorOf(card, told), size: '', label, sku, qty, isTaken: false, card }
   })
   const sizes = apart(known, lines).map(withKeys)
   const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
 
   type IsMeant = (line: (typeof told)[number], size: (typeof sizes)[number]) => boolean
   const isNamed: IsMeant = (line, size) => line.key === size.key
+  // «30/32» and «32/30»
+  const isExact: IsMeant = (line, size) => isNamed(line, size) && line.sizeKey === size.sizeKey
   const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
     !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
   // The seller calls it otherwise by now, and his file still the same.
@@ -88,10 +97,8 @@ function sizesMeant<Line extends Told & { barcodes?: string[] }>(
     line.colorKey === meaningOf(card?.color ?? '') &&
     line.sizeKey === asSize(card?.size ?? '')
   const mayBe: IsMeant = (line, size) =>
-    (['colorKey', 'sizeKey'] as const).every(
-      (key) => !line[key] || line[key] === size[key] || !(size[key] || size.isTaken),
-    )
-  for (const isMeant of [isNamed, isCoded, wasNamed, mayBe])
+    (['colorKey', 'sizeKey'] as const).every((key) => !line[key] || line[key] === size[key])
+  for (const isMeant of [isExact, isNamed, isCoded, wasNamed, mayBe])
     for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
       line.sizes = sizes.filter((size) => isMeant(line, size))
       const [only, ...others] = line.sizes
@@ -235,11 +242,13 @@ function modelBody(
 ): ProductToSave {
   const known = before?.variations ?? []
   const isSame = (one: { sku: string }, other: { sku: string }) => normKey(one.sku) === normKey(other.sku)
-  const prices = new Set(sizes.map(({ price }) => price))
+  // Who types one price for a new model means all its sizes.
+  const prices = new Set(before ? sizes.map(({ price }) => price) : sizes.flatMap(({ price }) => price ?? []))
+  const [onlyPrice] = prices
   const [first] = sizes
   // The price of the sizes that the file leaves out stays.
   const isWhole = known.every((one) => sizes.some((size) => isSame(size, one)))
-  const price = prices.size === 1 && isWhole ? (first?.price ?? before?.price ?? null) : (before?.price ?? null)
+  const price = prices.size === 1 && isWhole ? (onlyPrice ?? before?.price ?? null) : (before?.price ?? null)
   const ownPrice = (told: number | null) => (told === price ? null : told)
   const kept = known.map((was) => {
     const told = sizes.find((one) => isSame(one, was))

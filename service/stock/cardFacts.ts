@@ -26,6 +26,8 @@ export interface ListingFacts extends CardKey {
   /** What files have told of it: a later one means the same goods by them. */
   color?: string
   size?: string
+  /** The title of the column that told its size. */
+  size_title?: string
   name_ru?: string
   description?: string
   description_ru?: string

@@ -85,8 +85,15 @@ function withAttributes(header: string[], lines: Line[]) {
   }
 }
 
-/** Reports begin with a title and a period: the header is the line that names the most fields. */
-export function splitTable<Key extends string>(table: readonly string[][], titles: ColumnTitles<Key>) {
+/**
+ * Reports begin with a title and a period: the header is the line that names the most fields. `sizeTitleOf`: which column has
+ * told the sizes of an article before.
+ */
+export function splitTable<Key extends string>(
+  table: readonly string[][],
+  titles: ColumnTitles<Key>,
+  sizeTitleOf: (sku: string) => string | undefined = () => undefined,
+) {
   const headers = table.slice(0, MOST_LINES_ABOVE).map((line, place) => wholeTitles(line, table[place - 1]))
   const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
   const best = Math.max(0, known.indexOf(Math.max(...known)))
@@ -96,20 +103,23 @@ export function splitTable<Key extends string>(table: readonly string[][], title
     .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
   const { header, lines } = withAttributes(headers[top] ?? [], below)
   const columns: Columns<string> = guessColumns(header, titles)
-  const kind = 'size' in titles && columns.size === undefined ? kindColumn(header, lines, columns) : undefined
-  return { header, lines, columns: (kind === undefined ? columns : { ...columns, size: kind }) as Columns<Key> }
+  if (!('size' in titles)) return { header, lines, columns: columns as Columns<Key> }
+  const before = new Set(lines.map((line) => sizeTitleOf(textAt(line, columns.sku))))
+  const toldBefore = [...header.keys()].find((column) => before.has(header[column]))
+  const size = toldBefore ?? columns.size ?? kindColumn(header, lines, columns)
+  return { header, lines, columns: { ...columns, ...(size !== undefined && { size }) } as Columns<Key> }
 }
 
 export const textAt = ({ cells }: Line, column: number | undefined) =>
   column === undefined ? '' : (cells[column] ?? '').trim()
 
 /**
- * An article or a barcode. Excel saves a long one in a CSV as "4,82E+12", and some programs put a dash where there is none:
+ * An article or a barcode. Excel saves a long one in a CSV as "4,82E+12", and where there is none, some write a dash or «б/н»:
  * whatever has the same would become one product.
  */
 export function codeAt(line: Line, column: number | undefined): string {
   const code = textAt(line, column).slice(0, 200)
-  return /^\d([.,]\d+)?E\+\d+$/i.test(code) || !/[\p{L}\d]/u.test(code) ? '' : code
+  return /^(\d([.,]\d+)?E\+\d+|[^\p{L}\d]*|б\/[на]|без арт.*|нема[єе]?|нет)$/iu.test(code) ? '' : code
 }
 
 /** Null where the cell holds no number, or one that no shop deals in. */

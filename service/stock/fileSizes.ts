@@ -4,7 +4,6 @@ import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
 import {
   hasSameKind,
-  isColour,
   isTrait,
   meaningOf,
   meaningsOf,
@@ -107,11 +106,7 @@ const joined = (words: readonly string[]) => words.map((word) => word.replace(/[
  */
 export function apart<Goods extends Told>(goods: readonly Goods[], beside: readonly Told[] = []) {
   const distinguish = distinguisher(goods, beside)
-  const keys = goods.map(({ name, color, size }) => {
-    const told = [...new Set(distinguish(`${name} ${color} ${size}`))]
-    // Of «30/32» and «32/30» the order counts.
-    return [...told.filter(isColour), ...told.filter((word) => !isColour(word))].join()
-  })
+  const keys = goods.map(({ name, color, size }) => [...new Set(distinguish(`${name} ${color} ${size}`))].sort().join())
   const inColumns = new Set(goods.map(({ color, size }) => meaningOf(`${color} ${size}`)))
   const areNamesNeeded = inColumns.size < new Set(keys).size
 
@@ -123,7 +118,7 @@ export function apart<Goods extends Told>(goods: readonly Goods[], beside: reado
   // Beside «iPhone 13 Pro», «iPhone 13» is «13».
   const bare = names.find((name, place) => !goods[place]?.size && !name.some((word) => sizes.has(word)))
   const number = sizes.size > 0 && bare?.findLast((word) => /\d/.test(word))
-  if (number) sizes.add(number)
+  if (number) for (const word of words) if (meaningOf(word) === meaningOf(number)) sizes.add(word)
   // «20 den» of «Колготки 20 den»
   const isUnit = (word: string, before = '') => /\d$/.test(before) && sizes.has(before) && !colors.has(word)
 
@@ -154,9 +149,10 @@ export const tellColours = (goods: readonly Labelled[]): boolean =>
 /** What each of a model's sizes is called. */
 export function labelsOf(goods: readonly Labelled[]): string[] {
   const isColored = tellColours(goods)
-  return goods.map(({ color, size, label = '' }) =>
-    [isColored && !says(label, color) && color, label, !says(label, size) && size].filter(Boolean).join(', '),
-  )
+  return goods.map(({ color, size, label = '' }) => {
+    const more = size.split(' ').filter((word) => !says(label, word))
+    return [isColored && !says(label, color) && color, label, more.join(' ')].filter(Boolean).join(', ')
+  })
 }
 /** `label`: what one of the model's sizes is called. */
 export function modelName({ name, color }: Told, label = ''): string {

@@ -37,6 +37,8 @@ export interface FileProduct extends Sized {
   category: string
   pictures: string[]
   description: string
+  /** That of the column which tells the size. */
+  size_title?: string
 }
 
 const positive = (sum: number) => (sum > 0 ? rounded(sum) : null)
@@ -141,8 +143,9 @@ export function readProducts(
   const isElsewhere = (line: Line) => isMarketplace(textAt(line, marketplace))
   const sumAt = sumReader(header)
   const ownFirst = goodsLines(lines).sort((a, b) => Number(isElsewhere(a)) - Number(isElsewhere(b)))
+  const size_title = header[columns.size ?? -1]
   const read = ownFirst.map((line) => {
-    const product = readProduct(line, columns, { takesBarcode, sumAt })
+    const product = { ...readProduct(line, columns, { takesBarcode, sumAt }), size_title }
     return isElsewhere(line) ? { ...product, price: null } : product
   })
   const articled = read.filter(({ sku }) => sku)

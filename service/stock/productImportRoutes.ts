@@ -2,7 +2,7 @@ import { mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
-import { placeSizes, saveModels, wholeModels } from '../catalogue/fileModels'
+import { placeSizes, saveModels, sizeTitles, wholeModels } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -83,10 +83,10 @@ function putOwnCard(
   sizes: ReadonlySet<string>,
   own?: ListingFacts,
 ) {
-  const { sku, cost, category, pictures, description, color, size } = product
+  const { sku, cost, category, pictures, description, color, size, size_title } = product
   const told = {
     ...(color && { color }),
-    ...(size && { size }),
+    ...(size && { size, size_title }),
     ...(product.name && !sizes.has(own?.id ?? '') && { name: own ? renamed(own.name, product.name) : product.name }),
     ...(product.price !== null && { price: product.price }),
     ...(description && { description }),
@@ -182,7 +182,7 @@ export default [
     },
     (call) => {
       const { store, user, shopId, at, need, body, prepared } = call
-      const table = splitTable(prepared, PRODUCT_TITLES)
+      const table = splitTable(prepared, PRODUCT_TITLES, sizeTitles(call))
       const { header, lines } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)

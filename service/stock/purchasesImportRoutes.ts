@@ -1,6 +1,6 @@
 import type { PurchasesCsvPreview, PurchasesCsvResult } from '@/stock/stock'
 import { isNoSkuKey } from '@/stock/stock'
-import { placeSizes, sizeReader } from '../catalogue/fileModels'
+import { placeSizes, sizeReader, sizeTitles } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
 import { dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -132,7 +132,7 @@ export default [
     },
     (call) => {
       const { store, now, at, query, prepared } = call
-      const { lines, columns } = splitTable(prepared, TITLES)
+      const { lines, columns } = splitTable(prepared, TITLES, sizeTitles(call))
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
       const aids = { today: kyivDay(now), readArticle: articleReader(store), readSizes: sizeReader(call) }
@@ -177,7 +177,7 @@ export default [
     { right: 'stock_edit', prepare: ({ upload }) => readTable(upload.needFile()) },
     (call) => {
       const { store, at, prepared } = call
-      const table = splitTable(prepared, PRODUCT_TITLES)
+      const table = splitTable(prepared, PRODUCT_TITLES, sizeTitles(call))
       const columns = withTotalCost(table.lines, table.columns)
       // The cost of all pieces tells that of one only beside their number.
       const tellsCost = columns.cost !== undefined || (columns.cost_total !== undefined && columns.qty !== undefined)

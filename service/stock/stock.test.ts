@@ -418,8 +418,8 @@ test("a supplier's invoice is a file of purchases too", async () => {
   expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
 })
 
-test('codes that Excel has cut short make no product, nor do dashes', async () => {
-  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nSAUCER;Блюдце;3'
+test('codes that Excel has cut short make no product, nor do dashes and «б/н»', async () => {
+  const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nб/н;Виделка;2\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
   expect(answer.json()).toMatchObject({ created: 1, updated: 0 })
 })
@@ -473,6 +473,16 @@ test('sizes that share an article in a file become one product, each with its pi
   // By its own article, in a list that knows the model alone, a size keeps its name.
   await sendFile('/api/manual/import-file', 'Артикул;Назва;Кількість\nSHK-1-39-41;Шкарпетки;9', 'counts.csv')
   expect(await rowOf('SHK-1-39-41')).toMatchObject({ name: expect.stringContaining('39-41'), qty: 9 })
+})
+
+test('the price of a new model that stands in its first line alone is that of all its sizes', async () => {
+  const file = 'Артикул;Назва;Розмір;Кількість;Ціна\nSHT-1;Штани;S;5;700\nSHT-1;Штани;M;4;'
+  await sendFile('/api/manual/import-file', file, 'goods.csv')
+  const { items } = (await ask('GET /api/manual/products')).body
+  expect(items.find(({ sku }: ManualProductRecord) => sku === 'SHT-1')).toMatchObject({
+    price: 700,
+    variations: [{ price: null }, { price: null }],
+  })
 })
 
 test('a later file of other sizes, or of the model alone, finds the sizes that are there', async () => {
@@ -553,6 +563,23 @@ test('a size that a later file calls otherwise is known by its barcode, and ever
   )
 })
 
+/** Sends lines of one article, "name|colour|size|pieces", and tells the own products that it then has. */
+async function sendGoods(
+  sku: string,
+  lines: readonly string[],
+  titles = 'Назва|Колір|Розмір|Кількість',
+  fields?: Record<string, string>,
+) {
+  const file = [`Артикул|${titles}`, ...lines.map((line) => `${sku}|${line}`)].join('\n')
+  await sendFile('/api/manual/import-file', file.replaceAll('|', ';'), 'goods.csv', fields)
+  const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
+  return items.filter((one) => one.sku === sku)
+}
+const withSizes = ({ name_uk, variations }: ManualProductRecord) => [
+  name_uk,
+  ...variations.map(({ size, qty }) => `${size}: ${qty}`),
+]
+
 test.each([
   ['Кофта|Малиновий', 'Кофта|Білий', ['Малиновий', 'Білий']],
   ['Кофта чорна|чорний', 'Кофта біла|білий', ['чорний', 'білий']],
@@ -562,25 +589,13 @@ test.each([
   ['Кофта|чорний', 'Кофта|чорний меланж', ['чорний', 'чорний меланж']],
 ])('a model of one colour, "%s", that gets another, "%s", has the pieces of each', async (first, second, colors) => {
   const sku = `KFT-${first}-${second}`.replaceAll('|', '-')
-  const send = (told: string, qty: number) => {
-    const [name, color] = told.split('|')
-    const lines = ['S', 'M'].map((size) => `${sku};${name};${color};${size};${qty}`)
-    return sendFile(
-      '/api/manual/import-file',
-      ['Артикул;Назва;Колір;Розмір;Кількість', ...lines].join('\n'),
-      'goods.csv',
-    )
-  }
+  const send = (told: string, qty: number) => sendGoods(sku, [`${told}|S|${qty}`, `${told}|M|${qty}`])
   await send(first, 2)
-  for (const [told, qty] of [[second, 3] as const, [first, 2] as const, [second, 3] as const]) {
-    await send(told, qty)
-    const { items } = (await ask('GET /api/manual/products')).body
-    const made: ManualProductRecord[] = items.filter((one: ManualProductRecord) => one.sku === sku)
-    const [one, other] = colors
-    expect(
-      made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]),
-    ).toEqual([['Кофта', `${one}, S: 2`, `${one}, M: 2`, `${other}, S: 3`, `${other}, M: 3`]])
-  }
+  const [one, other] = colors
+  for (const [told, qty] of [[second, 3] as const, [first, 2] as const, [second, 3] as const])
+    expect((await send(told, qty)).map(withSizes)).toEqual([
+      ['Кофта', `${one}, S: 2`, `${one}, M: 2`, `${other}, S: 3`, `${other}, M: 3`],
+    ])
   expect((await allRows()).map(({ name }) => name)).toContain(`Кофта · ${colors[0]}, S`)
 })
 
@@ -720,54 +735,39 @@ test.each([
     ['Покривало', 'без розміру: 3', 'дитяче: 6'],
   ],
 ])('a later file of some sizes leaves names and other pieces alone: %s', async (_what, sku, first, later, product) => {
-  for (const lines of [first, later, later]) {
-    const file = ['Артикул|Назва|Колір|Розмір|Кількість', ...lines.map((line) => `${sku}|${line}`)].join('\n')
-    await sendFile('/api/manual/import-file', file.replaceAll('|', ';'), 'goods.csv')
-  }
-  const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
-  const made = items.filter((one) => one.sku === sku)
-  expect(
-    made.map(({ name_uk, variations }) => [name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]),
-  ).toEqual([product])
+  for (const lines of [first, later]) await sendGoods(sku, lines)
+  expect((await sendGoods(sku, later)).map(withSizes)).toEqual([product])
+})
+
+test.each([
+  ['chosen by hand', 'Варіант виконання', { sku: 0, name: 1, size: 2, qty: 3 }],
+  ['that told the lengths apart', 'Довжина', undefined],
+])('a column %s tells the size in a later file too', async (_what, title, chosen) => {
+  const [sku, titles] = [`CBL-${title}`, `Назва|${title}|Кількість`]
+  await sendGoods(sku, ['Кабель|1 м|5', 'Кабель|2 м|6'], titles, chosen && { mapping: JSON.stringify(chosen) })
+  expect((await sendGoods(sku, ['Кабель|2 м|4'], titles)).map(withSizes)).toEqual([['Кабель', '1 м: 5', '2 м: 4']])
 })
 
 test('goods of another colour are told from those that came before, also where the seller has changed their name', async () => {
-  const send = async (color: string, qty: number) => {
-    const lines = ['S', 'M'].map((size) => `RDN;Реглан;${color};${size};${qty}`)
-    await sendFile(
-      '/api/manual/import-file',
-      ['Артикул;Назва;Колір;Розмір;Кількість', ...lines].join('\n'),
-      'goods.csv',
-    )
-    const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
-    return items.find(({ sku }) => sku === 'RDN') as ManualProductRecord
-  }
-  const black = await send('чорний', 5)
-  await ask(`PATCH /api/manual/products/${black.id}`, { ...black, name_uk: 'Реглан теплий' })
-  const { variations } = await send('білий', 2)
-  expect(variations.map(({ size, qty }) => `${size}: ${qty}`)).toEqual([
+  const [black] = await sendGoods('RDN', ['Реглан|чорний|S|5', 'Реглан|чорний|M|5'])
+  await ask(`PATCH /api/manual/products/${black?.id}`, { ...black, name_uk: 'Реглан теплий' })
+  const [made] = await sendGoods('RDN', ['Реглан|білий|S|2', 'Реглан|білий|M|2'])
+  expect(made && withSizes(made).slice(1)).toEqual([
     ...['чорний, S: 5', 'чорний, M: 5'],
     ...['білий, S: 2', 'білий, M: 2'],
   ])
 })
 
 test('a size whose colour the seller has renamed is the same for a file that goes on calling it as before', async () => {
-  const file = ['BDL;Бодлер;хакі;S;5', 'BDL;Бодлер;білий;S;6', 'BDL;Бодлер;хакі;M;7']
-  const send = async () => {
-    await sendFile('/api/manual/import-file', ['Артикул;Назва;Колір;Розмір;Кількість', ...file].join('\n'), 'goods.csv')
-    const items: ManualProductRecord[] = (await ask('GET /api/manual/products')).body.items
-    return items.find(({ sku }) => sku === 'BDL') as ManualProductRecord
-  }
-  const made = await send()
-  const [khaki, ...others] = made.variations
-  await ask(`PATCH /api/manual/products/${made.id}`, {
+  const lines = ['Бодлер|хакі|S|5', 'Бодлер|білий|S|6', 'Бодлер|хакі|M|7']
+  const [made] = await sendGoods('BDL', lines)
+  const [khaki, ...others] = made?.variations ?? []
+  await ask(`PATCH /api/manual/products/${made?.id}`, {
     ...made,
     variations: [{ ...khaki, size: 'олива, S' }, ...others],
   })
-  const { name_uk, variations } = await send()
-  expect([name_uk, ...variations.map(({ size, qty }) => `${size}: ${qty}`)]).toEqual([
-    'Бодлер',
-    ...['олива, S: 5', 'білий, S: 6', 'хакі, M: 7'],
+  expect((await sendGoods('BDL', lines)).map(withSizes)).toEqual([
+    ['Бодлер', 'олива, S: 5', 'білий, S: 6', 'хакі, M: 7'],
   ])
 })
 

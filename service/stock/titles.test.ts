@@ -36,6 +36,7 @@ test.each([
   ['cosmetics', 'sku:Артикул;name:Назва;color:Відтінок;size:Обʼєм, мл;Вага, кг;qty:Кількість'],
   ['clothes that somebody wears', 'sku:Артикул;name:Назва;Розмір моделі;Зріст моделі, см;size:Зріст, см;qty:Кількість'],
   ['goods with a warranty', 'sku:Артикул;name:Назва;Розмір гарантії;Обʼєм двигуна;size:Обʼєм л.;qty:Кількість'],
+  ['several warehouses', 'sku:Артикул;name:Назва;Залишок Київ;Залишок Львів;qty:Залишок разом;price:Ціна'],
   ['only costs', 'sku:Артикул;name:Назва;cost:Buying price'],
 ])('the columns of %s', (_system, marked) => {
   const columns = marked.split(';').map((title) => /^(?:([a-z_]+):)?(.*)$/.exec(title)?.slice(1) ?? [])

@@ -73,7 +73,9 @@ export const withWholeSizes = (text: string) =>
   text.replace(/(?<!\d)[2-6][xх](?=[lл](?!\p{L}))/giu, (big) => 'x'.repeat(Number(big[0])))
 /** «42,5» is one number, «36,37» and «36-37» are two; glasses may have «-1,5». */
 const wordsOf = (text: string): readonly string[] =>
-  withWholeSizes(searchText(text)).match(/[\p{L}']+|(?:(?<![\p{L}\d]|\d\s)-)?\d+(?:[.,]\d(?!\d))?/gu) ?? []
+  withWholeSizes(searchText(text))
+    .replace(/(?<=\d)[xх](?=\d)/g, '×')
+    .match(/[\p{L}']+|(?:(?<![\p{L}\d]|\d\s)-)?\d+(?:[.,]\d(?!\d))?/gu) ?? []
 export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
 /** What each word means: the same for «чорна» and «Чорний». */
@@ -95,7 +97,7 @@ export function hasSameTraits(one: string, other: string): boolean {
   return here.size === there.size && [...here].every((trait) => there.has(trait))
 }
 
-export const isColour = (meaning: string) => meaning.startsWith('colour ')
+const isColour = (meaning: string) => meaning.startsWith('colour ')
 export const tellsColour = (text: string) => meaningsOf(text).some(isColour)
 
 /** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */

@@ -53,6 +53,13 @@ test.each([
   [undefined, state({ delivery_provider: 'Meest ПОШТА' })],
   [undefined, state({ marketplace: 'rozetka', status: 26, delivery_provider: 'Meest ПОШТА', delivery_service_id: 5 })],
   [undefined, state({ marketplace: 'horoshop', delivery_provider: 'ROZETKA Delivery' })],
+  [
+    undefined,
+    state(
+      { ttn: '20451234567890', delivery_status: { category: 'refused' } as CardOrder['delivery_status'] },
+      { receipts: receiptsOf({ fiscal: null, fiscal_prepay: { receipt_id: '1', amount: 200 } }) },
+    ),
+  ],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
 
 test.each([

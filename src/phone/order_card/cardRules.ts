@@ -4,7 +4,7 @@ import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { firstPhone } from '@/crm/foundBuyer'
 import { prepaidMistake } from '@/orders/moneyBack'
-import { hasMeestLabel, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { isReceipted, outdatedText, type Receipts, receiptDoubt } from '@/payments/receipts'
@@ -115,9 +115,10 @@ export const isPutBackByHand = ({ is_returning, stock_deducted, customer_return 
 const isValid = ({ sale, prepay }: Receipts) => Boolean(sale || prepay)
 
 export function primaryCardAction(state: CardState): CardEntry | null {
-  const { order, may } = state
+  const { order, receipts, may } = state
   const { isPromByRozetka, isEpicentrOwn, isElsewhere, isUkrposhta, isToAccept } = shippingOf(order)
-  if (orderFacts(order).isUnsold && may('receipts') && isValid(state.receipts)) return REFUND
+  const isToReturn = orderFacts(order).isUnsold && (receipts.sale || (receipts.prepay && !mayKeepPrepaid(order)))
+  if (isToReturn && may('receipts')) return REFUND
   if (hasLeft(order)) {
     if (orderFacts(order).isUnsold || !may('receipts')) return null
     return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
