@@ -4,7 +4,6 @@ import type { ShopRecord } from '@/core/shop'
 import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import type { MarketKey } from '@/core/vocab/channels'
 import { isSentBack } from '@/core/vocab/delivery'
-import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
@@ -14,6 +13,7 @@ import { rounded } from '../core/money'
 import { rowNow } from '../stock/stockFacts'
 import { takenBefore, waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
+import { isFetched } from './orderMoney'
 
 /** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. Kasta tells none. */
 const COMMISSIONS: Record<MarketKey, { usual: number; by: Record<string, number> } | null> = {
@@ -79,11 +79,9 @@ export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings 
 function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
   const made = waybillOf(store, order)
-  // Without a parcel the buyer has paid the seller himself.
-  const isHandedOver = !order.ttn && orderPhase(order) === 'done'
   // The seller may have the parcel of any order collect its money.
   const before = takenBefore(store, order)
-  const isCollected = (method === 'cod' && !isHandedOver) || before > 0 || Boolean(made?.collected)
+  const isCollected = (method === 'cod' && !isFetched(order)) || before > 0 || Boolean(made?.collected)
   // The carrier takes nothing of what has come in advance.
   const onDelivery = Math.max(0, order.amount_total - prepaidPart(order))
   const collected = made?.collected ?? onDelivery

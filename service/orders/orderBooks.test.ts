@@ -113,6 +113,10 @@ const ship =
     await leave(id)
   }
 const arrive: Step = () => pass(20)
+/** A parcel whose waybill was made elsewhere takes days. */
+const travel: Step = async () => {
+  for (const _ of [1, 2]) await pass(3 * 24 * 60)
+}
 const note =
   (crm_note: string): Step =>
   (id) =>
@@ -772,10 +776,16 @@ const EXCHANGE = [sendBack({ now: false }), removeWaybill, ship(), arrive]
 const REFUSED = [willRefuse, ship(), arrive, removeWaybill, willTake]
 test.each([
   ['card', [payByCard, ship(), receipt], [16], 0],
+  [
+    'card, and sent with a number that was typed in: the fee is a guess',
+    [payByCard, typeNumber, travel, receipt],
+    [16],
+    12,
+  ],
   ['transfer', [transfer(1200), ship(), receipt], [1], 0],
   [
     'transfer, and sent with a number that was typed in: the fee is a guess',
-    [transfer(1200), typeNumber, arrive, receipt],
+    [transfer(1200), typeNumber, travel, receipt],
     [1],
     12,
   ],

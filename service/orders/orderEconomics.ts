@@ -51,7 +51,7 @@ export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsReco
       cogs: 0,
       profit: 0 - kept,
       margin_pct: null,
-      outcome: isRefused(order) ? 'refused' : 'canceled',
+      outcome: isRefusal(order) ? 'refused' : 'canceled',
     }
   const cogs = goodsCost(store, order.lines)
   const profit = cogs === null ? null : rounded(revenue - kept - cogs)

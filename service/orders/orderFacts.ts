@@ -14,7 +14,6 @@ import {
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
-import { paidBefore } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -139,6 +138,8 @@ export interface OrderFacts {
   prepaid_by_mark?: number
   /** What a carrier has collected for it, where that wasn't all: then it is simply paid. */
   paid_to_carrier?: number
+  /** What was paid beyond its sum for the goods of an exchange that was called off; it goes with the mark "paid". */
+  paid_for_others?: number
   payment_option_name: string
   payment_status: 'paid' | 'unpaid' | ''
   payment_reconciled: boolean
@@ -176,8 +177,6 @@ declare module '../core/events' {
     /** A part of its sum has come in advance. */
     'order.prepaid': { order: OrderFacts }
     'order.paid': { order: OrderFacts }
-    /** It costs less by now than its buyer has paid. */
-    'order.overpaid': { order: OrderFacts; surplus: number }
     /** The carrier has news of its parcel. */
     'order.parcel': { order: OrderFacts; before: ParcelNews | null }
     'order.packed': { order: OrderFacts }
@@ -588,9 +587,10 @@ function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFac
   const { ttn, parcel_taken_off: former } = order
   const isKept = !ttn && former?.parcel?.category === 'delivered' && orderPhase(order) !== 'canceled'
   if (!isKept) return order
-  const kept = save(store, order, { ...former, parcel_taken_off: undefined }, at)
-  const surplus = rounded(paidBefore(order) - paidBefore(kept))
-  return surplus > 0 ? announce(store, 'order.overpaid', { order: kept, surplus }, at) : kept
+  const { amount_total = order.amount_total } = former
+  const tooMuch = order.payment_status === 'paid' ? Math.max(0, order.amount_total - amount_total) : 0
+  const paid_for_others = rounded((order.paid_for_others ?? 0) + tooMuch)
+  return save(store, order, { ...former, parcel_taken_off: undefined, paid_for_others }, at)
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
@@ -714,8 +714,11 @@ export const addReceipt = (
 export const editOrder = save
 
 /** Without the mark the order owes its sum again, also where other quantities have made a prepayment of it. */
-const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change =>
-  prepaid_by_mark > 0 ? { prepaid: rounded(prepaid - prepaid_by_mark), prepaid_by_mark: 0 } : {}
+const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change => ({
+  prepaid: rounded(prepaid - prepaid_by_mark),
+  prepaid_by_mark: 0,
+  paid_for_others: 0,
+})
 
 /** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
 function paidOf(order: OrderFacts, amount_total: number): Change {

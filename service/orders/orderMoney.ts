@@ -1,3 +1,4 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
 import { prepaidPart } from '@/waybills/cashOnDelivery'
@@ -14,6 +15,9 @@ export const withPart = (order: OrderFacts, amount: number, told: number) => ({
   prepaid: rounded(prepaidPart(order) - told + amount),
   prepaid_told: rounded(toldPart(order) - told),
 })
+
+/** Without a parcel, the buyer has fetched the goods and paid for them there. */
+export const isFetched = (order: OrderFacts): boolean => !order.ttn && orderPhase(order) === 'done'
 
 type Collecting = Pick<OrderFacts, 'payment_option_name' | 'parcel' | 'customer_return'>
 /** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */

@@ -1,13 +1,15 @@
 import { entryOf } from '@/core/collections'
 import type { SourceKey } from '@/core/vocab/channels'
-import { orderPhase } from '@/core/vocab/orderPhases'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
+import { isFetched } from '../orders/orderMoney'
+import { creditedTo } from '../shops/bankFacts'
 import { takenByCarriers } from '../waybills/collectedSum'
+import { cardPayments } from './invoiceFacts'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -64,19 +66,18 @@ function formOnline({ payment_option_name, marketplace }: OrderFacts): number | 
 const ACQUIRER_FORMS = { monobank: 16, liqpay: 17, wayforpay: 16 }
 const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]: 2 }
 
-/** Not where only what the goods of an exchange cost more has come by transfer. */
-function isPaidByBank(store: Store, { id, amount_total }: OrderFacts): boolean {
-  const credited = store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
-  return credited.some(({ paid }) => paid?.is_full) && sumOf(credited, ({ amount }) => amount) >= amount_total / 2
+/** By card or transfer. Not where that was a part in advance, or only what the goods of an exchange cost more. */
+function isPaidToSeller(store: Store, order: OrderFacts): boolean {
+  const [byCard, byBank] = [cardPayments(store, order), creditedTo(store, order)]
+  const isWhole = byCard.some(({ is_prepayment }) => !is_prepayment) || byBank.some(({ paid }) => paid?.is_full)
+  return isWhole && sumOf([...byCard, ...byBank], ({ amount }) => amount) >= order.amount_total / 2
 }
 
 /** How money has come to us, as far as we have seen it. `amount` is that of a part. */
 function formSeen(store: Store, order: OrderFacts, amount?: number): number | null {
-  const paid = store.invoice
-    .where('order', order.id)
-    .find((one) => one.provider !== 'b2b' && one.paid_at && (amount === undefined || one.amount === amount))
-  if (paid && paid.provider !== 'b2b') return ACQUIRER_FORMS[paid.provider]
-  return isPaidByBank(store, order) ? 1 : null
+  const paid = cardPayments(store, order).find((one) => amount === undefined || one.amount === amount)
+  if (paid) return ACQUIRER_FORMS[paid.provider]
+  return isPaidToSeller(store, order) ? 1 : null
 }
 /** How money comes before the parcel: by a card on our link, else by a transfer. */
 const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => formSeen(store, order, amount) ?? 1
@@ -84,7 +85,7 @@ const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => form
 /** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
 export function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
   if (order.payment_status !== 'paid' || order.is_handed_over || order.paid_to_carrier) return false
-  return isPaidByBank(store, order) || takenByCarriers(store, order) === 0
+  return isPaidToSeller(store, order) || takenByCarriers(store, order) === 0
 }
 
 /** How the buyer pays, as a register calls it. */
@@ -96,9 +97,7 @@ function formOf(store: Store, order: OrderFacts): number {
   // «Готівкою при отриманні» is collected by the carrier as well.
   if (kind === 'cod') {
     if (!isPaidInAdvance(store, order)) return 4
-    // Whoever fetches the goods pays for them there.
-    const isFetched = !order.ttn && orderPhase(order) === 'done'
-    return formSeen(store, order) ?? (isFetched ? 0 : 1)
+    return formSeen(store, order) ?? (isFetched(order) ? 0 : 1)
   }
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2

@@ -14,7 +14,7 @@ import { type OrderFacts, prepay } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { invoicePaidWith } from '../payments/invoiceFacts'
+import { cardPayments, invoicePaidWith } from '../payments/invoiceFacts'
 import { agreedTotal, takenByCarriers } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
@@ -197,8 +197,8 @@ const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
 /** What is known to have come for the order, beside the payments that only name it. */
 function knownFor(store: Store, order: OrderFacts): number {
-  const byCard = store.invoice.where('order', order.id).filter(({ code, paid_at }) => code && paid_at)
-  return takenByCarriers(store, order) + sumOf([...byCard, ...creditedTo(store, order)], ({ amount }) => amount)
+  const seen = [...cardPayments(store, order), ...creditedTo(store, order)]
+  return takenByCarriers(store, order) + sumOf(seen, ({ amount }) => amount)
 }
 const naming = (store: Store, { id }: OrderFacts) =>
   store.bankIncoming.all().filter((one) => !one.paid && ordersToldBy(store, one).some((told) => told.id === id))
@@ -225,13 +225,13 @@ function gapOf(store: Store, order: OrderFacts): Pick<IncomingMatch, 'missing' |
   const missing = rounded(-surplus - toldPart(order))
   return { missing: missing >= 1 ? missing : undefined, surplus: surplus >= 1 ? surplus : undefined }
 }
-const creditedTo = (store: Store, { id }: OrderFacts) =>
+export const creditedTo = (store: Store, { id }: OrderFacts) =>
   store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
 /** What has come for goods that the order has no more. What a marketplace has taken, it gives back itself. */
 function paidForLess(order: OrderFacts): number {
-  const { payment_status, payment_reconciled, prepaid, paid_to_carrier = 0, amount_total } = order
+  const { payment_status, payment_reconciled, prepaid, paid_to_carrier = 0, paid_for_others = 0, amount_total } = order
   const isPaidHere = payment_status === 'paid' && payment_reconciled
-  return isPaidHere ? Math.max(0, rounded(prepaid + paid_to_carrier - amount_total)) : 0
+  return isPaidHere ? rounded(Math.max(0, prepaid + paid_to_carrier - amount_total) + paid_for_others) : 0
 }
 /** What of a credited payment is too much: for fewer goods, the newest one. */
 function surplusOf(store: Store, order: OrderFacts, incoming: BankIncomingFacts): number | undefined {

@@ -4,7 +4,6 @@ import bankRoutes, { bankSeed } from './bankRoutes'
 import carrierRoutes from './carrierRoutes'
 import connectionRoutes from './connectionRoutes'
 import { bringFirstSyncs } from './firstSync'
-import { tellSurplus } from './overpaid'
 import { shopSeed } from './seed'
 import shopRoutes from './shopRoutes'
 import siteApiRoutes from './siteApiRoutes'
@@ -12,7 +11,7 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
-  listeners: [...freePaymentsOfDeleted, tellSurplus],
+  listeners: freePaymentsOfDeleted,
   due: [bringFirstSyncs, bringSyncedOrders],
   seeds: [syncSeed, shopSeed, bankSeed],
 } satisfies Module

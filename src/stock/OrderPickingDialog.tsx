@@ -97,7 +97,7 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
                   <li key={one.key} data-done={isDone || undefined}>
                     <Thumb url={one.image_url} size={44} />
                     <span>
-                      <span title={one.name}>{one.name}</span>
+                      <span>{one.name}</span>
                       <small className="kx-mono">{shownSku(one.key)}</small>
                     </span>
                     <b>

@@ -86,7 +86,7 @@ test('goods are made, listed and sold in three ways, and the ledger explains eve
   const row = await findRow(page, SKU)
   await expect(row.qty).toHaveText('5')
   await expect(row).toContainText('собів. 50 грн')
-  await button(row, SKU).click()
+  await button(row, 'Свічка соєва').click()
   await button(page, 'Рух складу').click()
   await expect(page.locator('.stk-line[data-kind]')).toHaveText([
     /^[−-]1.*Ірина Коваль.*залишок5$/,

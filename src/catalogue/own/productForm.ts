@@ -130,13 +130,14 @@ export const productFields = ({ sizes, ...form }: ProductForm, keyOf = ({ id }: 
 export function sizesInTurn(sizes: Sizes, opened: Sizes): Sizes[] {
   const rows = Object.entries(sizes)
   const isGivenUp = (sku: string) => rows.some(([key, size]) => opened[key]?.sku === sku && size.sku !== sku)
-  const freed = ({ sku }: SizeTexts) => (isGivenUp(sku) ? `${sku}~` : sku)
+  /** Until another size has given up the article that this one takes over, this one gets a makeshift. */
+  const freeArticle = ({ sku }: SizeTexts) => (isGivenUp(sku) ? `${sku}~` : sku)
   const withArticles = (articleOf: (size: SizeTexts, before?: SizeTexts) => string): Sizes =>
     Object.fromEntries(rows.map(([key, size]) => [key, { ...size, sku: articleOf(size, opened[key]) }]))
   // Names come first: pieces that a marketplace goes on selling stay under the earlier article, and what the form says of
   // them would be counted once more under the new one.
-  const renamed = withArticles((size, before) => (before && before.size !== size.size ? before.sku : freed(size)))
-  const first = [renamed, withArticles(freed)]
+  const renamed = withArticles((size, before) => (before && before.size !== size.size ? before.sku : freeArticle(size)))
+  const first = [renamed, withArticles(freeArticle)]
   return [...first.filter((step, place) => !isSameValue(step, first[place + 1] ?? sizes)), sizes]
 }
 /** The product as it is stored now. A size that has got another article or name since it was `opened` is the same goods. */

@@ -70,7 +70,7 @@ function MatchText({ match, amount, credit, onCredit }: MatchProps) {
       {state === 'paid' && <Check size={14} strokeWidth={2.4} />}
       <span>{unbroken(text)}</span>
       {(isBusy ? answers.slice(0, 1) : answers).map(({ label, isRest }) => (
-        <Button key={String(isRest)} disabled={isBusy} onClick={() => onCredit(isRest)}>
+        <Button key={label} disabled={isBusy} onClick={() => onCredit(isRest)}>
           {isBusy ? 'Зараховую…' : label}
         </Button>
       ))}

@@ -13,7 +13,7 @@ const exact = (sum: number) => formatUah(sum, { digits: 'exact' })
 const whole = (sum: number | null | undefined) => formatUah(sum, { digits: 'whole' })
 
 /** Only the seller knows what a buyer pays beyond what is owed: goods that were added, or another order. */
-const NOT_HIS = 'Якщо це не доплата й не за інше замовлення, поверніть їх покупцю'
+const NOT_HIS = 'Якщо це не доплата й не за інше замовлення, поверніть їх покупцю.'
 
 /** The order doesn't need the money. */
 function backText({ order_id, doubt }: IncomingMatch, amount: number): string {
