@@ -102,13 +102,16 @@ function sizeColumns(table: Table, columns: Columns<string>, known: readonly num
 /** Between the titles of columns that tell the sizes together. */
 const AND = ' · '
 type SizeTitle = (sku: string) => string | undefined
-/** Finds the column that tells the sizes. Several become one: «Смак · Вага» with «Ваніль 1 кг». */
+/**
+ * Finds the column that tells the sizes. Several become one: «Смак · Вага» with «Ваніль 1 кг». Those of earlier files remain,
+ * lest the sizes that are there get others beside them.
+ */
 function withSizes(table: Table, columns: Columns<string>, titleBefore: SizeTitle) {
   const { header, lines } = table
   const before = [...new Set(lines.map((line) => titleBefore(textAt(line, columns.sku))))]
     .map((title) => title?.split(AND).map((one) => header.indexOf(one)) ?? [-1])
     .find((places) => !places.includes(-1))
-  const sizes = sizeColumns(table, columns, before ?? (columns.size === undefined ? [] : [columns.size]))
+  const sizes = before ?? sizeColumns(table, columns, columns.size === undefined ? [] : [columns.size])
   const [size] = sizes
   if (size === undefined) return { ...table, columns }
   if (sizes.length === 1) return { ...table, columns: { ...columns, size } }

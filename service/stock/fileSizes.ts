@@ -118,7 +118,7 @@ function withBareNumber(sizes: ReadonlySet<string>, names: readonly string[][]):
  * `color` and `size` are what people read: what the columns say, else what the names do.
  *
  * «Плед євро 200х220» and «Плед дитячий 110х140» share «Плед», so «євро 200х220» and «дитячий 110х140» are their sizes. Where
- * the columns are enough to tell all goods apart, plain words of the names aren't read: «Сукня S» may be «Сукня нова M».
+ * the columns are enough to tell all goods apart, plain words of the names aren't read: they may call M «Сукня нова».
  */
 export function apart<Goods extends Told>(goods: readonly Goods[], beside: readonly Told[] = []) {
   const plain = goods.map(withoutRemark)

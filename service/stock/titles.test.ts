@@ -48,14 +48,15 @@ test.each([
 })
 
 test('a column that tells lines of one article apart is that of their sizes, else it only describes them', () => {
-  const sizeIn = (...lines: string[]) => {
+  const sizeIn = (lines: string[], before?: string) => {
     const table = ['Артикул;Назва;Вага, кг;Модель', ...lines].map((line) => line.split(';'))
-    const { header, columns } = splitTable(table, PRODUCT_TITLES)
+    const { header, columns } = splitTable(table, PRODUCT_TITLES, () => before)
     return header[columns.size ?? -1]
   }
-  expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-1;Чохол;0,1;iPhone 14')).toBe('Модель')
-  expect(sizeIn('CH-1;Чохол;0,1;iPhone 13', 'CH-2;Чохол;0,2;iPhone 14')).toBeUndefined()
-  expect(sizeIn('PR-1;Протеїн;1;A', 'PR-1;Протеїн;2;A', 'PR-1;Протеїн;1;B')).toBe('Вага, кг · Модель')
+  expect(sizeIn(['CH-1;Чохол;0,1;iPhone 13', 'CH-1;Чохол;0,1;iPhone 14'])).toBe('Модель')
+  expect(sizeIn(['CH-1;Чохол;0,1;iPhone 13', 'CH-2;Чохол;0,2;iPhone 14'])).toBeUndefined()
+  expect(sizeIn(['PR-1;Протеїн;1;A', 'PR-1;Протеїн;2;A', 'PR-1;Протеїн;1;B'])).toBe('Вага, кг · Модель')
+  expect(sizeIn(['PR-1;Протеїн;1;A', 'PR-1;Протеїн;2;A'], 'Модель')).toBe('Модель')
   // The names say it.
-  expect(sizeIn('CH-1;Чохол S;0,1;A1', 'CH-1;Чохол M;0,2;A1')).toBeUndefined()
+  expect(sizeIn(['CH-1;Чохол S;0,1;A1', 'CH-1;Чохол M;0,2;A1'])).toBeUndefined()
 })
