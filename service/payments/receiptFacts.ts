@@ -96,8 +96,8 @@ function formOf(store: Store, order: OrderFacts): number {
   const kind = paymentKind(payment_option_name)
   // «Готівкою при отриманні» is collected by the carrier as well.
   if (kind === 'cod') {
-    if (!isPaidInAdvance(store, order)) return 4
-    return formSeen(store, order) ?? (isFetched(order) ? 0 : 1)
+    if (isFetched(order)) return formSeen(store, order) ?? 0
+    return isPaidInAdvance(store, order) ? formInAdvance(store, order) : 4
   }
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2

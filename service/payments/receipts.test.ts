@@ -47,7 +47,7 @@ test.each([
   ['Готівка (каса)', false, 'Готівка'],
   ['Картка (термінал)', true, 'Картка<br>термінал'],
   ['Переказ на рахунок', true, 'Безготівка<br>на рахунок ФОП'],
-  ['Готівкою при отриманні', null, 'Післяплата<br>оплата при отриманні'],
+  ['Готівкою при отриманні', null, 'Готівка'],
 ])('the receipt of a sale, %s', async (payment_option, cashless, form) => {
   const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
   const { id } = (await owner('POST /api/manual/orders', { items, instant: true, pos: true, payment_option })).body
