@@ -151,7 +151,7 @@ export const textAt = ({ cells }: Line, column: number | undefined) =>
  */
 export function codeAt(line: Line, column: number | undefined): string {
   const code = textAt(line, column).slice(0, 200)
-  return /^(\d([.,]\d+)?E\+\d+|[^\p{L}\d]*|б\/[на]|без арт.*|нема[єе]?|нет)$/iu.test(code) ? '' : code
+  return /^(\d([.,]\d+)?E\+\d+|[^\p{L}\d]*|б\/[на]|без арт.*|нема[єе]|нет)$/iu.test(code) ? '' : code
 }
 
 /** Null where the cell holds no number, or one that no shop deals in. */
