@@ -182,22 +182,21 @@ interface Life {
   /** Each with what it changes in the books. */
   steps: [step: Step, change?: Partial<Books>][]
 }
-const EXCHANGE_REFUSED: Life['steps'] = [
+const EXCHANGE_BEGUN: Life['steps'] = [
   [accept, { turnover: 1200 }],
   [ship()],
   [arrive, { paid: 1200, owed: 0 }],
   [sendBack({ now: false })],
   [removeWaybill],
+]
+const EXCHANGE_REFUSED: Life['steps'] = [
+  ...EXCHANGE_BEGUN,
   [willRefuse],
   [ship(), { away: 4 }],
   [() => pass(4), { turnover: 0 }],
 ]
 const EXCHANGE_FOR_DEARER: Life['steps'] = [
-  [accept, { turnover: 1200 }],
-  [ship()],
-  [arrive, { paid: 1200, owed: 0 }],
-  [sendBack({ now: false })],
-  [removeWaybill],
+  ...EXCHANGE_BEGUN,
   [makeWaybill(150), { away: 4 }],
   [transfer(150), { paid: 1350, turnover: 1350 }],
 ]
